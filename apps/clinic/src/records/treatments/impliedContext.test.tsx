@@ -11,7 +11,7 @@ const impliedWithin = (outer: ImpliedContext, inner: ImpliedContext) =>
     ),
   }).result.current;
 
-test('what a provider is not given stays as it is around it', () => {
+test('a provider passes on what it is not given from the outer one', () => {
   expect(renderHook(useImpliedContext).result.current).toEqual({});
   expect(impliedWithin({ patientProfileId: 'lina', treatmentId: 'crown' }, { treatmentId: 'filling' })).toEqual({
     patientProfileId: 'lina',

@@ -26,7 +26,7 @@ type Options = Parameters<typeof submitTreatment>[1];
 const add = (values: TreatmentValues, options: Partial<Options> = {}) =>
   submitTreatment(db, { values, patientId: 'salma', initialLabelIds: [], initialToothIds: [], ...options });
 const lists = { label_ids: whole.label_ids, involved_teeth: whole.involved_teeth };
-/** Of a treatment that was opened as `whole`. */
+/** Edits a treatment whose form was opened with `whole`. */
 const edit = (id: string, changes: TreatmentValues, options: Partial<Options> = {}) =>
   submitTreatment(db, {
     values: { ...lists, ...changes, id },
@@ -56,10 +56,10 @@ it('adds a treatment with its teeth and labels', async () => {
 });
 
 it.each<[string, TreatmentValues, Partial<Options>, object]>([
-  ['only what is handed over', { notes: 'جديدة' }, {}, { ...whole, notes: 'جديدة' }],
-  ['nothing for a text that was emptied', { notes: '' }, {}, { notes: null }],
+  ['only the given values', { notes: 'جديدة' }, {}, { ...whole, notes: 'جديدة' }],
+  ['null for an emptied text', { notes: '' }, {}, { notes: null }],
   [
-    'nothing for null, and 0 for 0',
+    'null for null, and 0 for 0',
     { amount: null, assigned_organization_member_profit_share: 0 },
     {},
     {
@@ -69,13 +69,13 @@ it.each<[string, TreatmentValues, Partial<Options>, object]>([
     },
   ],
   [
-    'a date in the one form that sorts',
+    'dates in the sortable format',
     { ends_at: '2025-03-04T00:00:00Z' },
     {},
     { ends_at: '2025-03-04T00:00:00.000Z' },
   ],
   [
-    'no price of a colleague',
+    'no price with keepFinancials',
     { amount: 5, currency: 'SYP', assigned_organization_member_id: 'omar' },
     { keepFinancials: true },
     {
@@ -84,14 +84,14 @@ it.each<[string, TreatmentValues, Partial<Options>, object]>([
       assigned_organization_member_id: 'omar',
     },
   ],
-])('writes in an edit %s', async (_, changes, options, expected) => {
+])('an edit writes %s', async (_, changes, options, expected) => {
   const { treatmentId } = await add(whole);
   await edit(treatmentId, changes, options);
   const { label_ids, involved_teeth, ...columns } = expected as typeof whole;
   expect(await treatment()).toMatchObject({ ...columns, patient_profile_id: 'salma' });
 });
 
-it('leaves alone what colleagues changed while the form was open', async () => {
+it('keeps what colleagues changed while the form was open', async () => {
   const { treatmentId } = await add(whole);
   const moved = '2025-04-01T00:00:00.000Z';
   await edit(treatmentId, {
@@ -111,9 +111,9 @@ it('leaves alone what colleagues changed while the form was open', async () => {
   expect(await teeth()).toEqual(before.teeth.slice(1));
 });
 
-it('says that a treatment is gone, and leaves no trace of an edit that fails', async () => {
+it('saves nothing if an edit fails, and says if the treatment was deleted', async () => {
   const { treatmentId } = await add(whole);
-  // Nothing can be bound to this tooth, so that only the last statement fails.
+  // An object cannot be bound as a tooth id, so only the last statement fails.
   const broken = { notes: 'جديدة', label_ids: [], involved_teeth: [{} as string] };
   await expect(edit(treatmentId, broken)).rejects.toThrow();
   expect(await treatment()).toMatchObject({ notes: 'قديمة' });
@@ -124,7 +124,7 @@ it('says that a treatment is gone, and leaves no trace of an edit that fails', a
   expect(await labels()).toHaveLength(2);
 });
 
-it("prices the new treatment's service by the tooth when that was agreed to", async () => {
+it("switches the service to per-tooth pricing if agreed, for new treatments only", async () => {
   await db
     .insertInto('treatment_type_organization_customizations')
     .values({ id: 'price', unit: null } as never)

@@ -54,7 +54,7 @@ const Around = ({ children }: { children: ReactNode }) => (
   </SystemProvider>
 );
 
-/** The hook's value for somebody who holds these permissions. */
+/** Renders the hook for a user with these permissions. */
 const as = <Value,>(granted: string[], hook: () => Value, memberId: string | null = 'me') => {
   const resolved: ResourceMap = {};
   for (const { on, action } of granted.map(permissionOf)) resolved[on] = { ...resolved[on], [action]: true };
@@ -69,12 +69,12 @@ it.each<[string[], string | null, boolean, boolean]>([
   [['own_treatments.read', 'non_own_treatments.read_basic'], 'me', true, false],
   [['non_own_treatments.read_extra'], 'me', false, true],
   [['own_treatments.read'], null, false, false],
-])('shows to %j (member %s) own prices: %s, and those of others: %s', (granted, member, own, others) => {
+])('with %j, member %s sees own prices: %s, those of others: %s', (granted, member, own, others) => {
   const sees = (doctor?: string) => as(granted, () => useTreatmentFinancialsVisible(doctor), member).current;
   expect([sees('me'), sees('omar'), sees()]).toEqual([own, others, others]);
 });
 
-it('shows the prices of others once the treatments have come again after the right to them', () => {
+it('shows others’ prices only once their treatments were synced again after a new permission', () => {
   const may = ['own_treatments.read', 'non_own_treatments.read_basic', 'non_own_treatments.read_extra'];
   const sees = (doctor: string) => as(may, () => useTreatmentFinancialsVisible(doctor)).current;
   currentStatus.completeRights = ['clinic own_treatments.read', 'clinic non_own_treatments.read_basic'];
@@ -83,14 +83,14 @@ it('shows the prices of others once the treatments have come again after the rig
   expect(sees('omar')).toBe(true);
 });
 
-it('lets prices be edited only with the right for each doctor that the treatment had and gets', () => {
+it('prices can be edited only with the permission for both the old and the new doctor', () => {
   const mayEdit = (...granted: string[]) => as(granted, useCanEditTreatmentFinancials).current;
   const own = mayEdit('own_treatments.edit_financials');
   expect([own('me'), own('me', 'omar'), own(null), own()]).toEqual([true, false, false, true]);
   expect(mayEdit('own_treatments.edit_financials', 'non_own_treatments.edit_financials')('me', 'omar')).toBe(true);
 });
 
-it('names what lab work and documents of a treatment need', () => {
+it('returns the abilities needed for a treatment’s lab work and documents', () => {
   expect(named(labWorkAbilities(true).add)).toEqual(['lab_work.add', 'own_treatments.add', 'own_treatments.write']);
   expect(named(labWorkAbilities(false).edit)).toEqual(['lab_work.edit', 'non_own_treatments.edit']);
   expect(named(patientDocumentAbilities(true).rename)).toEqual(['patients.edit', 'own_treatments.write']);
@@ -98,7 +98,7 @@ it('names what lab work and documents of a treatment need', () => {
   expect(named(patientDocumentAbilities(null).upload)).toEqual(['patients.edit']);
 });
 
-it('knows whose a treatment is, and what its money needs', async () => {
+it('tells whether a treatment is the user’s own, and the ability needed for its payments', async () => {
   const own = as([], () => useIsOwnTreatment('mine'));
   await waitFor(() => expect(own.current).toBe(true));
   expect(as([], () => useIsOwnTreatment(null)).current).toBe(false);
@@ -112,7 +112,7 @@ it('knows whose a treatment is, and what its money needs', async () => {
   });
 });
 
-it("takes money only for the treatments that the member's rights are for", () => {
+it("allows payments only for treatments that the permissions cover", () => {
   const granted = ['own_transactions.add', 'non_own_transactions.delete'];
   const { canAddFor, canEditFor, canDeleteFor } = as(granted, useTreatmentTransactionGates).current;
   expect([canAddFor('me'), canAddFor('omar'), canAddFor(null)]).toEqual([true, false, false]);
@@ -120,7 +120,7 @@ it("takes money only for the treatments that the member's rights are for", () =>
   expect(as(granted, useTreatmentTransactionGates, null).current.canAddFor('me')).toBe(false);
 });
 
-it('shows a control with the first right that is missing', () => {
+it('picks the first ability that the user lacks', () => {
   const { add } = labWorkAbilities(false);
   const gate = (...granted: string[]) => named([as(granted, () => useGateAbility(add)).current]);
   expect(gate('own_treatments.add', 'non_own_treatments.edit')).toEqual(['non_own_treatments.add']);

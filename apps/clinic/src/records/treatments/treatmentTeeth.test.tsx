@@ -16,7 +16,7 @@ it.each<[ToothIdsArray, string[]]>([
   expect(renderHook(() => useTreatmentToothIds(given)).result.current).toEqual(teeth);
 });
 
-it('counts a treatment’s teeth, each once', async () => {
+it('counts each tooth of a treatment once', async () => {
   const { db, powersync } = await openTestDatabase();
   for (const [index, tooth_id] of (['Tooth36', 'Tooth37', 'Tooth37'] as const).entries()) {
     await db

@@ -56,7 +56,7 @@ const Around = ({ children }: { children: ReactNode }) => (
 );
 
 type Answer = 'نعم' | 'لا' | undefined;
-/** What was asked, and what came of the answer; nothing was asked where there is no question. */
+/** Offers per-tooth pricing and answers the question; `asked` is undefined if there was none. */
 const offer = async (entered: Partial<EnteredPrice>, answer?: Answer, what: 'service' | 'lab' = 'service') => {
   const { offerForTreatment, offerForLabWork } = renderHook(useToothPricingSuggestion, { wrapper: Around }).result
     .current;
@@ -86,14 +86,14 @@ it.each<[string, Partial<EnteredPrice>, string | undefined]>([
   ['a currency without a rate', { currency: 'TRY' }, undefined],
   ['no amount', { amount: '' }, undefined],
   ['one tooth', { amount: 100, toothCount: 1 }, undefined],
-])('asks of %s whether the service is priced by the tooth', async (_, entered, words) => {
+])('offers per-tooth pricing only if the price matches: %s', async (_, entered, words) => {
   const { asked, result } = await offer(entered, 'نعم');
   if (words) expect(asked).toContain(`تسعير الخدمة بعدد الأسنان؟ يبدو أنك أدخلت مبلغًا ${words}`);
   else expect(asked).toBeUndefined();
   expect(result).toEqual(words ? { customizationId: 'price' } : null);
 });
 
-it('asks each person once for each service, whatever the answer', async () => {
+it('asks each user only once per service, whatever the answer', async () => {
   expect(await offer({})).toMatchObject({ asked: expect.any(String), result: null });
   expect(await offer({}, 'نعم')).toEqual({ asked: undefined, result: null });
   expect(await offer({ amount: 120 }, 'نعم', 'lab')).toEqual({
@@ -118,7 +118,7 @@ it('asks each person once for each service, whatever the answer', async () => {
   ]);
 });
 
-it('asks nobody who could not change the price list, and lets a save go on when it fails', async () => {
+it('does not ask without the permission to edit prices, and does not throw on errors', async () => {
   mocks.refused = 'treatment_types';
   expect(await offer({}, 'نعم')).toEqual({ asked: undefined, result: null });
   mocks.refused = '';

@@ -14,7 +14,7 @@ import {
 const valuesOf = (...amounts: (number | null)[]) =>
   discountValuesOf(amounts.map((amount, index) => ({ id: `${index}`, name: index === 0 ? null : 'تاج', amount })));
 
-it('begins with the amounts as they are', () => {
+it('starts with the current prices', () => {
   expect(valuesOf(120, null)).toEqual({
     totalBefore: 120,
     totalAfter: 120,
@@ -35,7 +35,7 @@ it.each<[number, DiscountFormValues['discountType'], string | number, number | u
   [100, undefined, 30, 70],
   [100, 'absolute', 'خصم', 100],
   [0, 'absolute', 30, undefined],
-])('of %s, a discount "%s" of %s leaves %s', (total, discountType, discountValue, left) => {
+])('a total of %s with a discount "%s" of %s is %s', (total, discountType, discountValue, left) => {
   expect(totalAfterDiscount({ ...valuesOf(total), discountType, discountValue })).toBe(left);
 });
 
@@ -46,11 +46,11 @@ it.each<[number, number[], number[]]>([
   [0.02, [50, 50, 50], [0.01, 0.01, 0]],
   [10, [0, 20], [0, 10]],
   [0, [70, 30], [0, 0]],
-])('parts %s among %j: %j', (total, before, after) => {
+])('distributes %s among %j as %j', (total, before, after) => {
   expect(spreadTotal(total, before)).toEqual(after);
 });
 
-it('parts every total to the cent, and raises no amount', () => {
+it('distributes every total exactly, and raises no amount', () => {
   const before = [0.07, 19.99, 333.33, 1_250_000.5, 60];
   const sum = before.reduce((one, other) => one + other);
   for (let cents = 0; cents <= sum * 100; cents += 9_999_991) {
@@ -62,7 +62,7 @@ it('parts every total to the cent, and raises no amount', () => {
   }
 });
 
-describe('what follows', () => {
+describe('followChange updates the other values after', () => {
   const start = valuesOf(100, 300);
   const amountsOf = ({ totalAfter, treatments, discountValue }: DiscountFormValues) => [
     totalAfter,
@@ -77,12 +77,12 @@ describe('what follows', () => {
 
   it.each<[string, DiscountFormValues, DiscountFormValues, unknown[]]>([
     ['a discount', start, { ...start, discountType: 'ratio', discountValue: 10 }, [360, [90, 270], 10]],
-    ['another kind of it', discounted, { ...discounted, discountType: 'absolute' }, [390, [98, 292], 10]],
-    ['none any more', discounted, { ...discounted, discountValue: '' }, [400, [100, 300], '']],
-    ['a kind alone', start, { ...start, discountType: 'ratio' }, [400, [100, 300], undefined]],
+    ['another type of discount', discounted, { ...discounted, discountType: 'absolute' }, [390, [98, 292], 10]],
+    ['an emptied discount', discounted, { ...discounted, discountValue: '' }, [400, [100, 300], '']],
+    ['a type without a discount', start, { ...start, discountType: 'ratio' }, [400, [100, 300], undefined]],
     ['another total', discounted, { ...discounted, totalAfter: 200 }, [200, [50, 150], null]],
     ['a total that is too high', discounted, { ...discounted, totalAfter: 500 }, [500, [90, 270], null]],
-    ['another amount', discounted, withFirst(50), [320, [50, 270], null]],
+    ['another price of one treatment', discounted, withFirst(50), [320, [50, 270], null]],
   ])('%s', (_, before, now, expected) => {
     expect(amountsOf(followChange(before, now))).toEqual(expected);
   });
@@ -95,7 +95,7 @@ it.each<[DiscountFormValues['totalAfter'], DiscountFormValues['totalAfter'], obj
   ['', 100, { totalAfter: NO_AMOUNT_ERROR }],
   [400, -5, { treatments: [{ amountAfter: NEGATIVE_ERROR }, {}] }],
   [400, 100.01, { treatments: [{ amountAfter: RAISED_ERROR }, {}] }],
-])('finds what is wrong with a total of %s and an amount of %s', (totalAfter, amountAfter, errors) => {
+])('validates a total of %s and a price of %s', (totalAfter, amountAfter, errors) => {
   const values = valuesOf(100, 300);
   const [first, ...others] = values.treatments;
   const treatments = first ? [{ ...first, amountAfter }, ...others] : others;

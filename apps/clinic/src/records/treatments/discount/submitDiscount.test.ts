@@ -34,7 +34,7 @@ const amounts = async () => {
 const discounts = () =>
   db.selectFrom('treatment_discounts').select(['treatment_id', 'type', 'value']).orderBy('treatment_id').execute();
 
-it('lowers the prices, and notes by how much', async () => {
+it('lowers the prices and stores the discounts', async () => {
   await submit();
   expect(await amounts()).toEqual([
     ['check', null, false],
@@ -47,7 +47,7 @@ it('lowers the prices, and notes by how much', async () => {
   ]);
 });
 
-it('notes a percentage as one', async () => {
+it('stores a percentage as such', async () => {
   await submit({ treatments: [crown], percent: 10 });
   expect(await discounts()).toEqual([{ treatment_id: 'crown', type: 'ratio', value: 10 }]);
 });
@@ -64,8 +64,8 @@ it.each<[string, () => Promise<unknown>]>([
         .where('id', '=', 'crown')
         .execute(),
   ],
-  ['all of it', () => db.deleteFrom('treatments').where('id', '=', 'crown').execute()],
-])('changes nothing, and says so, where %s is another meanwhile', async (_, change) => {
+  ['the existence', () => db.deleteFrom('treatments').where('id', '=', 'crown').execute()],
+])('changes nothing and throws if %s of a treatment has changed meanwhile', async (_, change) => {
   await change();
   const before = await amounts();
   await expect(submit()).rejects.toThrow(changedMeanwhileError(['تاج']));

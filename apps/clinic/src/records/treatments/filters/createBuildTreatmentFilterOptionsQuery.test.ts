@@ -38,7 +38,7 @@ const list = (patientProfileId: string, treatmentTypeIds?: string[], organizatio
     dbHelpers,
   ).execute();
 
-it('lists a patient’s treatments, the newest first, by the clinic’s own names', async () => {
+it('lists a patient’s treatments, newest first, with the clinic’s names of services', async () => {
   expect(await list('rana')).toMatchObject([
     { key: 'new', treatment_type_name: 'تاج', tooth_ids: '["Tooth36"]' },
     { key: 'other', treatment_type_name: 'Filling', tooth_ids: '[]' },
@@ -48,9 +48,9 @@ it('lists a patient’s treatments, the newest first, by the clinic’s own name
 
 it.each<[string, Parameters<typeof list>, string[]]>([
   ['those of the chosen services', ['rana', ['filling']], ['other']],
-  ['all where no service is chosen', ['rana', []], ['new', 'other', 'old']],
-  ['none of a patient without any', ['huda'], []],
-  ['none of another clinic’s patient', ['rana', undefined, 'amal'], []],
+  ['all if no service is chosen', ['rana', []], ['new', 'other', 'old']],
+  ['none for a patient without treatments', ['huda'], []],
+  ['none for another clinic’s patient', ['rana', undefined, 'amal'], []],
 ])('lists %s', async (_case, asked, keys) => {
   expect((await list(...asked)).map(({ key }) => key)).toEqual(keys);
 });

@@ -5,7 +5,7 @@ import {
   currenciesAfter,
 } from './createBuildTransactionCountAndCurrencyQuery';
 
-it('counts the payments of one treatment, and none for a treatment that is yet to be stored', async () => {
+it('counts the payments of a treatment by currency, and returns no rows without an id', async () => {
   const { db } = await openTestDatabase();
   const rows = [
     { id: '1', treatment_id: 'crown', currency: 'USD' },
@@ -27,12 +27,12 @@ it('counts the payments of one treatment, and none for a treatment that is yet t
 });
 
 it.each<[string, (string | null)[], string | null, string[] | undefined]>([
-  ['any currency until somebody pays', [], 'USD', undefined],
-  ['its own after that', ['USD', 'SYP'], 'USD', ['USD']],
-  ['its own after money without a currency, which is taken for its own', [null], 'USD', ['USD']],
-  ['one that was paid when it had none', ['EUR'], '', ['EUR']],
-  ['any when neither has one', [null], null, undefined],
-])('leaves a treatment %s', (_, paid, stored, possible) => {
+  ['any currency without payments', [], 'USD', undefined],
+  ['only its own after a payment', ['USD', 'SYP'], 'USD', ['USD']],
+  ['only its own after a payment without a currency', [null], 'USD', ['USD']],
+  ['that of the payment if it had none', ['EUR'], '', ['EUR']],
+  ['any if neither has one', [null], null, undefined],
+])('allows a treatment %s', (_, paid, stored, possible) => {
   const payments = paid.map((currency) => ({ currency }));
   expect(currenciesAfter(payments, stored)).toEqual(possible);
 });

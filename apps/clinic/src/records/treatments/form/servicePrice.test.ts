@@ -13,11 +13,11 @@ const of = (service: ServicePrice | undefined, toothCount: number): Priced => ({
 
 it.each<[string, Price, Priced, Priced, Price | undefined]>([
   ['the first service', nothing, of(undefined, 2), of(crown, 2), usd(280)],
-  ['the first service, for no tooth in particular', nothing, of(undefined, 0), of(crown, 0), usd(140)],
+  ['the first service, without teeth', nothing, of(undefined, 0), of(crown, 0), usd(140)],
   ['a second tooth', usd(140), of(crown, 1), of(crown, 2), usd(280)],
   ['fewer teeth', usd(420), of(crown, 3), of(crown, 1), usd(140)],
-  ['other teeth after a price was agreed on', usd(250), of(crown, 2), of(crown, 3), undefined],
-  ['other teeth after the price was taken out', usd(''), of(crown, 2), of(crown, 3), undefined],
+  ['other teeth, after the price was edited', usd(250), of(crown, 2), of(crown, 3), undefined],
+  ['other teeth, after the price was cleared', usd(''), of(crown, 2), of(crown, 3), undefined],
   ['other teeth in another currency', { amount: 140, currency: 'EUR' }, of(crown, 1), of(crown, 2), undefined],
   [
     'a second tooth, converted',
@@ -26,11 +26,11 @@ it.each<[string, Price, Priced, Priced, Price | undefined]>([
     of(crown, 2),
     { amount: 2_800_000, currency: 'SYP' },
   ],
-  ['more teeth cleaned', usd(25), of(cleaning, 1), of(cleaning, 2), usd(25)],
-  ['another service after a price was agreed on', usd(250), of(crown, 2), of(cleaning, 2), usd(25)],
+  ['more teeth, for a service with one price', usd(25), of(cleaning, 1), of(cleaning, 2), usd(25)],
+  ['another service, after the price was edited', usd(250), of(crown, 2), of(cleaning, 2), usd(25)],
   ['a service without a price', usd(280), of(crown, 2), of(advice, 2), usd(null)],
-  ['a service without a price, after one was agreed on', usd(250), of(crown, 2), of(advice, 2), undefined],
-  ['teeth, while the service is not known', usd(250), of(undefined, 1), of(undefined, 2), undefined],
-])('follows %s', (_, entered, before, now, price) => {
+  ['a service without a price, after the price was edited', usd(250), of(crown, 2), of(advice, 2), undefined],
+  ['other teeth, before the service has loaded', usd(250), of(undefined, 1), of(undefined, 2), undefined],
+])('updates the price after choosing %s', (_, entered, before, now, price) => {
   expect(priceAfter(entered, before, now, convert)).toEqual(price);
 });

@@ -56,7 +56,7 @@ const openNew = () => {
   return open(<TreatmentRecordFormLayer patientId="rana" isOpen onClose={onClose} />);
 };
 
-/** A stored treatment, as its row opened the form. */
+/** A stored treatment that the form is opened with. */
 const STORED = {
   id: 't1',
   treatment_type_id: 'crown',
@@ -82,7 +82,7 @@ const field = (name: string) => screen.getByTestId<HTMLInputElement>(`treatment-
 const choose = async (user: User, name: string, option: string) => {
   await user.click(field(name));
   await user.type(await screen.findByTestId(`treatment-${name}-search`), option);
-  // Above what was found stands the offer to add another.
+  // The first option offers to add a new service.
   await user.keyboard(name === 'doctor' ? '{Enter}' : '{ArrowDown}{Enter}');
   await waitFor(() => expect(field(name).textContent).toContain(option));
 };
@@ -104,7 +104,7 @@ const saveAndClose = async (user: User) => {
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
 };
 
-it('prices a service by its teeth, and stores the treatment as the member’s own', async () => {
+it('fills in the price by the number of teeth, and assigns the treatment to the user', async () => {
   const user = await openNew();
   await save(user);
   await screen.findByText('هذا الحقل إجباريّ');
@@ -124,7 +124,7 @@ it('prices a service by its teeth, and stores the treatment as the member’s ow
   expect(clinic.track.mock.calls.map(([name]) => name)).toEqual(['treatment:created', 'treatment:selected_teeth']);
 });
 
-it('takes the new price of a service that was priced anew while the form was open', async () => {
+it('uses the service’s new price if it changes while the form is open', async () => {
   const user = await openNew();
   await choose(user, 'service', 'تاج');
   await press(user, '36', '37');
@@ -134,18 +134,18 @@ it('takes the new price of a service that was priced anew while the form was ope
   expect(field('amount').value).toBe('450');
 });
 
-it('takes the price of a service that was added on the way, before the device reads what it has just saved', async () => {
+it('fills in the price of a service added from the form, before queries return it', async () => {
   const user = await openNew();
   await user.click(field('service'));
   await user.type(await screen.findByTestId('treatment-service-search'), 'زيركون{Enter}');
   await user.type(await screen.findByTestId('service-price'), '300');
-  // A reader beside the connection that writes hears late of a save while the device is busy.
+  // On a busy device, queries return a saved row only after a delay.
   vi.spyOn(clinic.powersync, 'getAll').mockResolvedValue([]);
   await user.click(screen.getByTestId('save-service'));
   await waitFor(() => expect(field('amount').value).toBe('300'));
 });
 
-it('asks for the currency of a typed price, and for an end after the start', async () => {
+it('requires a currency for a price, and an end after the start', async () => {
   await clinic.db.updateTable('treatment_type_organization_customizations').set({ amount: null }).execute();
   const user = await openNew();
   await choose(user, 'service', 'تاج');
@@ -160,7 +160,7 @@ it('asks for the currency of a typed price, and for an end after the start', asy
   expect(await treatment()).toBeUndefined();
 });
 
-it('writes only what was changed, what was emptied too, and leaves colleagues theirs', async () => {
+it('saves only changed fields, including emptied ones, and keeps what colleagues changed', async () => {
   const user = await openStored();
   await clinic.db.updateTable('treatments').set({ starts_at: '2026-04-01T08:00:00.000Z', amount: 300 }).execute();
   await retype(user, 'notes', '');
@@ -173,7 +173,7 @@ it('writes only what was changed, what was emptied too, and leaves colleagues th
   });
 });
 
-it('keeps what was typed for a treatment that a colleague has deleted', async () => {
+it('keeps the typed values if a colleague has deleted the treatment', async () => {
   const user = await openStored();
   await clinic.db.deleteFrom('treatments').execute();
   await retype(user, 'notes', 'لون A3');
@@ -183,7 +183,7 @@ it('keeps what was typed for a treatment that a colleague has deleted', async ()
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('changes no currency in which somebody has paid, also when that happened meanwhile', async () => {
+it('does not change the currency after a payment, even one made while the form was open', async () => {
   const user = await openStored({ currency: 'EUR' });
   await user.click(field('currency'));
   await user.keyboard('{ArrowUp}{Enter}');
@@ -198,10 +198,10 @@ it('changes no currency in which somebody has paid, also when that happened mean
 
 it.each<[string, string, string[], 'hidden' | 'readOnly' | 'editable']>([
   ['an own treatment', 'm-lina', ['non_own_treatments.read_extra', 'non_own_treatments.edit_financials'], 'editable'],
-  ['an own one that others price', 'm-lina', ['own_treatments.edit_financials'], 'readOnly'],
+  ['an own treatment without the permission to price it', 'm-lina', ['own_treatments.edit_financials'], 'readOnly'],
   ['a colleague’s', 'm-omar', ['non_own_treatments.read_extra'], 'hidden'],
-  ['a colleague’s whose price can be seen', 'm-omar', ['non_own_treatments.edit_financials'], 'readOnly'],
-])('shows the price of %s as far as the member’s rights go', async (_, doctor, refused, shown) => {
+  ['a colleague’s with a visible price', 'm-omar', ['non_own_treatments.edit_financials'], 'readOnly'],
+])('shows the price according to the permissions for %s', async (_, doctor, refused, shown) => {
   for (const right of refused) clinic.refused.add(right);
   const user = await openStored({ assigned_organization_member_id: doctor });
   expect(screen.queryAllByTestId(/^treatment-(amount|currency|profit-share|expense-share)$/)).toHaveLength(
@@ -213,7 +213,7 @@ it.each<[string, string, string[], 'hidden' | 'readOnly' | 'editable']>([
   expect(await treatment()).toMatchObject({ treatment_type_id: 'cleaning', amount: shown === 'editable' ? 25 : 280 });
 });
 
-it('keeps a price that it was opened without, also when the member may change prices from then on', async () => {
+it('keeps a price hidden when the form was opened, even if the user gets the permission meanwhile', async () => {
   const hidden = 'non_own_treatments.read_extra';
   clinic.refused.add(hidden);
   const user = await openStored({ assigned_organization_member_id: 'm-omar' });
@@ -224,7 +224,7 @@ it('keeps a price that it was opened without, also when the member may change pr
   expect(await treatment()).toMatchObject({ treatment_type_id: 'cleaning', amount: 280 });
 });
 
-it('gives a treatment to a colleague without the price that only its doctor could change', async () => {
+it('restores the stored price when the chosen doctor’s prices may not be edited', async () => {
   clinic.refused.add('non_own_treatments.edit_financials');
   const user = await openStored();
   await retype(user, 'amount', '100');
@@ -237,7 +237,7 @@ it('gives a treatment to a colleague without the price that only its doctor coul
   expect(await treatment()).toMatchObject({ assigned_organization_member_id: 'm-omar', amount: 280 });
 });
 
-it('records a new treatment at the clinic’s price where the member may agree on none', async () => {
+it('saves a new treatment at the clinic’s price if the user may not enter one', async () => {
   clinic.refused.add('non_own_treatments.edit_financials');
   const user = await openNew();
   await choose(user, 'service', 'تاج');
@@ -254,14 +254,14 @@ it('records a new treatment at the clinic’s price where the member may agree o
   });
 });
 
-it('lets nobody save a treatment of an archived patient', async () => {
+it('cannot be saved for an archived patient', async () => {
   await clinic.db.updateTable('patient_profiles').set({ archived_at: '2026-03-01T10:00:00.000Z' }).execute();
   await openNew();
   await screen.findByText('المريض مُؤرشف. ألغِ أرشفة المريض لتتمكّن من التعديل.');
   expect(screen.queryByTestId('form-save')).toBeNull();
 });
 
-it('begins with the shares of the doctor’s last treatment, and asks for them where there is none', async () => {
+it('fills in the shares of the doctor’s last treatment, and requires them if there is none', async () => {
   const row = { patient_profile_id: 'rana', assigned_organization_member_id: 'm-omar' };
   await clinic.db.deleteFrom('treatments').execute();
   const shares = (profit: number | null, expense: number | null) => ({
@@ -298,7 +298,7 @@ it('begins with the shares of the doctor’s last treatment, and asks for them w
   expect(await stored.executeTakeFirst()).toMatchObject(shares(0.1, 0.05));
 });
 
-it('asks an owner for no share of what is the owner’s', async () => {
+it('gives an owner the full shares', async () => {
   await clinic.db.deleteFrom('treatments').execute();
   await clinic.db.updateTable('user_organization_associations').set({ roles: '["owner","doctor"]' }).execute();
   const user = await openNew();
@@ -313,7 +313,7 @@ it('asks an owner for no share of what is the owner’s', async () => {
   });
 });
 
-it('converts the clinic’s price into another currency, and empties one that was agreed on', async () => {
+it('converts the clinic’s price to another currency, but clears one that was typed', async () => {
   await clinic.insert('currency_rates', {
     id: 'rate',
     ...of,
@@ -338,7 +338,7 @@ it('converts the clinic’s price into another currency, and empties one that wa
   expect(field('amount').value).toBe('200');
 });
 
-it('hands a treatment to the form that asked for it, also when the first try fails', async () => {
+it('resolves to the new treatment, even if the first save fails, or to null if closed', async () => {
   const user = await open(<FillOutTreatmentFormModal />);
   const ask = (initialValues?: TreatmentRecord) =>
     act(async () => ({ answer: fillOutTreatmentForm({ patientId: 'rana', initialValues }) }));
@@ -357,7 +357,7 @@ it('hands a treatment to the form that asked for it, also when the first try fai
 
   const second = await ask();
   await screen.findByTestId('treatment-form');
-  // Nobody is asked about shares that the form filled in by itself.
+  // Shares that the form filled in do not count as changes to discard.
   await user.keyboard('{Escape}');
   expect(await second.answer).toBeNull();
 });

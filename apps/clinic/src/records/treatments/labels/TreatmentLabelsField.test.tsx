@@ -29,7 +29,7 @@ const open = async (label_ids: string[] = []) => {
 };
 const labels = () => clinic.db.selectFrom('treatment_labels').selectAll().orderBy('created_at').execute();
 
-it('stores a new label at once, so that it reaches the server before the treatment', async () => {
+it('saves a new label at once, so that it is uploaded before the treatment', async () => {
   const user = await open([urgent.id]);
   await user.type(await screen.findByTestId('treatment-labels-search'), ' كفالة {Enter}');
   await screen.findByLabelText('إزالة كفالة');
@@ -39,7 +39,7 @@ it('stores a new label at once, so that it reaches the server before the treatme
   await waitFor(() => expect(save).toHaveBeenCalledExactlyOnceWith({ label_ids: [urgent.id, created?.id] }));
 });
 
-it('asks for name and colour when nothing was typed, and says which name is taken', async () => {
+it('opens the label form if nothing was typed, and refuses a name that exists', async () => {
   const user = await open();
   await user.type(await screen.findByTestId('treatment-labels-search'), '{ArrowUp}{Enter}');
   await user.type(await screen.findByTestId('label-name'), ' استعجال{Enter}');
@@ -49,7 +49,7 @@ it('asks for name and colour when nothing was typed, and says which name is take
   expect(await labels()).toHaveLength(2);
 });
 
-it('finds labels however they are spelled, and offers nothing to create to whom the right is missing', async () => {
+it('finds labels in any spelling, and offers no new label without the permission', async () => {
   clinic.refused.add('treatment_labels.add');
   const user = await open();
   const search = await screen.findByTestId('treatment-labels-search');
@@ -60,7 +60,7 @@ it('finds labels however they are spelled, and offers nothing to create to whom 
   await screen.findByLabelText('إزالة استعجال');
 });
 
-it('refuses a second label of the same name, though not in another clinic', async () => {
+it('refuses a second label of the same name, except in another clinic', async () => {
   const add = (label: string, organizationId: string) =>
     submitTreatmentLabel(clinic.db, { label, hexColor: null, organizationId });
   await expect(add('استعجال ', 'clinic')).rejects.toThrow(new DuplicateTreatmentLabelError('استعجال '));

@@ -39,7 +39,7 @@ const textOf = async (treatment: Partial<PatientTreatmentRow>) => {
   return row.textContent?.replace(/[\u2066-\u2069\u200f]/g, '');
 };
 
-it('says what was done, where, when, by whom and what is left, and no more than the member may know', async () => {
+it('shows service, status, teeth, date, doctor and payment, but no hidden prices', async () => {
   const whole = await textOf({});
   for (const part of ['تاج زيركون', 'جارية', '36 و37', '2020', 'هدى السيّد', '280', 'باقٍ', '130']) {
     expect(whole).toContain(part);
@@ -55,7 +55,7 @@ it('says what was done, where, when, by whom and what is left, and no more than 
   expect(await textOf(bare)).toContain('معالجة بدون اسم');
 });
 
-it('opens its lists without leading to its page', async () => {
+it('opens the status list and the menu without opening the treatment', async () => {
   const [onOpen, onStatusChange, onPress] = [vi.fn(), vi.fn(), vi.fn()];
   const menu = () => [{ id: 'edit', label: 'تعديل', icon: Pencil, onPress }];
   const user = await clinic.show(
@@ -70,7 +70,7 @@ it('opens its lists without leading to its page', async () => {
   );
   await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: جارية، تاج زيركون' }));
   await screen.findByRole('listbox', { name: 'حالة المعالجة' });
-  // From the one that it has over the next to the last.
+  // Moves from the current status to the last one.
   await user.keyboard('{ArrowDown}{ArrowDown}{Enter}');
   expect(onStatusChange.mock.calls).toEqual([[crown, 'done']]);
 
@@ -83,13 +83,13 @@ it('opens its lists without leading to its page', async () => {
   expect(onOpen.mock.calls).toEqual([[4]]);
 });
 
-it('leads nowhere without a service, since it has no page then', async () => {
+it('is no link without a service, because the treatment has no page then', async () => {
   await clinic.show(<TreatmentListItem treatment={{ ...crown, treatment_type_id: null }} index={0} href="/patients" />);
   await screen.findByText('تاج زيركون');
   expect(screen.queryByLabelText('تاج زيركون')).toBeNull();
 });
 
-it('is nothing but a box to tick while treatments are being chosen', async () => {
+it('is only a checkbox while treatments are being selected', async () => {
   const [onOpen, onSelectToggle] = [vi.fn(), vi.fn()];
   const user = await clinic.show(
     <TreatmentListItem
@@ -110,7 +110,7 @@ it('is nothing but a box to tick while treatments are being chosen', async () =>
   expect(onOpen).not.toHaveBeenCalled();
 });
 
-it('offers nothing to press to who may only look', async () => {
+it('has no buttons if nothing can be changed', async () => {
   await textOf({ ends_at: '2020-03-11T10:00:00.000Z' });
   expect(screen.getByText('منتهية')).toBeTruthy();
   expect(screen.queryByRole('button')).toBeNull();
@@ -119,7 +119,7 @@ it('offers nothing to press to who may only look', async () => {
 const ended: PatientTreatmentRow = { ...crown, ends_at: '2020-04-01T10:00:00.000Z' };
 const EndedRow = () => <TreatmentListItem treatment={ended} index={0} onStatusChange={useChangeTreatmentStatus()} />;
 
-it('changes the status of a treatment, and nothing when it is the same one again', async () => {
+it('changes the status of a treatment, and does nothing if the same one is chosen', async () => {
   const { id, starts_at, ends_at } = ended;
   await clinic.db
     .insertInto('treatments')

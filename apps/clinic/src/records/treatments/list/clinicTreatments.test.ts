@@ -37,7 +37,7 @@ const list = async (...asked: Parameters<typeof build>) =>
   (await build(...asked).execute()).map(decodeClinicTreatmentRow);
 const idsOf = async (...asked: Parameters<typeof build>) => (await list(...asked)).map(({ id }) => id);
 
-/** Each treatment's letter stands for its own day: a was added first. */
+/** The treatments are named by letters in the order in which they were added. */
 beforeAll(async () => {
   database = await openTestDatabase();
   await createListIndexes(database.powersync);
@@ -123,12 +123,12 @@ describe('the clinic’s treatments', () => {
     [{ patientLabelIds: ['diabetic'] }, 'd'],
     [{ treatmentStatuses: ['upcoming'] }, 'be'],
     [{ treatmentStatuses: ['ongoing', 'done'] }, 'acd'],
-    // The whole of the last day.
+    // The last day is included.
     [{ startDate: day(3), endDate: day(3) }, 'a'],
     [{ startDate: day(3) }, 'ad'],
     [{ endDate: day(3) }, 'ac'],
     [{ involvedTeeth: ['Tooth36'], assignedDoctorIds: ['samer'] }, ''],
-  ])('under %j are %j', async (filters, expected) => {
+  ])('filtered by %j are %j', async (filters, expected) => {
     expect((await idsOf(filters)).join('')).toBe(expected);
     expect(await countRows(database, build(filters))).toBe(expected.length);
   });
@@ -136,11 +136,11 @@ describe('the clinic’s treatments', () => {
   it.each<[TreatmentSortKey, string]>([
     ['recentlyAdded', 'edcba'],
     ['oldestAdded', 'abcde'],
-    // Without a start they come last.
+    // Treatments without a start come last.
     ['recentlyStarted', 'daceb'],
     ['oldestStarted', 'cadbe'],
     ['recentlyUpdated', 'acedb'],
-  ])('in the order %s are %j, page by page', async (sort, expected) => {
+  ])('sorted by %s are %j, also in pages', async (sort, expected) => {
     expect((await idsOf({}, { sort })).join('')).toBe(expected);
     const page = await build({}, { sort }).limit(2).offset(1).execute();
     expect(page.map(({ id }) => id).join('')).toBe(expected.slice(1, 3));
@@ -165,14 +165,14 @@ describe('the clinic’s treatments', () => {
     ['ليان 36', 'a'],
     ['ليان رنا زيركون', 'b'],
     ['ليان سامر', ''],
-    // Every phone number begins so.
+    // All phone numbers start like this.
     ['96', ''],
     ['"(*', 'abcde'],
-  ])('that have to do with %j are %j', async (searchText, expected) => {
+  ])('found by %j are %j', async (searchText, expected) => {
     expect((await idsOf({}, { searchText })).join('')).toBe(expected);
   });
 
-  it('tell whose they are, and a price only to who may know it', async () => {
+  it('have their patient’s name, and a price only with the permission', async () => {
     const [a] = await list({ involvedTeeth: ['Tooth36'] });
     expect(a).toMatchObject({
       patient_first_name: 'ليان',
@@ -188,11 +188,11 @@ describe('the clinic’s treatments', () => {
     expect(d).toMatchObject({ patient_archived_at: day(9), amount: null, currency: null, remaining_amount: null });
   });
 
-  it('of another clinic stay its own', async () => {
+  it('of another clinic are listed only there', async () => {
     expect(await idsOf({}, { organizationId: 'other' })).toEqual(['x']);
   });
 
-  it.each(TREATMENT_SORT_KEYS)('are found without reading them all, %s first', async (sort) => {
+  it.each(TREATMENT_SORT_KEYS)('are found by an index, sorted by %s', async (sort) => {
     const everything: Partial<TreatmentsFilters> = {
       assignedDoctorIds: ['rana', null],
       treatmentTypeIds: ['crown'],

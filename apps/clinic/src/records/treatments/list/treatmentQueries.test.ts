@@ -63,7 +63,7 @@ beforeEach(async () => {
 });
 
 describe('a patient’s treatments', () => {
-  it('show what each is, whose it is, and what is left to pay; also one without a service', async () => {
+  it('have their service, doctor, labels, teeth and remaining amount, also without a service', async () => {
     await addTreatment('first', { starts_at: after(-30), created_at: after(-1) });
     await addTreatment('planned', { created_at: after(-20) });
     await addTreatment('latest', {
@@ -80,7 +80,7 @@ describe('a patient’s treatments', () => {
       await add('treatment_type_organization_customizations', { treatment_type_id: 'crown', organization_id, name });
     }
     await add('treatment_labels', { id: 'urgent', label: 'استعجال', hex_color: '#ff0000' } as never);
-    // Two devices may have added the same.
+    // Two devices may have added the same label and tooth.
     for (const _device of [1, 2]) {
       await add('treatment_label_associations', { treatment_id: 'latest', treatment_label_id: 'urgent' });
       await add('treatment_tooth_associations', { treatment_id: 'latest', tooth_id: 'Tooth36' });
@@ -112,7 +112,7 @@ describe('a patient’s treatments', () => {
       { bills: { memberId: 'me', own: true, others: false } },
       { mine: [100, 40], colleague: [100, null] },
     ],
-  ])('tell a member who reads %s no more', async (_, rights, expected) => {
+  ])('hide amounts from a user who can read %s', async (_, rights, expected) => {
     const share = { assigned_organization_member_profit_share: 0.4, assigned_organization_member_expense_share: 0.3 };
     await addTreatment('mine', { assigned_organization_member_id: 'me', ...share });
     await addTreatment('colleague', { assigned_organization_member_id: 'huda', ...share });
@@ -129,12 +129,12 @@ describe('a patient’s treatments', () => {
       );
       expect(row.assigned_organization_member_expense_share).toBe(knowsPrice ? 0.3 : null);
     }
-    // A filter would give away what the row does not say.
+    // Filters must not reveal hidden amounts.
     const known = rows.filter(({ remaining_amount }) => remaining_amount !== null).map(({ id }) => id);
     expect(await idsOf({ paymentStatuses: ['unpaid', 'partial', 'paid', 'overpaid'] }, '', member)).toEqual(known);
   });
 
-  it('are narrowed by status, day, service, doctor and label', async () => {
+  it('are filtered by status, day, service, doctor and label', async () => {
     await addTreatment('undated');
     await addTreatment('ongoing', { starts_at: after(-1), assigned_organization_member_id: 'huda' });
     await addTreatment('done', { starts_at: after(-100), ends_at: after(-90), treatment_type_id: 'crown' });
@@ -158,7 +158,7 @@ describe('a patient’s treatments', () => {
     }
   });
 
-  it('are narrowed by how much was paid', async () => {
+  it('are filtered by payment state', async () => {
     const paid = { unpaid: 0, partial: 40, 'paid almost': 99.996, paid: 100, 'too much': 130 };
     for (const [id, amount] of Object.entries(paid)) {
       await addTreatment(id);
@@ -184,7 +184,7 @@ describe('a patient’s treatments', () => {
     ['تاج ١٩', ['crown']],
     ['تاج ألم', []],
     [' . ', ['crown', 'noted']],
-  ])('are found by “%s” in whatever is written of them', async (searchText, expected) => {
+  ])('are found by “%s”', async (searchText, expected) => {
     await add('treatment_types_translations', { treatment_type_id: 'crown', locale: 'ar_SY', name: 'تاج زيركون' });
     await addTreatment('crown', { treatment_type_id: 'crown', assigned_organization_member_id: 'huda' });
     await add('treatment_tooth_associations', { treatment_id: 'crown', tooth_id: 'Tooth36' });
@@ -195,7 +195,7 @@ describe('a patient’s treatments', () => {
   });
 });
 
-it('names the services and doctors that occur among a patient’s treatments, each once', async () => {
+it('lists each service and doctor of a patient’s treatments once', async () => {
   await addTreatment('one', { treatment_type_id: 'crown', assigned_organization_member_id: 'huda' });
   await addTreatment('two', { treatment_type_id: 'crown', assigned_organization_member_id: 'huda' });
   await addTreatment('three', { treatment_type_id: 'crown' });
@@ -205,7 +205,7 @@ it('names the services and doctors that occur among a patient’s treatments, ea
   expect(await facets()).toEqual([]);
 });
 
-it('gives the treatments that were chosen, with the clinic’s own word for each service', async () => {
+it('returns the selected treatments with the clinic’s names of services', async () => {
   const translation = { treatment_type_id: 'crown', locale: 'ar_SY' } as const;
   await add('treatment_types_translations', { ...translation, name: 'تاج' });
   await add('treatment_types_translations', { ...translation, organization_id: 'clinic', name: 'إكليل' });
@@ -228,7 +228,7 @@ it('gives the treatments that were chosen, with the clinic’s own word for each
   expect(await choose()).toEqual([]);
 });
 
-it('offers a patient’s treatments to a picker, the newest first, found by what the clinic calls them', async () => {
+it('lists a patient’s treatments for a picker, newest first, searched by the clinic’s names', async () => {
   await add('treatment_type_organization_customizations', {
     treatment_type_id: 'crown',
     organization_id: 'clinic',
@@ -253,7 +253,7 @@ it('offers a patient’s treatments to a picker, the newest first, found by what
   expect(await offer('', null)).toBeUndefined();
 });
 
-it('gives one treatment with all that its page says first', async () => {
+it('returns one treatment with all that the top of its page shows', async () => {
   await addTreatment('a', { treatment_type_id: 'crown', assigned_organization_member_id: 'huda' });
   await addTreatment('without service');
   await add('treatment_tooth_associations', { treatment_id: 'a', tooth_id: 'Tooth11' });
@@ -290,6 +290,6 @@ it('gives one treatment with all that its page says first', async () => {
     { currency: 'SYP', amount: 13000 },
   ]);
   expect(await read('without service', 'clinic')).toEqual([]);
-  // Whoever works in several clinics has the others' treatments on the device, and other rights there.
+  // A user of several clinics has all their treatments on the device, but other permissions in each.
   expect(await read('a', 'elsewhere')).toEqual([]);
 });

@@ -25,23 +25,23 @@ it.each<[Record<string, string>, Partial<TreatmentsFilters>, Record<string, stri
     { patient: ID, treatmentType: ID, treatmentLabel: ID, patientLabel: ID },
   ],
   [{ startFrom: '2024-03-05', startTo: '5.3.2024' }, { startDate: midnight }, { startFrom: '2024-03-05' }],
-])('the address %j narrows to %j', (address, narrowed, written) => {
+])('the URL values %j are read as %j', (address, narrowed, written) => {
   const filters = treatmentsFiltersFromUrl(readUrlValues(treatmentFiltersParsersByUrlKey, address));
   expect(filters).toEqual({ ...NONE, ...narrowed });
   const texts = writeUrlValues(treatmentFiltersParsersByUrlKey, treatmentsFiltersToUrl(filters));
   expect(JSON.parse(JSON.stringify(texts))).toEqual(written);
 });
 
-describe('the order', () => {
+describe('the sort', () => {
   it.each<[Partial<TreatmentsFilters>, TreatmentSortKey | typeof AUTO_SORT, TreatmentSortKey]>([
     [{}, AUTO_SORT, 'recentlyAdded'],
     [{ startDate: midnight }, AUTO_SORT, 'recentlyStarted'],
     [{ endDate: midnight }, 'recentlyAdded', 'recentlyAdded'],
-  ])('under %j, with %s chosen, is %s', (filters, chosen, sort) => {
+  ])('with the filters %j and %s chosen is %s', (filters, chosen, sort) => {
     expect(resolveTreatmentSort({ ...NONE, ...filters }, chosen)).toBe(sort);
   });
 
-  it('is remembered for just these filters, in whatever order they were chosen', () => {
+  it('is remembered for the same filters only, regardless of their order', () => {
     const scopeOf = (filters: Partial<TreatmentsFilters>) => getTreatmentSortScopeKey({ ...NONE, ...filters });
     expect(scopeOf({ patientLabelIds: [] })).toBe(scopeOf({}));
     expect(scopeOf({ involvedTeeth: ['Tooth21', 'Tooth11'] })).toBe(scopeOf({ involvedTeeth: ['Tooth11', 'Tooth21'] }));

@@ -17,7 +17,7 @@ const addNote = (id: string, created_at: string, row: object = {}) =>
     .execute();
 const read = () => createBuildTreatmentNotesQuery('crown')(db).execute();
 
-it('lists a treatment’s notes, the latest first, also those of people whose names are not known', async () => {
+it('lists a treatment’s notes, latest first, including those of unknown authors', async () => {
   await db
     .insertInto('user_organization_associations')
     .values({ id: 'huda', user_id: 'huda-user' } as never)
@@ -37,7 +37,7 @@ it('lists a treatment’s notes, the latest first, also those of people whose na
   ]);
 });
 
-it('writes over no text that its writer has not seen', async () => {
+it('does not overwrite a note that has changed since', async () => {
   await submitTreatmentNote(db, { treatmentId: 'crown', memberId: 'huda', body: 'اللون A2' });
   const [note] = await read();
   const id = note?.id ?? '';

@@ -44,7 +44,7 @@ it.each<[string | null, string | null, TreatmentStatus]>([
   [lastMonth, yesterday, 'done'],
   [now.toISOString(), null, 'ongoing'],
   [yesterday, now.toISOString(), 'done'],
-])('a treatment from %s to %s is "%s", on the screen and in queries', async (starts_at, ends_at, status) => {
+])('a treatment from %s to %s is "%s", both in code and in queries', async (starts_at, ends_at, status) => {
   expect(getTreatmentStatus({ starts_at, ends_at }, now)).toBe(status);
   await store(starts_at, ends_at);
   const has = async (...statuses: TreatmentStatus[]) => {
@@ -56,17 +56,17 @@ it.each<[string | null, string | null, TreatmentStatus]>([
   expect(await has()).toBe(false);
 });
 
-it('takes what is no date for none', () => {
+it('ignores invalid dates', () => {
   expect(getTreatmentStatus({ starts_at: '', ends_at: 'soon' }, now)).toBe('upcoming');
   expect(getTreatmentStatus({ starts_at: new Date(yesterday) }, now)).toBe('ongoing');
 });
 
-it('asks live queries anew once a minute', () => {
+it('rounds the time for live queries down to the minute', () => {
   expect(getTreatmentStatusQueryBoundary(now)).toBe('2026-03-05T10:15:00.000Z');
   expect(now.getSeconds()).toBe(42);
 });
 
-it('lets a treatment last all of its first and its last day', () => {
+it('includes the whole first and last day in a treatment', () => {
   const day = Temporal.PlainDate.from('2026-03-05');
   const [start, end] = [treatmentStartsAtFieldProps.parse(day), treatmentEndsAtFieldProps.parse(day)];
   expect([start, end]).toEqual([
@@ -78,7 +78,7 @@ it('lets a treatment last all of its first and its last day', () => {
   expect(treatmentEndsAtFieldProps.parse(null)).toBeNull();
 });
 
-describe('another status', () => {
+describe('changing the status to', () => {
   const anHourAgo = new Date(now.getTime() - HOUR_MS).toISOString();
   it.each<[TreatmentStatus, string | null, string | null, string | null, string | null]>([
     ['ongoing', nextWeek, null, now.toISOString(), null],
@@ -96,7 +96,7 @@ describe('another status', () => {
     expect(getTreatmentStatus(row)).toBe(target);
   });
 
-  it('that does not exist changes nothing', async () => {
+  it('an unknown one does nothing', async () => {
     await store(yesterday, null);
     expect(await applyTreatmentStatusChange(db, { id: 'a' }, 'lost' as TreatmentStatus)).toBeNull();
     expect(await db.selectFrom('treatments').select('updated_at').execute()).toEqual([{ updated_at: null }]);
