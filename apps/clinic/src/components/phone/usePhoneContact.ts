@@ -4,12 +4,17 @@ import { showAlert } from '#/device/alert';
 import { copyToClipboard } from '#/device/clipboard';
 import { links } from '#/device/links';
 import { createLogger } from '#/library/logging/createLogger';
+import { showToast } from '../toast';
 import { useCanOpenWhatsApp, useOpenWhatsApp } from '../whatsapp/useOpenWhatsApp';
 import { useCanMakePhoneCalls } from './useCanMakePhoneCalls';
 
 const logger = createLogger('usePhoneContact');
 const COPIED_SHOWN_MS = 1_000;
 export const COPIED_LABEL = 'نُسِخ الرقم';
+
+/** Confirms that a number was copied, for menus: they have already closed and can't show it themselves. */
+export const showCopiedToast = () =>
+  showToast({ id: 'phone-copied', text: COPIED_LABEL, tone: 'success', durationMs: 2_000 });
 
 const tell = (message: string) => showAlert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
 

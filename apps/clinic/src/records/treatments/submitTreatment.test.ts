@@ -68,12 +68,7 @@ it.each<[string, TreatmentValues, Partial<Options>, object]>([
       assigned_organization_member_expense_share: 0,
     },
   ],
-  [
-    'dates in the sortable format',
-    { ends_at: '2025-03-04T00:00:00Z' },
-    {},
-    { ends_at: '2025-03-04T00:00:00.000Z' },
-  ],
+  ['dates in the sortable format', { ends_at: '2025-03-04T00:00:00Z' }, {}, { ends_at: '2025-03-04T00:00:00.000Z' }],
   [
     'no price with keepFinancials',
     { amount: 5, currency: 'SYP', assigned_organization_member_id: 'omar' },
@@ -124,7 +119,7 @@ it('saves nothing if an edit fails, and says if the treatment was deleted', asyn
   expect(await labels()).toHaveLength(2);
 });
 
-it("switches the service to per-tooth pricing if agreed, for new treatments only", async () => {
+it('switches the service to per-tooth pricing if agreed, for new treatments only', async () => {
   await db
     .insertInto('treatment_type_organization_customizations')
     .values({ id: 'price', unit: null } as never)

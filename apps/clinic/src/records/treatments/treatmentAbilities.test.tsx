@@ -112,7 +112,7 @@ it('tells whether a treatment is the user’s own, and the ability needed for it
   });
 });
 
-it("allows payments only for treatments that the permissions cover", () => {
+it('allows payments only for treatments that the permissions cover', () => {
   const granted = ['own_transactions.add', 'non_own_transactions.delete'];
   const { canAddFor, canEditFor, canDeleteFor } = as(granted, useTreatmentTransactionGates).current;
   expect([canAddFor('me'), canAddFor('omar'), canAddFor(null)]).toEqual([true, false, false]);

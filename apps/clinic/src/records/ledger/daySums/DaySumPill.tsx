@@ -3,7 +3,7 @@ import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { WarningCaption } from '#/components/summary/WarningCaption';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { sayLeftOut } from './sayLeftOut';
+import { leftOutWarning } from './leftOutWarning';
 
 /** The net total of a day: income less expenses. */
 export type DaySum = {
@@ -28,7 +28,7 @@ export function DaySumPill({ sum: { total, currency, missing, isCreditApart } }:
     <View className="flex-row items-center gap-2">
       {missing > 0 && (
         <WarningCaption title="مجموع غير كامل" caption="غير كامل">
-          {sayLeftOut(missing, numberFormatter.format)}
+          {leftOutWarning(missing, numberFormatter.format)}
         </WarningCaption>
       )}
       <View className="items-end">

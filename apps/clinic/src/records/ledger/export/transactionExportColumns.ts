@@ -5,9 +5,9 @@ import {
   type TransactionKind,
 } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '#/library/export/ExportConfig';
+import { leftOutWarning } from '../daySums/leftOutWarning';
 import { netOfRows } from '../daySums/netOfRows';
-import { sayLeftOut } from '../daySums/sayLeftOut';
-import { handedOver } from '../list/handedOver';
+import { amountAsPaid } from '../list/amountAsPaid';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
 const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
@@ -23,12 +23,12 @@ const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
   transferred_into_wallet: 'تحويل إلى المحفظة',
 };
 
-const isConverted = (row: TransactionListRow) => handedOver(row).currency !== row.currency;
+const isConverted = (row: TransactionListRow) => amountAsPaid(row).currency !== row.currency;
 
 /** The amount handed over, and its value in the currency of what it pays for, if that is another one. */
 export const AMOUNT_EXPORT_COLUMNS = {
-  amount: { header: 'المبلغ', type: 'currency', accessor: (row) => handedOver(row).amount, width: 12 },
-  currency: { header: 'العملة', type: 'currencyName', accessor: (row) => handedOver(row).currency, width: 12 },
+  amount: { header: 'المبلغ', type: 'currency', accessor: (row) => amountAsPaid(row).amount, width: 12 },
+  currency: { header: 'العملة', type: 'currencyName', accessor: (row) => amountAsPaid(row).currency, width: 12 },
   worth: {
     header: 'ما يعادله',
     type: 'currency',
@@ -92,7 +92,7 @@ export const netLine =
     const { total, missing } = netOfRows(rows, displayCurrency);
     // Said, because balances elsewhere are converted at today's rates, and differ from this total.
     const isMixed = rows.some(({ currency, paid_at }) => paid_at && currency !== displayCurrency);
-    const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && sayLeftOut(missing)];
+    const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && leftOutWarning(missing)];
     return {
       kind: 'الصافي',
       amount: total,

@@ -38,14 +38,14 @@ const netOf = (balance: BalanceAmounts, labels: Labels) => {
     : { label: labels.remaining, amount: remaining, tone: state === 'owing' ? ('negative' as const) : undefined };
 };
 
-type HowItComesProps = Shown & {
+type BalanceBreakdownProps = Shown & {
   labels: Labels;
   /** Whether to leave out the labels, which a line above already has. */
   isBrief?: boolean;
 };
 
 /** The paid and total amounts from which the remaining amount follows. */
-function HowItComes({ currency, balance, period, labels, isBrief = false }: HowItComesProps) {
+function BalanceBreakdown({ currency, balance, period, labels, isBrief = false }: BalanceBreakdownProps) {
   const { amountFormatter } = useLocale();
   if (!period) {
     return (
@@ -124,7 +124,7 @@ export function BalanceSummaryCard({
         <SummaryCard title={net.label} titleAccessory={titleAccessory}>
           {headlineOf(net.amount, net.tone)}
           {!isPending && !period && <BalanceBar balance={balance} />}
-          {!isPending && <HowItComes {...shown} labels={labels} />}
+          {!isPending && <BalanceBreakdown {...shown} labels={labels} />}
           {children}
           {parts.map((part) => (
             <View
@@ -133,7 +133,7 @@ export function BalanceSummaryCard({
               className="flex-row flex-wrap items-baseline justify-between gap-x-3"
             >
               {netOfPart(part)}
-              <HowItComes {...part} labels={labels} isBrief />
+              <BalanceBreakdown {...part} labels={labels} isBrief />
             </View>
           ))}
         </SummaryCard>

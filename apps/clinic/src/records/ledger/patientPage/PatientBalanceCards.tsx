@@ -11,7 +11,7 @@ import type { PatientMoney } from './usePatientMoney';
 const LABELS = { total: 'الإجمالي', paid: 'المدفوع', remaining: 'المتبقي', overpaid: 'مدفوع زيادة' };
 
 /** Whether the balance cards already show exactly the overpaid amounts, so that a credit card would repeat them. */
-const isToldByBalance = ({ credit, balances, filters }: PatientMoney) =>
+const isShownByBalance = ({ credit, balances, filters }: PatientMoney) =>
   credit !== null &&
   credit.credit.length === 0 &&
   !filters &&
@@ -25,7 +25,7 @@ const isToldByBalance = ({ credit, balances, filters }: PatientMoney) =>
 /** The patient's total, paid and remaining amounts, and credit; on a treatment's page, only those of the treatment. */
 export function PatientBalanceCards({ money }: { money: PatientMoney }) {
   const { patientId, treatmentId, balances, credit, filters, clearFilters, readsOthers } = money;
-  const isTold = isToldByBalance(money);
+  const isShown = isShownByBalance(money);
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
       {filters && (
@@ -42,9 +42,9 @@ export function PatientBalanceCards({ money }: { money: PatientMoney }) {
         period={filters?.startDate || filters?.endDate ? { end: filters.endDate } : null}
         testID="patient-balance"
       >
-        {credit && !isTold && <PatientCreditCard patientId={patientId} state={credit} />}
+        {credit && !isShown && <PatientCreditCard patientId={patientId} state={credit} />}
       </BalanceCards>
-      {credit && isTold && (
+      {credit && isShown && (
         <View className="items-start px-edge pb-2.5">
           <ConvertOverpayments patientId={patientId} state={credit} />
         </View>

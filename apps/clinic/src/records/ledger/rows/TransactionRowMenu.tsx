@@ -27,7 +27,7 @@ type Props = {
 const mirrored = 'rtl:-scale-x-100';
 
 /** Takes the menu's place, so that the amounts of all rows are aligned. */
-const freePlace = <View className="size-8" />;
+const menuPlaceholder = <View className="size-8" />;
 
 /** The menu of a transaction; there is none without actions. */
 export function TransactionRowMenu({ row, name, amounts, isPart = false, onEdit, onEditPayment, onDelete }: Props) {
@@ -48,7 +48,7 @@ export function TransactionRowMenu({ row, name, amounts, isPart = false, onEdit,
       : []),
     ...(onDelete ? [{ id: 'delete', label: 'حذف', icon: Trash2, isDestructive: true, onPress: onDelete }] : []),
   ];
-  if (actions.length === 0 || !areDrawn) return freePlace;
+  if (actions.length === 0 || !areDrawn) return menuPlaceholder;
   const shown = (amounts ?? [signedDisplayAmount(row)]).filter((one) => one !== null);
   const sums = shown.map(({ amount, currency }) => amountText({ amount: Math.abs(amount), currency }));
   return (

@@ -11,7 +11,7 @@ import {
 } from '@quorvelane/domain/transactionKinds';
 import { formatISO } from 'date-fns';
 import { walletKeyOf } from '#/records/money/wallets/walletKeys';
-import { handedOver } from '../list/handedOver';
+import { amountAsPaid } from '../list/amountAsPaid';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
 type Rows = readonly TransactionListRow[];
@@ -25,7 +25,7 @@ export const isOutgoing = (row: TransactionListRow) => isOfKind(OUTGOING_KINDS, 
 /** The amount that a row shows: what was handed over, with its sign. Null for kinds that only newer versions know. */
 export const signedDisplayAmount = (row: TransactionListRow): ShownAmount | null => {
   if (!isKnownTransactionKind(row.kind)) return null;
-  const { currency, amount } = handedOver(row);
+  const { currency, amount } = amountAsPaid(row);
   return currency ? { currency, amount: Number(amount) * (isOutgoing(row) ? -1 : 1) } : null;
 };
 

@@ -34,7 +34,7 @@ const questionOf = (row: TransactionListRow): Omit<Question, 'write'> =>
     ? { ...PAYMENT_QUESTION, message: 'لا يمكن استعادة هذه الدفعة بعد الحذف.' }
     : { title: 'حذف المعاملة', message: 'سيؤدي هذا إلى تغيير الحسابات المالية للعيادة.' };
 
-const NOT_WHOLE = 'لا يمكنك حذف هذه الدفعة كاملةً، لأن فيها بنودًا ليس لديك صلاحية حذفها.';
+const PARTLY_DENIED = 'لا يمكنك حذف هذه الدفعة كاملةً، لأن فيها بنودًا ليس لديك صلاحية حذفها.';
 
 /** Describes all that is deleted with a payment, of which the list may show only a part. */
 const describePayment = (rows: readonly TransactionListRow[], amountText: AmountText, format: Format): string => {
@@ -82,7 +82,7 @@ export const useDeleteMoney = () => {
       deletePayment: oneAtATime(async (paymentGroupId: string, canDelete: (row: TransactionListRow) => boolean) => {
         const build = createBuildPaymentRowsQuery(paymentGroupId);
         const rows = (await build(db, dialect, dbHelpers).execute()).map(decodeTransactionRow);
-        if (!rows.every(canDelete)) return alert(PAYMENT_QUESTION.title, NOT_WHOLE);
+        if (!rows.every(canDelete)) return alert(PAYMENT_QUESTION.title, PARTLY_DENIED);
         await confirmAndDelete({
           ...PAYMENT_QUESTION,
           message: describePayment(rows, amountText, numberFormatter.format),

@@ -2,8 +2,7 @@ import type { ComponentProps, RefObject } from 'react';
 import { View } from 'react-native';
 import { MenuSurface } from '#/components/layers/ResponsiveMenu';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
-import { COPIED_LABEL } from '#/components/phone/usePhoneContact';
-import { showToast } from '#/components/toast';
+import { showCopiedToast } from '#/components/phone/usePhoneContact';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { type PatientAction, usePatientActions } from '../actions/usePatientActions';
 import { ArchivedPatientScopeView } from '../archive/ArchivedPatientScope';
@@ -18,9 +17,6 @@ type Props = {
   buttonRef: RefObject<View | null>;
 };
 
-// A toast, because the menu has already closed and can't show it.
-const tellCopied = () => showToast({ id: 'phone-copied', text: COPIED_LABEL, tone: 'success', durationMs: 2_000 });
-
 /** The menu of a patient in the list. */
 export default function PatientRowMenu(props: Props) {
   return (
@@ -32,7 +28,7 @@ export default function PatientRowMenu(props: Props) {
 
 function Menu({ patient, onEdit, isOpen, onClose, buttonRef }: Props) {
   const checker = useAbilityChecker();
-  const { actions } = usePatientActions(patient, { onEdit, onCopied: tellCopied });
+  const { actions } = usePatientActions(patient, { onEdit, onCopied: showCopiedToast });
   const allowed = actions.filter(({ ability }) => !ability || checker?.check(ability).ok);
   const others = allowed.filter(({ type }) => type !== 'edit');
   const edit = allowed.filter(({ type }) => type === 'edit');

@@ -119,31 +119,31 @@ const getGenderPredicate = (genders: readonly string[]) => {
 type Direction = (order: OrderByItemBuilder) => OrderByItemBuilder;
 type Term = [value: RawBuilder<unknown>, direction: Direction];
 
-const rising: Direction = (order) => order.asc();
-const risingKnownFirst: Direction = (order) => order.asc().nullsLast();
+const ascending: Direction = (order) => order.asc();
+const ascendingNullsLast: Direction = (order) => order.asc().nullsLast();
 /** In descending order, SQLite sorts null last anyway. */
-const falling: Direction = (order) => order.desc();
+const descending: Direction = (order) => order.desc();
 
 /** The most significant term comes first. */
 const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | undefined): readonly Term[] => {
-  const updated: Term = [sql.ref('patient_profiles.updated_at'), falling];
+  const updated: Term = [sql.ref('patient_profiles.updated_at'), descending];
   const created = sql.ref('patient_profiles.created_at');
-  const recent: readonly Term[] = [updated, [created, falling]];
+  const recent: readonly Term[] = [updated, [created, descending]];
   const lastEnd = sql`(select max(ends_at) from treatments
     where patient_profile_id = patient_profiles.id and ends_at <= ${now})`;
   switch (sort) {
     case 'recentlyAdded':
-      return [[created, falling]];
+      return [[created, descending]];
     case 'oldestAdded':
-      return [[created, rising]];
+      return [[created, ascending]];
     case 'largestOutstanding':
-      return [[sql.ref('debtors.in_primary'), falling], [sql.ref('debtors.in_another'), falling], updated];
+      return [[sql.ref('debtors.in_primary'), descending], [sql.ref('debtors.in_another'), descending], updated];
     case 'oldestTreatmentEnd':
-      return [[lastEnd, risingKnownFirst], ...recent];
+      return [[lastEnd, ascendingNullsLast], ...recent];
     case 'newestTreatmentEnd':
-      return [[lastEnd, falling], ...recent];
+      return [[lastEnd, descending], ...recent];
     case 'earliestAppointment':
-      return period ? [[firstAppointmentWithin(period), risingKnownFirst], ...recent] : recent;
+      return period ? [[firstAppointmentWithin(period), ascendingNullsLast], ...recent] : recent;
     default:
       return recent;
   }
@@ -204,7 +204,7 @@ export const createBuildQuery =
     // swap places.
     const terms: readonly Term[] = [
       ...getSortOrderBys(sort, now.toISOString(), period),
-      [sql.ref('patient_profiles.id'), rising],
+      [sql.ref('patient_profiles.id'), ascending],
     ];
     terms.forEach(([value, direction], index) => {
       ids = ids.select(value.as(`sort_${index}`)).orderBy(sql.ref(`sort_${index}`), direction) as Ids;

@@ -4,7 +4,7 @@ import { type Kysely, sql } from 'kysely';
 import { isAmong } from '#/library/data/isAmong';
 import { patientPhoneNumbersJson } from '../phoneNumbers/patientPhoneNumbersJson';
 
-const isCalledAlike = sql<boolean>`${sql.raw(patientSoundSql('other.'))} = ${sql.raw(patientSoundSql('patient.'))}`;
+const hasSameName = sql<boolean>`${sql.raw(patientSoundSql('other.'))} = ${sql.raw(patientSoundSql('patient.'))}`;
 
 /**
  * Of the given patients, those who share their name with another patient of the clinic, with their file and phone
@@ -18,7 +18,7 @@ export const createBuildNamesakesQuery = (ids: readonly string[]) => (db: Kysely
       exists(
         selectFrom('patient_profiles as other')
           .select('other.id')
-          .where(isCalledAlike)
+          .where(hasSameName)
           .whereRef('other.organization_id', '=', 'patient.organization_id')
           .whereRef('other.id', '<>', 'patient.id'),
       ),

@@ -19,7 +19,7 @@ const TITLE = 'حذف المعالجة';
 export const TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS =
   'لا يمكنك حذف هذه المعالجة، لأن عليها دفعات أو نفقات لا تملك صلاحية حذفها. اطلب ذلك من مالك العيادة.';
 
-const GOES_TOO = 'عند حذف المعالجة، تُحذف جميع الدفعات المسجلة سابقًا والمرتبطة بهذه المعالجة.';
+const PAYMENTS_DELETED_TOO = 'عند حذف المعالجة، تُحذف جميع الدفعات المسجلة سابقًا والمرتبطة بهذه المعالجة.';
 
 type Question = {
   treatmentId: string;
@@ -85,7 +85,7 @@ export const useConfirmTreatmentDelete = () => {
             : []),
           choice('حذف المعالجة ودفعاتها', 'destructive', onDelete),
         ];
-        alert(TITLE, `${GOES_TOO} ${message}`, buttons, { about, onDismiss: resolve });
+        alert(TITLE, `${PAYMENTS_DELETED_TOO} ${message}`, buttons, { about, onDismiss: resolve });
       });
     },
     [db, checker, alert],

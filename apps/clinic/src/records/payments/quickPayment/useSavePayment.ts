@@ -5,7 +5,7 @@ import { explainFailure } from '#/library/explainFailure';
 import type { PaymentFormValues } from './quickPaymentForm';
 
 /** Waits until the distribution of the amount is final, and resolves to the form's values. */
-const whenSharedOut = <Values extends PaymentFormValues>(form: FormApi<FormValues>) =>
+const waitForDistribution = <Values extends PaymentFormValues>(form: FormApi<FormValues>) =>
   new Promise<Values>((resolve) => {
     const unsubscribe = form.subscribe(
       ({ values }) => {
@@ -38,7 +38,7 @@ export const useSavePayment = <Values extends PaymentFormValues>({
   const savedForm = useRef<FormApi<FormValues>>(undefined);
   return async (_typed: FormValues, form: FormApi<FormValues>) => {
     if (savedForm.current === form) return undefined;
-    const values = await whenSharedOut<Values>(form);
+    const values = await waitForDistribution<Values>(form);
     const errors = validate(values);
     if (Object.keys(errors).length > 0) return errors;
     let trackSaved: () => void;

@@ -63,10 +63,10 @@ export const spreadTotal = (total: number, amounts: readonly number[]): number[]
   const shares = amounts.map((amount) => (amount / before) * total * unitsPerOne);
   const units = shares.map(Math.floor);
   const left = Math.round(total * unitsPerOne) - units.reduce((sum, part) => sum + part, 0);
-  const byWhatWasCutOff = shares
-    .map((share, index) => ({ index, cutOff: share - Math.floor(share) }))
-    .sort((one, other) => other.cutOff - one.cutOff);
-  for (const { index } of byWhatWasCutOff.slice(0, left)) units[index] = (units[index] ?? 0) + 1;
+  const byFraction = shares
+    .map((share, index) => ({ index, fraction: share - Math.floor(share) }))
+    .sort((one, other) => other.fraction - one.fraction);
+  for (const { index } of byFraction.slice(0, left)) units[index] = (units[index] ?? 0) + 1;
   return units.map((part) => part / unitsPerOne);
 };
 

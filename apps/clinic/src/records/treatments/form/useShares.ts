@@ -44,7 +44,7 @@ export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
   const [isSame, setIsSame] = useState((opened[EXPENSE] ?? emptyExpense) === (opened[PROFIT] ?? emptyProfit));
 
   const formerDoctor = useRef<string>(undefined);
-  const takeLast = useEffectEvent(async (id: string, isStale: () => boolean) => {
+  const fillInFirstShares = useEffectEvent(async (id: string, isStale: () => boolean) => {
     if (!opened.id && id === opened.assigned_organization_member_id && typeof opened[PROFIT] === 'number') {
       // Shares in the initial values take precedence.
       fillIn(form, { [PROFIT]: opened[PROFIT], [EXPENSE]: opened[EXPENSE] ?? 0 });
@@ -65,7 +65,7 @@ export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
   useEffect(() => {
     if (!isFirstDoctor || !doctorId) return;
     let isOver = false;
-    void takeLast(doctorId, () => isOver);
+    void fillInFirstShares(doctorId, () => isOver);
     return () => {
       isOver = true;
     };

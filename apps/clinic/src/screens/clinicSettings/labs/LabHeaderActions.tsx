@@ -3,13 +3,9 @@ import { IconButton } from '#/components/IconButton';
 import { ActionsMenu } from '#/components/layers/ActionsMenu';
 import { HoverOnlyTooltip } from '#/components/layers/Tooltip';
 import { useFormattedPhoneNumber } from '#/components/phone/PhoneNumber';
-import { COPIED_LABEL } from '#/components/phone/usePhoneContact';
-import { showToast } from '#/components/toast';
+import { showCopiedToast } from '#/components/phone/usePhoneContact';
 import { useCan } from '#/library/permissions/useCan';
 import { type ActionLab, EDIT_LABS, type LabAction, useLabActions } from '#/records/labs/lab/useLabActions';
-
-// The menu has closed by then.
-const tellCopied = () => showToast({ id: 'phone-copied', text: COPIED_LABEL, tone: 'success', durationMs: 2_000 });
 
 const isContact = ({ type }: LabAction) => type === 'phone' || type === 'whatsapp';
 
@@ -17,7 +13,7 @@ type Props<Lab> = { lab: Lab | undefined; onEdit: (lab: Lab) => void };
 
 /** What can be done with a lab: its first number at once, all else in a menu. */
 export function LabHeaderActions<Lab extends ActionLab>({ lab, onEdit }: Props<Lab>) {
-  const { actions } = useLabActions(lab, { onEdit, onCopied: tellCopied });
+  const { actions } = useLabActions(lab, { onEdit, onCopied: showCopiedToast });
   const { ok: canEdit } = useCan(EDIT_LABS);
   const formatPhone = useFormattedPhoneNumber();
 

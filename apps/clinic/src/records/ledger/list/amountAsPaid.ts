@@ -1,7 +1,7 @@
 import type { CurrencyAmount, TransactionListRow } from './TransactionListRow';
 
 /** The amount that was handed over: a treatment priced in dollars may have been paid in pounds. */
-export const handedOver = ({
+export const amountAsPaid = ({
   amount,
   currency,
   preferred_display_currency: entered,
