@@ -9,7 +9,7 @@ export type WidgetUser = {
   organizationId: string | null;
 };
 
-/** Each tab of a browser may use another one. */
+/** Each tab of a browser may use a token of its own. */
 const KEPT_FOR_EACH_SESSION = 20;
 
 const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');

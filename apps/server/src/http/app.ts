@@ -50,7 +50,7 @@ const limitBody =
 const requestLimit = limitBody(MEGABYTE);
 // A device that was offline for days uploads tens of thousands of changes at once.
 const uploadLimit = limitBody(64 * MEGABYTE);
-/** An answer of the support, with its files. */
+/** For answers of the support, with their files. */
 const answerLimit = limitBody(25 * MEGABYTE);
 /** The bytes that each user may upload: several imports of all that a large clinic has. Reading them takes time. */
 const UPLOADED_IN_TEN_MINUTES = 3 * MAX_UPLOAD_BYTES;
@@ -106,7 +106,7 @@ const makeContext = async (
 export type AppOptions = AuthOptions & {
   /** The folder of the application's web build. */
   webRoot?: string;
-  /** Where it is served instead while it is developed. Links to pages of the application lead on to there. */
+  /** Where the application is served instead while it is developed. Links to its pages are redirected to there. */
   webAddress?: string;
   phoneAppSigners?: PhoneAppSigners;
 };

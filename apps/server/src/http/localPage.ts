@@ -53,7 +53,7 @@ const headersWith = (more: { connectSrc?: string[] }) =>
  */
 export const localPageHeaders = headersWith({});
 
-/** The same for a page that keeps itself up to date, from this server alone. */
+/** `localPageHeaders` for a page that keeps itself up to date, from this server alone. */
 export const livePageHeaders = headersWith({ connectSrc: ["'self'"] });
 
 type LocalPage = {

@@ -4,7 +4,7 @@ import { secureHeaders } from 'hono/secure-headers';
 
 /** Folders of built files: a missing one belongs to a former build, and must not be answered with the start page. */
 const BUILT_FILES = /^\/(_expo|assets|@powersync|maplibre)\//;
-/** Their names change with their content. */
+/** Files whose names change with their content. */
 const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-][0-9a-f]{32}[.@]/;
 
 /**

@@ -33,7 +33,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
   const start = () => {
     const worker = new Worker(new URL('./checkpointWorker.mjs', import.meta.url), {
       workerData: sqlite.name,
-      // The worker is plain JavaScript: loading what this thread reads TypeScript with would only take time.
+      // The worker is plain JavaScript, and starts faster without this thread's loader for TypeScript.
       execArgv: [],
     });
     helper = { worker, log: openSync(`${sqlite.name}-wal`, 'r+') };

@@ -1,4 +1,4 @@
-/** Of an IPv6 address, the part that a provider gives to one customer, who then has billions of them. */
+/** The part of an IPv6 address that a provider gives to one customer, who then has billions of addresses. */
 const GROUPS_OF_CUSTOMER = 4;
 
 /**

@@ -23,7 +23,7 @@ export const makeTryLimit = (most: number, windowMs: number) => {
       counts.set(key, { ...count, tries: count.tries + weight });
       return 0;
     },
-    /** For a try that turned out to be no guess. */
+    /** Takes back a try that turned out to be no guess. */
     giveBack: (key: string): void => {
       const count = counts.get(key);
       if (count) counts.set(key, { ...count, tries: count.tries - 1 });

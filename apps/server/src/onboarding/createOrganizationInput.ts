@@ -13,7 +13,7 @@ export const createOrganizationInput = z.object({
   description: text(TEXT_LIMITS.clinicDescription).optional(),
   country: z.enum(country_code).optional(),
   city: text(TEXT_LIMITS.city).optional(),
-  /** The device's, which may stand in another country. */
+  /** The device's time zone, which may be that of another country. */
   timezone: text(100).optional(),
   /** The first is the clinic's default. */
   enabledCurrencies: z.array(z.enum(Currency)).max(Currency.length).optional(),

@@ -81,7 +81,7 @@ const openedJustNow = ({ rows, store }: Services, userId: string, openerId: stri
     );
 
 type OpenOptions = {
-  /** Who opens it in the owner's place. */
+  /** The operator who opens the clinic in the owner's place. */
   operatorId?: string;
   /** The owner's roles in the clinic. */
   roles?: readonly string[];

@@ -30,7 +30,7 @@ const namesIn = (change: UploadChange): string[] => rowsNamedBy(change).map(([ta
 export type Parts = {
   /** In the order in which they can be written. */
   parts: UploadChange[][];
-  /** Rows that many parts name, as they are added or changed: the first part. */
+  /** The changes of rows that many parts name. They are the first part. */
   shared: UploadChange[];
 };
 
