@@ -1,8 +1,8 @@
 import type { TestIdentity } from '../auth/testIdentities.ts';
+import { isBanned } from '../operators/isBanned.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { perStore } from '../store/perStore.ts';
-import { isBanned } from '../sync/stream/isBanned.ts';
 import { backupSettingsOf } from './backupSettings.ts';
 
 /** The account of Google that gets a clinic's copies. */

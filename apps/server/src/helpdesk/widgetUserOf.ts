@@ -1,5 +1,5 @@
+import { isBanned } from '../operators/isBanned.ts';
 import type { Services } from '../services.ts';
-import { isBanned } from '../sync/stream/isBanned.ts';
 import { type WidgetUser, widgetTokensOf } from './widgetTokens.ts';
 
 /** Whether the token is still valid: it ends with the sign-in that got it. */

@@ -2,9 +2,9 @@ import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Account } from '../auth/accounts.ts';
 import { foldPhone, isEmail } from '../auth/contacts.ts';
+import { isBanned } from '../operators/isBanned.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
-import { isBanned } from '../sync/stream/isBanned.ts';
 import { type Invite, isOpenInvite, isSentTo } from './invitesFor.ts';
 import type { ContactKind } from './revokeExcessAccess.ts';
 

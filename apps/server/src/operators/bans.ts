@@ -6,9 +6,9 @@ import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import type { Services } from '../services.ts';
 import { reviewsOf } from '../signUps/reviews.ts';
 import { applyChange } from '../sync/applyChange.ts';
-import { isBanned } from '../sync/stream/isBanned.ts';
 import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { clinicBansOf } from './clinicBans.ts';
+import { isBanned } from './isBanned.ts';
 import { platformHistoryOf } from './platformHistory.ts';
 
 type Decision = { actorId: string; note: string };

@@ -13,10 +13,10 @@ import type { Session } from '../auth/accounts.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { takeParsed } from '../http/parseInSteps.ts';
 import { type ClinicsInSight, clinicsInSight } from '../operators/clinicsInSight.ts';
+import { isBanned } from '../operators/isBanned.ts';
 import { operatorRightsOf } from '../operators/platformGrants.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
-import { isBanned } from '../sync/stream/isBanned.ts';
 import { ApiError } from './ApiError.ts';
 import { hasRecentFactor, secondFactorNeeded } from './secondFactor.ts';
 

@@ -1,4 +1,4 @@
-import { isBanned } from '../sync/stream/isBanned.ts';
+import { isBanned } from '../operators/isBanned.ts';
 import { streamTokensOf } from '../sync/stream/streamTokens.ts';
 import { ApiError } from './ApiError.ts';
 import { open, router } from './base.ts';

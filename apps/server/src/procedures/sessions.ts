@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import type { SignedInDevice } from '../auth/sessions.ts';
-import { isBanned } from '../sync/stream/isBanned.ts';
+import { isBanned } from '../operators/isBanned.ts';
 import { ApiError } from './ApiError.ts';
 import { open, router } from './base.ts';
 

@@ -1,8 +1,8 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import type { SiblingAccount } from '@quorvelane/superadmin-db/signUpReviews';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { isBanned } from '../operators/isBanned.ts';
 import type { Services } from '../services.ts';
-import { isBanned } from '../sync/stream/isBanned.ts';
 import { BURST_MS, BURST_SIZE } from './readFacts.ts';
 import { reviewsOf } from './reviews.ts';
 import { type SignUpRow, signUpsOf } from './signUps.ts';

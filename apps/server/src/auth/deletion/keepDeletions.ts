@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../../http/reportFailure.ts';
+import { isBanned } from '../../operators/isBanned.ts';
 import type { Services } from '../../services.ts';
-import { isBanned } from '../../sync/stream/isBanned.ts';
 import { accountDeletionsOf } from './accountDeletions.ts';
 import { deleteAccount } from './deleteAccount.ts';
 import { lockClinics } from './lockClinics.ts';

@@ -11,10 +11,10 @@ import { z } from 'zod';
 import { factorsOf } from '../../auth/secondFactors/factors.ts';
 import { findOperators } from '../../operators/findOperators.ts';
 import { findPeople } from '../../operators/findPeople.ts';
+import { isBanned } from '../../operators/isBanned.ts';
 import { platformGrantsOf, setPlatformOverride, setPlatformRoles } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import type { Services } from '../../services.ts';
-import { isBanned } from '../../sync/stream/isBanned.ts';
 import { ApiError } from '../ApiError.ts';
 import { type Operator, operator, router } from '../base.ts';
 

@@ -3,9 +3,9 @@ import { clinicAssignmentSchema } from '@quorvelane/superadmin-db/clinicAssignme
 import { z } from 'zod';
 import { clinicAssignmentsOf } from '../../operators/clinicAssignments.ts';
 import { findOperators } from '../../operators/findOperators.ts';
+import { isBanned } from '../../operators/isBanned.ts';
 import { operatorRightsOf, platformGrantsOf } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
-import { isBanned } from '../../sync/stream/isBanned.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
 

@@ -1,8 +1,8 @@
+import { isBanned } from '../../operators/isBanned.ts';
 import { scopesOf } from '../../rights/scopesOf.ts';
 import { BAN, userScope } from '../../store/bucketsOf.ts';
 import { perStore } from '../../store/perStore.ts';
 import type { Rows } from '../../store/rows.ts';
-import { isBanned } from './isBanned.ts';
 import { wakeDevice } from './makeAlarm.ts';
 import type { StreamToken } from './streamTokens.ts';
 

@@ -1,5 +1,5 @@
+import { isBanned } from '../../operators/isBanned.ts';
 import type { Services } from '../../services.ts';
-import { isBanned } from './isBanned.ts';
 import type { StreamToken } from './streamTokens.ts';
 
 /** Whether a genuine token still opens a stream; a device that is refused asks for a new one. */
