@@ -2,7 +2,7 @@ import { ORG_EXPENSE_KINDS, PATIENT_PAYMENT_KINDS, type TransactionKind } from '
 import { type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
 
-/** The charge date: `start`, or the first payment where that was made in advance. */
+/** The charge date: `start`, or the date of the first payment if that is earlier. */
 const chargeDateSql = (
   start: RawBuilder<string>,
   paidFor: 'treatment_id' | 'lab_work_item_id',

@@ -1,7 +1,7 @@
 import { LEGACY_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP, REDENOMINATED_SYP } from '@quorvelane/domain/currencies';
 import { type RawBuilder, sql } from 'kysely';
 
-/** The tables that record what the rows of another are worth in further currencies. */
+/** The tables that hold the amounts of treatments and transactions in other currencies. */
 const CONVERSIONS = {
   transactions: { table: 'transaction_other_currency_amounts', key: 'transaction_id' },
   treatments: { table: 'treatment_other_currency_amounts', key: 'treatment_id' },
@@ -16,13 +16,13 @@ const latestAmountSql = (
     where converted.${sql.ref(key)} = ${sql.ref(id)} and converted.currency = ${currency}
     order by converted.updated_at desc, converted.amount desc limit 1)`;
 
-/** The latest recorded amount of a transaction in another currency; null where none is recorded. */
+/** The latest recorded amount of a transaction in another currency; null if there is none. */
 export const latestConversionAmountSql = (transactionId: string, currency: RawBuilder<unknown>) =>
   latestAmountSql(CONVERSIONS.transactions, transactionId, currency);
 
 /**
- * What a money row or a treatment's price is worth in a currency, as it was recorded; null if that can't be told. The
- * two Syrian pounds need no record: their ratio is fixed.
+ * The amount of a transaction or treatment in the given currency; null if none was recorded. The old and the new Syrian
+ * pound are converted without a record, because their ratio is fixed.
  */
 export const amountInCurrencySql = (
   row: 'transactions' | 'payment' | 'treatments',
@@ -37,7 +37,7 @@ export const amountInCurrencySql = (
       when ${own} = ${renewed} and ${currency} = ${old} then ${amount} * ${ratio} end) end)`;
 };
 
-/** The currency in which lists show a transaction: the one handed over, where its amount is recorded. */
+/** The currency in which lists show a transaction: the one that was paid, if that amount is recorded. */
 export const transactionDisplayCurrencySql: RawBuilder<string | null> = sql`(case
   when ${latestConversionAmountSql('transactions.id', sql.ref('transactions.preferred_display_currency'))} is not null
   then ${sql.ref('transactions.preferred_display_currency')} else ${sql.ref('transactions.currency')} end)`;

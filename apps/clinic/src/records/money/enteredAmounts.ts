@@ -2,10 +2,10 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '#/utils/createId';
 
-/** The money that was handed over for a row of `transactions` whose own amount is in another currency. */
+/** The amount as it was paid, for a transaction that is stored in another currency. */
 export type EnteredAmount = { currency: string; amount: number };
 
-/** Call it within the database transaction that writes the row. */
+/** Stores the amount as it was paid. Call it within the database transaction that writes the row. */
 export const insertEnteredAmount = async (
   tx: Kysely<ClinicDatabase>,
   transactionId: string,
@@ -16,7 +16,7 @@ export const insertEnteredAmount = async (
   await tx.insertInto('transaction_other_currency_amounts').values(row).execute();
 };
 
-/** `insertEnteredAmount` for a row that may have such an amount already. */
+/** Like `insertEnteredAmount`, but replaces an amount that is already stored. */
 export const replaceEnteredAmount = async (
   tx: Kysely<ClinicDatabase>,
   transactionId: string,

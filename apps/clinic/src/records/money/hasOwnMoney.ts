@@ -7,6 +7,6 @@ const HAS_OWN_MONEY: Readonly<Record<MemberRole, boolean>> = {
   assistant: false,
 };
 
-/** Whether somebody with these roles has treatments, and so money, of their own. */
+/** Whether a member with these roles can have treatments, and so payments, of their own. */
 export const hasOwnMoney = (roles: readonly string[]) =>
   MEMBER_ROLES.some((role) => HAS_OWN_MONEY[role] && roles.includes(role));

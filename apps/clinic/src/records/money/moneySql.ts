@@ -4,7 +4,7 @@ import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { latestConversionAmountSql } from './convertedAmountSql';
 
-/** The columns that the fragments below read. A query over `transactions` hands in its own names for them. */
+/** The columns that the SQL fragments below read. Queries with other aliases pass their own. */
 export const TRANSACTIONS_WALLET_COLUMNS = {
   id: 'transactions.id',
   kind: 'transactions.kind',
@@ -21,17 +21,17 @@ const isReceived = ({ kind, preferredDisplayCurrency }: Columns) =>
 export const walletCurrencySql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<string> =>
   sql`(case when ${isReceived(columns)} then ${sql.ref(columns.preferredDisplayCurrency)} else ${sql.ref(columns.currency)} end)`;
 
-/** The row's amount in that currency; null when it should have been recorded and wasn't. */
+/** The row's amount in the currency of its wallet; null if that amount is missing. */
 export const walletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
   sql`(case when ${isReceived(columns)} and ${sql.ref(columns.preferredDisplayCurrency)} <> ${sql.ref(columns.currency)}
     then ${latestConversionAmountSql(columns.id, sql.ref(columns.preferredDisplayCurrency))}
     else ${sql.ref(columns.amount)} end)`;
 
-/** 1 for a kind of money that comes in, -1 for one that goes out. */
+/** 1 for kinds of income, -1 for kinds of expenses. */
 export const signSql = (kind: string) =>
   sql<number>`(case when ${sql.ref(kind)} in ${among(NEGATIVE_AMOUNT_KINDS)} then -1 else 1 end)`;
 
-/** What the row adds to its wallet, or takes from it. */
+/** The row's amount in the currency of its wallet, negative if money leaves the wallet. */
 export const signedWalletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
   sql`(${signSql(columns.kind)} * ${walletAmountSql(columns)})`;
 
@@ -39,7 +39,7 @@ export const signedWalletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): Ra
 export const amountWithSign = (_builder: ExpressionBuilder<ClinicDatabase, 'transactions'>): RawBuilder<number> =>
   sql`(${signSql('transactions.kind')} * transactions.amount)`;
 
-/** Rows without a wallet of their own whose money is in one of the currencies. */
+/** The condition for rows in the default wallet of one of the currencies. */
 export const defaultWalletOfCurrenciesSql = (
   _builder: ExpressionBuilder<ClinicDatabase, 'transactions'>,
   currencies: readonly string[],

@@ -39,20 +39,20 @@ export const insertPaymentGroup = async (
     .execute();
 };
 
-/** Inserts the group unless it exists: any of several steps of a payment may be the first. */
+/** Inserts the group unless it exists, for payments that are written in several steps. */
 export const ensurePaymentGroup = async (db: Db, group: PaymentGroup): Promise<void> => {
   const known = await db.selectFrom('payment_groups').where('id', '=', group.id).select('id').executeTakeFirst();
   if (!known) await insertPaymentGroup(db, group);
 };
 
 export type PaidCurrencies = {
-  /** The currency of what is paid for. */
+  /** The currency of the treatment or other item that is paid for. */
   currency: string;
-  /** The currency that is handed over; may be absent where it is the same. */
+  /** The currency in which the payment was made, if it is another one. */
   enteredCurrency?: string;
 };
 
-/** A payment is handed over in one currency, whatever the currencies of what it pays for. */
+/** Throws if the rows of a payment were paid in different currencies. */
 export const assertOnePaymentCurrency = (rows: readonly PaidCurrencies[]) => {
   const currencies = new Set(rows.map(({ currency, enteredCurrency }) => enteredCurrency || currency));
   if (currencies.size > 1) {
@@ -79,7 +79,7 @@ export const createBuildPaymentSiblingQuery = (transactionId: string | null | un
     )
     .limit(1);
 
-/** The currency in which the other rows of the payment were paid; null for a row that stands alone. */
+/** The currency in which the other rows of the payment were paid; null if there are no others. */
 export const paymentCurrencyPinnedBySiblings = async (db: Db, transactionId: string): Promise<string | null> => {
   const sibling = await createBuildPaymentSiblingQuery(transactionId)(db).executeTakeFirst();
   return sibling ? walletCurrencyOf(sibling) : null;
@@ -88,7 +88,7 @@ export const paymentCurrencyPinnedBySiblings = async (db: Db, transactionId: str
 export const PAYMENT_CURRENCY_LOCKED_ERROR =
   'تعذّر الحفظ: هذه المعاملة جزء من دفعة واحدة مع معاملات أخرى، ولا يمكن تغيير عملتها وحدها.';
 
-/** Refuses to give one row of a payment a currency of its own. */
+/** Throws if a change would give one row of a payment another currency than the rest. */
 export const assertKeepsPaymentCurrency = async (
   db: Db,
   transactionId: string,
@@ -99,13 +99,13 @@ export const assertKeepsPaymentCurrency = async (
     .where('id', '=', transactionId)
     .select(['kind', 'currency', 'preferred_display_currency'])
     .executeTakeFirst();
-  // Credit may be given back and used in several currencies at once: such rows differ from the beginning.
+  // Rows that return and use credit may have had different currencies from the start.
   if (stored && walletCurrencyOf(stored) === walletCurrency) return;
   const pinned = await paymentCurrencyPinnedBySiblings(db, transactionId);
   if (pinned !== null && pinned !== walletCurrency) throw new UserFacingError(PAYMENT_CURRENCY_LOCKED_ERROR);
 };
 
-/** The currency in which a row's money was handed over, and what one unit of it is worth in the row's own currency. */
+/** The currency in which a row was paid, and the value of one unit of it in the row's own currency. */
 export type EnteredCurrency = { currency: string; rate: number };
 
 /** Null for a row that was paid in its own currency, and for one whose own currency is being changed to `currency`. */
@@ -148,9 +148,7 @@ export const keptEnteredCurrency = async (
 
 const ENTERED_DECIMALS = 6;
 
-/**
- * After a row's amount was changed, brings the amount that was handed over in line with it, at the payment's own rate.
- */
+/** After a change of a row's amount, updates the amount as it was paid, at the rate of the payment. */
 export const writeEnteredAmount = async (
   tx: Db,
   transactionId: string,

@@ -4,11 +4,11 @@ import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { amountInCurrencySql } from './convertedAmountSql';
 
-/** What a row `payment` counts for its row of `treatments`, in the treatment's currency; null if it can't be told. */
+/** The amount of a row `payment` in the currency of its row of `treatments`; null if it is not recorded. */
 export const countedAmountSql = sql<number | null>`case
   when coalesce(payment.currency, '') = '' or coalesce(treatments.currency, '') = '' then payment.amount
   else ${amountInCurrencySql('payment', sql.ref('treatments.currency'))} end`;
-/** Whether a row `payment` is money that the patient has paid. */
+/** Whether a row `payment` was paid by the patient. */
 export const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
 
 export type PaidOptions = {
@@ -21,7 +21,7 @@ export type PaidOptions = {
   where?: RawBuilder<boolean>;
 };
 
-/** What was paid for a row of `treatments`, by kinds of money. */
+/** The sum paid for a row of `treatments`, for the given kinds of transactions. */
 export const paidForTreatmentSql = (
   kinds: readonly TransactionKind[],
   { convertTo, paidFrom, paidBefore, where }: PaidOptions = {},
@@ -37,13 +37,13 @@ export const paidForTreatmentSql = (
 };
 
 /**
- * What is left to pay for a row of `treatments`, in its currency: below 0 when too much was paid. Null where there is
- * neither a price nor a payment. Where the price was removed after a payment, all that was paid is too much.
+ * The remaining amount of a row of `treatments`, in its currency; negative if it is overpaid. Null without a price and
+ * payments. If the price was removed after a payment, the whole payment counts as overpaid.
  */
 export const remainingAmountSql = sql<number | null>`nullif(
   coalesce(treatments.amount, 0) - ${paidForTreatmentSql(PATIENT_PAYMENT_KINDS)}, case when treatments.amount is null then 0 end)`;
 
-/** One treatment's price, and what is left of it. */
+/** One treatment's price and remaining amount. */
 export const createBuildTreatmentPaymentStateQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('treatments')

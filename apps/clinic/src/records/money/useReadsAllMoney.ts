@@ -3,7 +3,7 @@ import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useCan, useCanAll } from '#/library/permissions/useCan';
 import { hasOwnMoney } from './hasOwnMoney';
 
-/** The rights to read everything that income and expenses consist of. */
+/** The abilities needed to read all income and expenses. */
 const ADDED_UP: readonly Ability[] = [
   { on: 'insights', action: 'view' },
   { on: 'non_own_transactions', action: 'read' },
@@ -14,8 +14,8 @@ const ADDED_UP: readonly Ability[] = [
 const NOTHING_ELSE: readonly Ability[] = [];
 
 /**
- * Whether the viewer's device holds all that sums of the clinic's money add up: with a part of it, they would be wrong.
- * `others` is what a sum counts besides income and expenses.
+ * Whether the user can read all transactions that the clinic's totals add up. With only some of them, the totals would
+ * be wrong. `others` are the abilities needed for a total that counts more than income and expenses.
  */
 export const useReadsAllMoney = (others = NOTHING_ELSE): boolean => {
   const roles = usePermissionChecker()?.roles ?? [];

@@ -15,15 +15,15 @@ const useBill = (treatmentId: TreatmentId) => {
 };
 
 /**
- * How much of a treatment has been paid; undefined until it is known. Only for members who may read the whole bill:
- * to others, a treatment whose price they may not know seems to be paid.
+ * The payment state of a treatment; undefined until it has loaded. Only for users who can read the whole bill: without
+ * the price, a treatment would seem to be paid.
  */
 export const useTreatmentPaymentState = (treatmentId: TreatmentId): TreatmentPaymentState | undefined => {
   const bill = useBill(treatmentId);
   return useMemo(() => bill && getTreatmentPaymentState(bill), [bill]);
 };
 
-/** Whether anything was paid for a treatment; false until it is known. */
+/** Whether anything was paid for a treatment; false until it has loaded. */
 export const useTreatmentHasPayments = (treatmentId: TreatmentId): boolean => {
   const bill = useBill(treatmentId);
   return bill !== undefined && hasReceivedPayments(bill);

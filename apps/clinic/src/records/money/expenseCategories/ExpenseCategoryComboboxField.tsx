@@ -15,7 +15,7 @@ export function ExpenseCategoryComboboxField<Values>({ name, testID }: Props<Val
   const list = useExpenseCategoriesList();
   const canAdd = useCan({ on: 'expense_categories', action: 'add' }).ok;
 
-  /** The name of the chosen category while the list hasn't loaded it; a deleted one never is in the list. */
+  /** Reads the selected category's name, for categories that are not in the list yet or were deleted. */
   const readName = async ({ key }: ComboboxItem) => {
     const category = await db.selectFrom('expense_categories').select('name').where('id', '=', key).executeTakeFirst();
     return { textValue: category ? (category.name ?? '') : '(فئة غير متاحة)' };

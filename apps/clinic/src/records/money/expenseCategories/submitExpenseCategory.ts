@@ -4,7 +4,7 @@ import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/
 import { createId } from '#/utils/createId';
 import { storedText } from '#/utils/storedText';
 
-/** What the form edits of a category. */
+/** The columns that the form edits. */
 const CATEGORY_COLUMNS = {
   name: (name: string) => name,
   hex_color: storedText,

@@ -7,7 +7,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatTick, ticksBetween } from './axisTicks';
 import { ForeignLabel, RevenueLabel } from './ForeignLabel';
 
-/** The money of one period, whose name is `x`. */
+/** The amounts of one period; `x` is its name. */
 export type FinancialPoint = {
   x: string | number;
   income: number;
@@ -18,18 +18,18 @@ export type FinancialPoint = {
 };
 
 type Props = {
-  /** Period by period, from the right. */
+  /** The periods in order, shown from right to left. */
   data: readonly FinancialPoint[];
   width: number;
   height: number;
   currency: string;
   /** The name of the current period. */
   now?: FinancialPoint['x'];
-  /** Where not all names have room, only one of this many periods is named: of days, one a week. */
+  /** Labels only every nth period, if there is no room for all: for days, one per week. */
   namedEvery?: number;
 };
 
-/** In the order of the chart's colours. */
+/** The series of the chart, in the order of their colours. */
 export const FINANCIAL_SERIES = [
   { key: 'income', name: 'المقبوض', dotClassName: 'bg-chart-1' },
   { key: 'expenses', name: 'المدفوع', dotClassName: 'bg-chart-2' },
@@ -52,17 +52,17 @@ const BAR_SHARE = 0.68;
 const NARROW_BAR = 8;
 const EXPECTED_OPACITY = 0.35;
 const NOW_SIZE = 22;
-/** From here on, amounts are written as "250 ألف", which is narrower than all their digits. */
+/** Amounts from this one on are shortened, as in "250 ألف". */
 const LONG_AMOUNT = 10_000;
 
-/** A bar with rounded corners, from the line of zero up or down. */
+/** The path of a bar with rounded corners, from the zero line up or down. */
 const barPath = (x: number, zero: number, end: number, width: number) => {
   const round = Math.min(width < NARROW_BAR ? 2 : 3, Math.abs(end - zero)) * Math.sign(zero - end);
   const corner = Math.abs(round);
   return `M${x} ${zero}V${end + round}q0 ${-round} ${corner} ${-round}h${width - 2 * corner}q${corner} 0 ${corner} ${round}V${zero}z`;
 };
 
-/** What came in stands on the line of zero, what went out hangs from it, and the doctors' part stands beside them. */
+/** The bars of one period: income above the zero line, expenses below it, and the doctors' profit beside them. */
 const barsOf = ({ income, expenses, doctorProfit, expectedIncome = 0, expectedExpenses = 0 }: FinancialPoint) => [
   { key: 'expectedIncome', amount: expectedIncome && income + expectedIncome, color: 0, place: 0, isExpected: true },
   { key: 'income', amount: income, color: 0, place: 0 },
@@ -77,7 +77,7 @@ const barsOf = ({ income, expenses, doctorProfit, expectedIncome = 0, expectedEx
   { key: 'doctorProfit', amount: doctorProfit ?? 0, color: 2, place: 1 },
 ];
 
-/** The clinic's income and expenses in one currency, period by period from the right. */
+/** A chart of the clinic's income and expenses in one currency, by period, from right to left. */
 export function FinancialGraph({ data, width, height, currency, now, namedEvery = 1 }: Props) {
   const { locale, amountFormatter } = useLocale();
   const colorOf = useChartColors();

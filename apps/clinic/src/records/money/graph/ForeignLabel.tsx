@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Text } from '#/components/Text';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-/** `x` and `y` are places in the drawing. */
+/** `x` and `y` are coordinates in the SVG. */
 type Props = { x: number; y: number; text?: string };
 type BoxProps = Omit<Props, 'x'> & { left: number; width: number; className?: string };
 

@@ -7,13 +7,13 @@ const SCALES: Readonly<Record<string, string>> = {
   trillions: 'ترليون',
 };
 
-/** An amount by its largest part alone: 250 in one line, "ألف" below. */
+/** Formats an amount with its largest unit only, on two lines: 250, and "ألف" below. */
 export const formatTick = (value: number, formatNumber: (value: number) => string): string => {
   const [largest] = numToWordsParts(value);
   return largest ? `${formatNumber(largest.value)}\n${SCALES[largest.type] ?? ''}`.trim() : 'صفر';
 };
 
-/** Steps that `formatTick` writes without a loss, as it does their doubles. */
+/** Leading digits of ticks. `formatTick` formats these and their doubles without rounding. */
 const ROUND = [5, 4, 3, 2, 1];
 
 /** One or two round amounts up to the highest. */
@@ -24,10 +24,10 @@ const ticksUpTo = (highest: number, count: 1 | 2): number[] => {
   return [step, 2 * step].slice(0, count).filter(Number.isInteger);
 };
 
-/** A side that is lower than this share of the other gets no line: it would touch the line of zero. */
+/** A side that is smaller than this share of the other gets no line, which would touch the zero line. */
 const LOW_SHARE = 0.2;
 
-/** The lines beside that of zero: one above and one below, or two where all bars are on one side. */
+/** The lines besides the zero line: one above and one below, or two if all bars are on one side. */
 export const ticksBetween = (lowest: number, highest: number): number[] => {
   const [above, below] = [Math.max(0, highest), Math.max(0, -lowest)];
   const [isLowAbove, isLowBelow] = [above < below * LOW_SHARE, below <= above * LOW_SHARE];

@@ -7,7 +7,7 @@ import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { getMemberShareBreakdown, type MemberShareInput } from './memberShare';
 
-// Percentages and amounts keep their order, whatever stands around them.
+// Isolates percentages and amounts, so that surrounding text does not reorder them.
 const RIGHT_TO_LEFT = '\u2067';
 const END_ISOLATE = '\u2069';
 const MINUS = '\u2212';
@@ -17,11 +17,11 @@ type Props = {
   /** The treatment's currency. */
   currency: string;
   shouldDisambiguateSyp?: SypDisambiguation;
-  /** Draws what people press for the explanation, instead of the share itself. */
+  /** Renders the trigger of the tooltip; by default, it is the share. */
   trigger?: (memberShare: number) => ReactNode;
 };
 
-/** A member's share of a treatment, and how it was reached. */
+/** A member's share of a treatment, with a tooltip that explains the calculation. */
 export function MemberShareTooltip({ input, currency, shouldDisambiguateSyp, trigger }: Props) {
   const { shareFormatter } = useLocale();
   const { base, profitShare, expenses, memberShare } = getMemberShareBreakdown(input);

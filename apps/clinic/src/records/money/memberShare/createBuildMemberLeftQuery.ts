@@ -7,21 +7,21 @@ import { watchesTables } from '#/library/data/LiveQuery';
 import { countedAmountSql } from '../treatmentPaymentSql';
 import { memberCommissions } from './memberCommissionSql';
 
-/** Whether a row `payment` is money that the member was paid. */
+/** Whether a row `payment` is a payout to the member. */
 export const isPayoutTo = (memberId: string): RawBuilder<boolean> | null =>
   allHold([
     sql`payment.payee_organization_association_id = ${memberId}`,
     sql`payment.kind in ${among(MEMBER_PAYMENT_KINDS)} and payment.paid_at is not null`,
   ]);
 
-/** What the clinic still owes a member, by currency; below 0 where the member was paid too much. */
+/** The amounts that the clinic still owes a member, by currency; negative if the member was overpaid. */
 export const createBuildMemberLeftQuery =
   (memberId: string, includeUnrealized = false) =>
   (db: Kysely<ClinicDatabase>) => {
     const isOwn = sql<boolean>`treatments.assigned_organization_member_id = ${memberId}`;
     const earned = sql`select currency, member_share - paid_to_member as amount
       from ${memberCommissions(db, isOwn, { includeUnrealized, payeeMemberId: memberId })}`;
-    // Payouts for treatments that are not, or no longer, the member's, and for none at all.
+    // Payouts without a treatment, or for treatments that are not, or no longer, the member's.
     const others = sql`select coalesce(treatments.currency, payment.currency), -coalesce(${countedAmountSql}, 0)
       from transactions as payment left join treatments on treatments.id = payment.treatment_id
       where ${allHold([isPayoutTo(memberId), sql`treatments.assigned_organization_member_id is not ${memberId}`])}`;

@@ -5,13 +5,13 @@ import { treatmentChargeDateSql } from '../chargeDateSql';
 import { amountInCurrencySql } from '../convertedAmountSql';
 import { type PaidOptions, paidForTreatmentSql } from '../treatmentPaymentSql';
 
-/** Amounts that differ by no more count as equal. */
+/** Amounts count as equal up to this difference. */
 export const SETTLED_TOLERANCE = 0.01;
 
 type Amount = RawBuilder<number | null>;
 type ShareColumns = {
   base: Amount;
-  /** The base counts up to this price; null where nothing limits it. */
+  /** The price up to which payments are shared; null for no limit. */
   price: Amount;
   expenses: Amount;
   profitShare: Amount;
@@ -32,7 +32,7 @@ export const memberShareSql = ({
 const isPaidTo = (memberId: string): RawBuilder<boolean> =>
   sql`+payment.payee_organization_association_id = ${memberId}`;
 
-/** Payouts that lower the clinic's profit: what its owners take out is no cost. */
+/** Matches payouts that lower the clinic's profit. Payouts to its owners are no cost. */
 const isPaidToNoOwner = sql<boolean>`exists (select 1 from user_organization_associations as payee
   where payee.id = payment.payee_organization_association_id
     and not exists (select 1 from json_each(payee.roles) as role where role.value = 'owner'))`;
@@ -51,8 +51,8 @@ type Options = Pick<PaidOptions, 'paidFrom' | 'paidBefore'> & {
   );
 
 /**
- * What each treatment earned its doctor, and what was paid of that. The condition says which treatments are asked for:
- * only their money is added up.
+ * A subquery for the commissions of doctors: for each treatment that meets the condition, the doctor's share, and how
+ * much of it was paid.
  *
  *     const commissions = memberCommissions(db, sql`treatments.assigned_organization_member_id = ${memberId}`, { payeeMemberId: memberId });
  *     db.selectFrom(commissions.as('commission')).innerJoin('treatments', 'treatments.id', 'commission.treatment_id')

@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 
-/** All that a member's share of a treatment is computed from. Amounts are in the treatment's currency. */
+/** The values from which a member's share of a treatment is computed. Amounts are in the treatment's currency. */
 export type MemberShareInput = {
   /** The treatment's price. */
   amount?: number | null;
@@ -17,7 +17,7 @@ export type MemberShareInput = {
 export const effectiveProfitShare = (share: number | null | undefined): number => share ?? 1;
 export const effectiveExpenseShare = (share: number | null | undefined): number => share ?? 0;
 
-/** The amount that is shared. What a patient paid beyond the price still is the patient's. */
+/** The amount that is shared. Overpayments are not, because they belong to the patient. */
 const baseOf = ({ includeUnrealized, amount, paidByPatient }: MemberShareInput) =>
   includeUnrealized ? (amount ?? 0) : Math.min(paidByPatient ?? 0, amount ?? Number.POSITIVE_INFINITY);
 
@@ -33,7 +33,7 @@ export const computeMemberShare = (input: MemberShareInput): number => {
 /** What the clinic still owes the member. */
 export const computeMemberRemaining = (share: number, paidToMember: number): number =>
   Math.max(share - paidToMember, 0);
-/** What the member got beyond the share. */
+/** The amount that the member was paid beyond the share. */
 export const computeMemberOverpaid = (share: number, paidToMember: number): number => Math.max(paidToMember - share, 0);
 
 export const memberSharePaidFraction = (share: number, paidToMember: number): number =>
@@ -42,7 +42,7 @@ export const memberSharePaidFraction = (share: number, paidToMember: number): nu
 type MemberShareBreakdown = {
   base: number;
   profitShare: number;
-  /** Null where no expenses are deducted. */
+  /** Null if no expenses are deducted. */
   expenses: { amount: number; share: number } | null;
   memberShare: number;
 };

@@ -3,7 +3,7 @@ import { NoticeBox } from '#/components/NoticeBox';
 import { CrossCurrencyMessageContent, type CrossCurrencyProps } from './CrossCurrencyMessageContent';
 import { crossCurrencyAction } from './crossCurrencyAction';
 
-/** `CrossCurrencyMessageContent` in a box, under the fields of an amount. */
+/** `CrossCurrencyMessageContent` in a box, for use below the fields of an amount. */
 export function CrossCurrencyHelper({ testID, ...message }: CrossCurrencyProps & { testID?: string }) {
   const { state, fromCurrency, toCurrency } = message;
   const action = crossCurrencyAction(state);

@@ -20,7 +20,7 @@ export type CrossCurrencyProps = {
 
 const ofTreatment = (text: string) => `أُنشئَت هذه المعالجة بعملة مختلفة، ${text}`;
 
-/** Each text comes in two parts, between which the rate stands. */
+/** Each text has two parts: before and after the rate. */
 const texts: Readonly<Record<CrossCurrencyVariant, Record<'ok' | 'stale', (date: string) => [string, string]>>> = {
   treatmentPayment: {
     ok: () => [ofTreatment('سيتمّ تسجيل هذه الدفّعة وفق سعر التحويل: '), ''],
@@ -58,7 +58,7 @@ const colors: Readonly<Record<CrossCurrencyAction, string>> = {
   error: 'text-error-800',
 };
 
-/** At which rate money is converted, and what to do when it is old or missing. */
+/** A message with the rate of a conversion, and with advice if the rate is old or missing. */
 export function CrossCurrencyMessageContent({
   state,
   fromCurrency,

@@ -10,8 +10,8 @@ import { RateEquation } from './RateEquation';
 const INK = 'text-info-700';
 
 /**
- * `CrossCurrencyMessageContent` in a line. Of a current rate it shows the equation alone, and the text in a tooltip. A
- * transfer shows the whole text: it asks the user to correct the amount.
+ * `CrossCurrencyMessageContent` in one line. For a current rate, it shows only the equation, with the text in a
+ * tooltip, except for transfers, whose text asks the user to correct the amount.
  */
 export function CrossCurrencyRateLine({ testID, ...message }: CrossCurrencyProps & { testID?: string }) {
   const { state, fromCurrency, toCurrency } = message;

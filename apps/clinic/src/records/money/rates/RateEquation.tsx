@@ -13,7 +13,7 @@ type Props = {
   className: string;
 };
 
-/** What one unit of the dearer currency is worth in the other. */
+/** The rate as an equation: one unit of the more valuable currency in the other. */
 export function RateEquation({ rate: { buy_rate: rate }, fromCurrency, toCurrency, textComponent, className }: Props) {
   const Part = textComponent;
   const isSourceDearer = rate >= 1;
@@ -29,7 +29,7 @@ export function RateEquation({ rate: { buy_rate: rate }, fromCurrency, toCurrenc
     />
   );
   return (
-    // A line never ends within it: half an equation is read as another.
+    // The equation never wraps, because half of it could be misread.
     <Part className={`text-xs web:whitespace-nowrap ${className}`}>
       {side(isSourceDearer ? 1 : 1 / rate, fromCurrency)}
       {EQUALS}

@@ -2,8 +2,7 @@ import { convertAmount, convertBetweenSyrianPounds } from '@quorvelane/domain/cu
 import type { CurrencyRateState } from './currencyRateState';
 
 /**
- * What one unit of a currency is worth in another: null without a rate, undefined until it is known. An old rate
- * counts.
+ * The value of one unit of a currency in another; null without a rate, undefined until it has loaded. Old rates count.
  */
 export const conversionFactor = (from: string, to: string, state: CurrencyRateState): number | null | undefined => {
   const fixed = from === to ? 1 : convertBetweenSyrianPounds(1, from, to);

@@ -22,7 +22,7 @@ export const crossCurrencyAction = ({ status }: CurrencyRateState): CrossCurrenc
   return action;
 };
 
-/** The icon behind which the message stands where there is no room for it. */
+/** The icon that shows the message in a tooltip if there is no room for the text. */
 export const crossCurrencyTooltipIcon: Readonly<Record<CrossCurrencyAction, { icon: IconComponent; color: string }>> = {
   info: { icon: Info, color: 'text-info-600' },
   warning: { icon: TriangleAlert, color: 'text-warning-600' },

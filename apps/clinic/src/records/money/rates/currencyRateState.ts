@@ -1,6 +1,9 @@
 import type { CurrencyRate } from '@quorvelane/domain/currencies';
 
-/** "idle": none is needed, or not all is known that would be; "stale": there is one, but it may be old. */
+/**
+ * The state of a rate. "idle": no rate is needed, or the currencies are not known yet; "stale": the rate may be
+ * outdated.
+ */
 export type CurrencyRateState =
   | { status: 'idle' }
   | { status: 'loading' }
@@ -8,7 +11,7 @@ export type CurrencyRateState =
   | { status: 'ok'; rate: CurrencyRate }
   | { status: 'stale'; rate: CurrencyRate };
 
-// Constants, so that equal answers are the same object.
+// Constants, so that equal states are the same object.
 export const IDLE_RATE: CurrencyRateState = { status: 'idle' };
 export const LOADING_RATE: CurrencyRateState = { status: 'loading' };
 export const MISSING_RATE: CurrencyRateState = { status: 'missing' };

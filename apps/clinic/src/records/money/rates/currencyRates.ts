@@ -12,11 +12,11 @@ import type { Kysely } from 'kysely';
 export const MAX_RATE_AGE_DAYS = 10;
 
 type Pair = { fromCurrency: string; toCurrency: string };
-/** `paidAt: null` is now: the time at which the query runs, which it does again when a new rate arrives. */
+/** `paidAt: null` means now, that is, when the query runs. It runs again when a new rate arrives. */
 type Moment = { organizationId: string; paidAt: Date | null };
 type Asked = Moment & { fromCurrency: string };
 
-/** Whether a row says how the two currencies compare, either way round. */
+/** Whether a row has the rate between the two currencies, in either direction. */
 export const currencyRateRowMatchesPair = (row: CurrencyRateRow, { fromCurrency, toCurrency }: Pair) => {
   const [one, other] = [row.one_of_currency ?? '', row.equals_x_of_currency ?? ''];
   const [from, to] = [acceptedCurrencies(fromCurrency), acceptedCurrencies(toCurrency)];
@@ -24,8 +24,8 @@ export const currencyRateRowMatchesPair = (row: CurrencyRateRow, { fromCurrency,
 };
 
 /**
- * The rates between two groups of currencies, either way round and newest first. Of what was stated one way round
- * only the latest can be picked, so no older ones are read: a year has hundreds.
+ * The rates between two groups of currencies in both directions, newest first. Only the latest of each direction is
+ * read, because a year has hundreds.
  */
 const ratesBetween =
   ({ organizationId, paidAt }: Moment, some: readonly string[], others: readonly string[]) =>
@@ -45,12 +45,12 @@ const ratesBetween =
       )
       .groupBy(['one_of_currency', 'equals_x_of_currency', 'organization_id'])
       .orderBy('timestamp', 'desc')
-      // The clinic's own rate before that of everybody.
+      // The clinic's own rates take precedence over the general ones.
       .orderBy((row) => row('organization_id', 'is', null));
 
 export type CurrencyRatesQuery = ReturnType<typeof ratesBetween>;
 
-/** The rates from one currency into several; null when none of them needs one. */
+/** The rates from one currency into several; null if none is needed. */
 export const buildMultiCurrencyRateCandidatesQuery = ({
   fromCurrency,
   toCurrencies,
@@ -64,7 +64,7 @@ export const buildMultiCurrencyRateCandidatesQuery = ({
 export const buildClosestCurrencyRateCandidatesQuery = ({ toCurrency, ...asked }: Asked & Pair) =>
   buildMultiCurrencyRateCandidatesQuery({ ...asked, toCurrencies: [toCurrency] });
 
-/** The rates of each currency into each other; null when no two of them need one. */
+/** The rates between all pairs of currencies; null if none is needed. */
 export const buildCurrencyRateMatrixQuery = ({
   currencies,
   ...moment
@@ -74,7 +74,7 @@ export const buildCurrencyRateMatrixQuery = ({
   return isNeeded ? ratesBetween(moment, accepted, accepted) : null;
 };
 
-/** The rate that held at a moment; null when the clinic has none. */
+/** The rate that applied at a given time; null if the clinic has none. */
 export const getClosestCurrencyRate = async (
   db: Kysely<ClinicDatabase>,
   asked: Asked & Pair & { paidAt: Date },
@@ -83,6 +83,6 @@ export const getClosestCurrencyRate = async (
   return pickClosestCurrencyRate(candidates ?? [], asked);
 };
 
-/** A stale rate is still used, but the user is told. */
+/** Whether a rate is outdated. It is still used, but with a warning. */
 export const isRateStale = (rate: Pick<CurrencyRate, 'timestamp'>, at: Date) =>
   at.getTime() - rate.timestamp.getTime() > MAX_RATE_AGE_DAYS * DAY_MS;

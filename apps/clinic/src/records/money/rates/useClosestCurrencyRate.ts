@@ -7,11 +7,11 @@ type Asked = {
   organizationId: string;
   fromCurrency: string | null | undefined;
   toCurrency: string | null | undefined;
-  /** An instant; without it, now. */
+  /** The time of the payment; by default, now. */
   paidAt: string | null | undefined;
 };
 
-/** The rate between two currencies at a moment; it follows the rates that arrive. */
+/** The rate between two currencies at a given time. It updates when new rates arrive. */
 export const useClosestCurrencyRate = ({
   organizationId,
   fromCurrency,

@@ -7,11 +7,11 @@ type Asked = {
   organizationId: string;
   fromCurrency: string | null | undefined;
   toCurrencies: readonly string[];
-  /** An instant; without it, now. */
+  /** The time of the payment; by default, now. */
   paidAt: string | null | undefined;
 };
 
-/** The rates from one currency into several, by their codes; into itself it is 1. */
+/** The rates from one currency into several, by currency code. The rate into itself is 1. */
 export const useClosestCurrencyRates = ({
   organizationId,
   fromCurrency,

@@ -9,7 +9,7 @@ import { useClosestCurrencyRates } from './useClosestCurrencyRates';
 type Listed = { amount: number; currency: string };
 type Entered = { amount: AmountValue; currency: string | null | undefined };
 
-/** An amount in another currency; null where the clinic has no rate. */
+/** Converts an amount into another currency; null if the clinic has no rate. */
 export type Convert = (listed: Listed, currency: string) => number | null;
 
 /**
@@ -35,7 +35,7 @@ export const usePriceInCurrency = (listed: Listed | undefined) => {
     return state && 'rate' in state ? roundToCents(convertAmount(amount, currency, wanted, state.rate)) : null;
   };
   const amountIn = (currency: string, before: Entered): AmountValue => {
-    // An amount that had no currency yet gets its first.
+    // The first chosen currency does not change the amount.
     if (!before.currency || before.currency === currency) return before.amount;
     const amount = readAmount(before.amount);
     if (amount === null && agreed.current?.currency === currency) return agreed.current.amount;

@@ -14,12 +14,12 @@ export type RateLookup = (fromCurrency: string, toCurrency: string) => CurrencyR
 const timeOf = ({ timestamp }: CurrencyRateRow) => ({ timestamp: new Date(timestamp ?? '') });
 
 /**
- * Looks up rates among those of the query, as they held at `paidAt`, or else hold now. It returns the same objects
- * until one of them changes.
+ * Returns a function that looks up a rate in the query's results, as of `paidAt` or now. Its results stay the same
+ * objects until a rate changes.
  */
 export const useRateLookup = (query: CurrencyRatesQuery | null, paidAt: string | null | undefined): RateLookup => {
   const { data: rows, error } = useLiveQuery(query ?? skipToken, 'money:rates');
-  // A screen may stay open for weeks without a new rate: each day it sees whether those that it has became old.
+  // Renders again each day, because rates become outdated even if no new ones arrive.
   useToday();
   const at = paidAt ? new Date(paidAt) : new Date();
   const oldCount = rows?.filter((row) => isRateStale(timeOf(row), at)).length;

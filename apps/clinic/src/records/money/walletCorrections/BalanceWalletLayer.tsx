@@ -32,7 +32,7 @@ import { createBuildWalletTotalQuery, type Wallet } from './walletTotal';
 type Props = Wallet &
   Pick<ResponsiveLayerProps, 'onOpen' | 'initialFocusRef' | 'finalFocusRef'> & {
     walletLabel: string | null;
-    /** Shown until the layer has read the total itself; the opener may show that of an earlier day. */
+    /** The total to show until the layer has read the current one. */
     currentTotal: number;
     isTotalIncomplete?: boolean;
     isOpen: boolean;
@@ -57,7 +57,7 @@ const useWalletTotal = ({ organizationId, currency, walletId }: Wallet, isWanted
   return data && (data[0]?.total ?? 0);
 };
 
-/** Takes down what a wallet really holds, and records by how much its total was wrong. */
+/** The form that corrects a wallet: the user enters the counted amount, and the difference to the total is recorded. */
 export function BalanceWalletLayer({
   organizationId,
   currency,
@@ -161,7 +161,7 @@ function BalanceBody({ total, currency, isTotalIncomplete, firstField }: BodyPro
   );
 }
 
-/** Null while no amount is entered. */
+/** The difference between the entered amount and the total; null while no amount is entered. */
 const useDifference = (total: number): number | null => {
   const onHand = readAmount(useFormValue<AmountValue & {}>('onHand'));
   return onHand === null ? null : walletDifference(onHand, total);

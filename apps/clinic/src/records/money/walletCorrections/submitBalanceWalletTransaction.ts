@@ -11,7 +11,7 @@ type Correction = Omit<Wallet, 'walletId'> & {
   walletId?: string | null;
   /** The total that the user saw. */
   currentTotal: number;
-  /** What the user found in the wallet. */
+  /** The amount that the user counted in the wallet. */
   onHand: number;
   createdByMemberId?: string | null;
   note?: string | null;
@@ -37,7 +37,7 @@ const nextCorrectionId = async (tx: Kysely<ClinicDatabase>, { organizationId, cu
   return stableUuid(organizationId, text);
 };
 
-/** Records by how much a wallet's total was wrong; null where it was right. */
+/** Records the difference between the counted amount and the wallet's total; resolves to null if there is none. */
 export const submitBalanceWalletTransaction = async (
   db: Kysely<ClinicDatabase>,
   { currentTotal, onHand, createdByMemberId = null, note, ...given }: Correction,

@@ -23,7 +23,7 @@ export const createBuildWalletTotalQuery = (
     db.selectFrom(build(db).as('wallet')).where('currency', '=', currency).select('total');
 };
 
-/** One wallet's total, by all that is recorded now. */
+/** Reads one wallet's current total. */
 export const readWalletTotal = async (db: Kysely<ClinicDatabase>, wallet: Wallet): Promise<number> => {
   const clinic = await createBuildWalletIncludeCreditsQuery(wallet.organizationId)(db).executeTakeFirst();
   const isIncluded = resolveIncludeCredits(

@@ -37,6 +37,6 @@ export const forgetWalletTotals = async (db: Db, keptOrganizationId: string | nu
     .select('id')
     .execute();
   const ids = forgotten.map(({ id }) => id);
-  // Nearly always there is nothing to forget, and no write to wait for.
+  // Usually there is nothing to delete, so the write is skipped.
   if (ids.length > 0) await db.deleteFrom('known_wallet_totals').where('id', 'in', ids).execute();
 };

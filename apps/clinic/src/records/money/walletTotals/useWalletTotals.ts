@@ -21,14 +21,14 @@ const useHasStarted = (isWaitedFor: boolean) => {
 };
 
 type Asked = {
-  /** The last day that counts, as "2026-12-25"; without one all time does. */
+  /** The last day to count, such as "2026-12-25"; undefined for all time. */
   asOf: string | undefined;
   includeCredits: boolean;
 };
 
 /**
- * What lies in each wallet; undefined until that is known. The last known totals are shown first, then the current
- * ones. Updates are throttled.
+ * The total of each wallet; undefined until loaded. Returns the cached totals first, then the current ones. Updates are
+ * throttled.
  */
 export const useWalletTotals = ({ asOf, includeCredits }: Asked) => {
   const { db } = useSystem();

@@ -25,10 +25,10 @@ export const WALLET_TOTAL_KINDS_CREDITS_INCLUDED = [...ALWAYS_COUNTED, ...PATIEN
 export const walletTotalKinds = (includeCredits: boolean): readonly TransactionKind[] =>
   includeCredits ? WALLET_TOTAL_KINDS_CREDITS_INCLUDED : WALLET_TOTAL_KINDS_CREDITS_EXCLUDED;
 
-/** Clinics that began earlier keep the totals that they know, until they choose otherwise. */
+/** Clinics created before this date keep excluding credits by default, so that their totals do not change. */
 export const WALLET_CREDITS_INCLUDED_BY_DEFAULT_FROM = new Date('2026-10-16T00:00:00Z');
 
-/** What the clinic chose; null when it never did. */
+/** The clinic's stored choice; null if it has made none. */
 export const parseStoredIncludeCredits = (stored: number | null | undefined): boolean | null =>
   stored == null ? null : !!stored;
 

@@ -7,7 +7,7 @@ import { signedWalletAmountSql, walletCurrencySql } from '../moneySql';
 import { walletTotalKinds } from './walletCredits';
 
 type Db = Kysely<ClinicDatabase>;
-/** The last day that counts; without one all time does. */
+/** The last day to count; null for all time. */
 type AsOf = string | Date | null;
 type Options = {
   includeCredits?: boolean;
@@ -72,16 +72,18 @@ const createBuildCountedMoneyQuery = (
 };
 
 const total = sql<number>`coalesce(sum(signed), 0)`.as('total');
-/** Rows whose amount in the wallet's currency is not known: they are in no total. */
+/**
+ * The number of rows that are missing from the total, because their amount in the wallet's currency is not recorded.
+ */
 const missing = sql<number>`sum(signed is null)`.as('missing_count');
 
-/** What the clinic has in each currency, over all its wallets. */
+/** The clinic's total in each currency, across all wallets. */
 export const createBuildWalletTotalsByCurrencyQuery = (...asked: Parameters<typeof createBuildCountedMoneyQuery>) => {
   const build = createBuildCountedMoneyQuery(...asked);
   return (db: Db) => db.selectFrom(build(db).as('counted')).groupBy('currency').select(['currency', total, missing]);
 };
 
-/** What lies in each wallet; those without an id are the default ones of their currencies. */
+/** The total of each wallet. Rows without a wallet id are the default wallets of their currencies. */
 export const createBuildWalletTotalsByWalletQuery = (...asked: Parameters<typeof createBuildCountedMoneyQuery>) => {
   const build = createBuildCountedMoneyQuery(...asked);
   return (db: Db) =>
@@ -91,7 +93,7 @@ export const createBuildWalletTotalsByWalletQuery = (...asked: Parameters<typeof
       .select(['wallet_id', 'currency', total, missing]);
 };
 
-/** How many rows of each wallet have a kind that only newer versions of the application know, and can't be counted. */
+/** Counts the rows of each wallet that are missing from its total because only newer versions know their kind. */
 export const createBuildUnknownKindCountsQuery = (organizationId: string, asOf?: AsOf) => {
   const build = createBuildMovedMoneyQuery(
     organizationId,

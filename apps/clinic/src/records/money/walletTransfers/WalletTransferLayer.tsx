@@ -31,7 +31,7 @@ import { destinationsFor, type WalletOfTransfer, walletTransferOptions } from '.
 const ADD_TRANSFER: Ability = { on: 'wallet_transfers', action: 'add' };
 
 type Props = Required<Pick<OpenState, 'isOpen' | 'onClose'>> & {
-  /** The wallet that money is to leave; not needed with `editing`, which has its own. */
+  /** The wallet to transfer from; not needed with `editing`. */
   from?: WalletOfTransfer;
   editing?: WalletTransferEdit | null;
 };
@@ -49,7 +49,7 @@ const valuesOf = (
   paid_at: editing ? editing.paidAt : new Date().toISOString(),
 });
 
-/** Moves money from one wallet to another, or changes how it was moved. */
+/** The form that transfers money between wallets, or edits a transfer. */
 export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
   const { from, editing, initialValues } = useAtOpening(isOpen, () => {
     const source = given.editing?.from ?? given.from;
@@ -92,7 +92,7 @@ export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
 
   const save = useSaveRecord<TransferValues, TransferValues>({
     save: async (values, { transferGroupId }) => {
-      // The Enter key also submits, without regard to the protected button.
+      // Needed because the Enter key submits even if the button is disabled.
       if (!canTransfer) throw new UserFacingError(refusal);
       const sides = sidesOf(values);
       if (!sides) return null;

@@ -1,12 +1,12 @@
 import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
 
-/** The amount that leaves one wallet, and the one that reaches the other. */
+/** The two amounts of a transfer: sent and received. */
 export type TransferAmountField = 'amount' | 'toAmount';
 type Amounts = Readonly<Record<TransferAmountField, number | null>>;
 
 export type TransferAutoFillState = {
   values: Amounts;
-  /** What was last filled in. */
+  /** The amounts that were last filled in automatically. */
   written: Amounts;
   /** The field that is computed from the other. */
   autoFilled: TransferAmountField | null;
@@ -32,7 +32,7 @@ export const transferRateFor = (
 
 const otherOf = (field: TransferAmountField): TransferAmountField => (field === 'amount' ? 'toAmount' : 'amount');
 
-/** Whether the user entered what the field holds. */
+/** Whether the user entered the field's value. */
 export const isUserOwned = ({ values, written }: TransferAutoFillState, field: TransferAmountField): boolean =>
   values[field] !== null && values[field] !== written[field];
 

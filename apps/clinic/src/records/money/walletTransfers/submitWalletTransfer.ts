@@ -8,12 +8,12 @@ import { checkTransferSides, type TransferSides } from './transferSides';
 type NewTransfer = TransferSides & {
   organizationId: string;
   note: string | null | undefined;
-  /** An instant; without it, now. */
+  /** The time of the transfer; by default, now. */
   paidAt?: string;
   createdByMemberId?: string | null;
 };
 
-/** Moves money from one wallet to another: two rows that are written, changed and deleted together. */
+/** Transfers money between wallets. A transfer has two rows, which are always written, changed and deleted together. */
 export const submitWalletTransfer = async (
   db: Kysely<ClinicDatabase>,
   { organizationId, note, paidAt, createdByMemberId = null, ...given }: NewTransfer,

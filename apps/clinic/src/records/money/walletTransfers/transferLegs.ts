@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** Both rows of each of these transfers, as far as they are on this device. */
+/** The rows of the given transfers that are on this device: normally two each. */
 export const createBuildTransferLegsQuery = (transferGroupIds: readonly string[]) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('transactions as leg')

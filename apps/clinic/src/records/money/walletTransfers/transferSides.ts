@@ -2,7 +2,7 @@ import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import type { AmountValue } from '#/utils/evaluateExpression';
 import { WalletTransferError } from './WalletTransferError';
 
-/** A wallet that money leaves or reaches, and how much. `walletId: null` is the currency's default wallet. */
+/** One side of a transfer: its wallet and amount. `walletId: null` is the currency's default wallet. */
 export type TransferSide = { walletId: string | null; currency: string; amount: number };
 
 export type TransferSides = { from: TransferSide; to: TransferSide };
@@ -14,7 +14,7 @@ export type WalletTransferEdit = TransferSides & {
   note: string | null;
 };
 
-/** What the form of a transfer holds. */
+/** The values of the transfer form. */
 export type TransferValues = {
   transferGroupId: string | null;
   from: string;
@@ -25,7 +25,7 @@ export type TransferValues = {
   paid_at: string | null;
 };
 
-/** Refuses sides that can't be stored. Within one currency, both get the amount that is sent. */
+/** Throws if a transfer is invalid. Within one currency, both sides get the sent amount. */
 export const checkTransferSides = ({ from, to }: TransferSides): TransferSides & { isBetweenCurrencies: boolean } => {
   const isBetweenCurrencies = from.currency !== to.currency;
   const sides = { from, to: isBetweenCurrencies ? to : { ...to, amount: from.amount }, isBetweenCurrencies };

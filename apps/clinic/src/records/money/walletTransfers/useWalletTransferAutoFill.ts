@@ -49,7 +49,7 @@ export const useWalletTransferAutoFill = ({
     autoFilled: null,
     seen: values,
   });
-  // Read from the form: the values of the last render may lack what was filled in since.
+  // Read from the form, because the last render may be outdated.
   const readState = (): TransferAutoFillState => {
     const { written, autoFilled } = memory.current;
     const current = form.getState().values;
@@ -68,7 +68,7 @@ export const useWalletTransferAutoFill = ({
   const handle = (event: TransferAutoFillEvent) => {
     const { fill, autoFilled } = nextTransferAutoFill(readState(), event, converter);
     memory.current.autoFilled = autoFilled;
-    // The field that has the focus is never changed.
+    // The focused field is never changed.
     if (fill && !form.getFieldState(fill.field)?.active) write(fill.field, fill.value);
   };
 

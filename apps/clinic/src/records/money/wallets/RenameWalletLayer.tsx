@@ -21,7 +21,7 @@ type Props = {
   finalFocusRef?: FocusRef;
 };
 
-/** Renames a wallet, also a currency's default wallet. */
+/** The form that renames a wallet, including a currency's default wallet. */
 export function RenameWalletLayer({ wallet, onClose, ...layer }: Props) {
   const { walletId, currency, name } = wallet;
   const { db } = useSystem();

@@ -13,10 +13,10 @@ const NAME_REQUIRED = 'أدخل اسم المحفظة';
 type Props = {
   ref: Ref<TextInput>;
   currency: string | null | undefined;
-  /** Absent for a new wallet. */
+  /** Undefined for a new wallet. */
   walletId?: string | null;
   clashErrors: Readonly<Record<WalletNameClash, string>>;
-  /** Only for a currency's default wallet: what it is called without a name. */
+  /** The label of a currency's default wallet without a name. */
   unnamedLabel?: string;
 };
 
@@ -37,7 +37,7 @@ export function WalletNameField({ ref, currency, walletId, clashErrors, unnamedL
     });
     return clash ? clashErrors[clash] : undefined;
   };
-  // Shown while the name is being typed; `validate` alone speaks only when the field is left.
+  // Shows the error while the user is typing; `validate` shows it only on blur.
   const clash = clashOf(useFormValue<string>('name'));
   return (
     <TextField<{ name?: string | null }>

@@ -18,7 +18,7 @@ export const createBuildDefaultWalletNamesQuery = rememberBuilders(
 
 type NameRow = { currency: string | null; name: string | null };
 
-/** The newest name of each currency's default wallet, where it has one. */
+/** The newest name of each currency's default wallet, if it has one. */
 export const defaultWalletNamesOf = (rows: readonly NameRow[]): Readonly<Partial<Record<string, string>>> => {
   const names: Record<string, string> = {};
   for (const { currency, name } of rows) {

@@ -4,7 +4,7 @@ import type { Kysely } from 'kysely';
 import { walletIdForKey } from './walletKeys';
 
 type Written = {
-  /** The wallet chosen in the form; undefined where it offers none. */
+  /** The wallet selected in the form; undefined if it has no wallet field. */
   walletKey: string | null | undefined;
   /** The currency in which the wallet will hold the row's money. */
   walletCurrency: string;
@@ -34,6 +34,6 @@ export const resolveWalletIdForWrite = async (
   if (!walletId) return null;
   const wallet = await db.selectFrom('wallets').where('id', '=', walletId).select('currency').executeTakeFirst();
   if (wallet) return wallet.currency === walletCurrency ? walletId : null;
-  // The wallet has not reached this device yet. A row that is in it already stays there.
+  // The wallet has not been synced to this device yet. A row that is already in it stays there.
   return stored?.wallet_id === walletId ? kept : null;
 };

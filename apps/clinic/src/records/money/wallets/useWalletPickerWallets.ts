@@ -6,7 +6,7 @@ import { useCustomWalletsEnabled } from './walletGates';
 import { defaultWalletKey } from './walletKeys';
 
 /**
- * The wallets that an amount's field offers; undefined where there is nothing to choose.
+ * The wallets that an amount's field offers; undefined if there is nothing to choose from.
  *
  *     const wallets = useWalletPickerWallets(record.wallet_key);
  *     <AmountCurrencyField wallet={wallets && { ...wallets, name: 'wallet_key' }} />

@@ -1,17 +1,17 @@
-/** A name as it is stored: one space between its words, and none around them. */
+/** Trims a name and collapses its spaces. Names are stored like this. */
 export const cleanWalletName = (name: string): string => name.trim().replace(/\s+/g, ' ');
 
-/** A name as it is compared with others. */
+/** Normalizes a name for comparison. */
 const normalizeWalletName = (name: string): string => cleanWalletName(name).toLocaleLowerCase();
 
-/** What kind of wallet has the name already. */
+/** The kind of wallet that already has the name. */
 export type WalletNameClash = 'wallet' | 'archived_wallet' | 'default_wallet';
 
 type Named = { id: string; name: string | null; currency: string | null; archived_at: string | null };
 type Asked = {
   name: string;
   currency: string | null | undefined;
-  /** All that the clinic made, in the order of its lists. */
+  /** The clinic's custom wallets, in the order of its lists. */
   wallets: readonly Named[];
   /** The clinic's name for the currency's default wallet. */
   defaultWalletName?: string | null;

@@ -37,7 +37,7 @@ export const saveWalletName = async (
   else await saveDefaultWalletName(db, { organizationId, currency, name: cleanWalletName(name) });
 };
 
-/** Changes a wallet's name or kind. Its currency stays: it is that of the money in it. */
+/** Changes a wallet's name or kind. Its currency can't change, because the money in it has that currency. */
 export const updateWallet = async (
   db: Db,
   walletId: string,
@@ -73,7 +73,7 @@ export const addWallet = async (db: Db, { organizationId, createdByMemberId, ...
   });
 };
 
-/** An archived wallet is no longer offered in forms; its money stays in it. */
+/** Archives or unarchives a wallet. An archived one keeps its money, but forms no longer offer it. */
 export const setWalletArchived = async (db: Db, walletId: string, isArchived: boolean): Promise<void> => {
   await change(db, walletId, { archived_at: isArchived ? new Date().toISOString() : null });
 };

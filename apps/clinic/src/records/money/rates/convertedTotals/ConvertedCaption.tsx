@@ -10,12 +10,12 @@ const WALLET_MESSAGES = {
 };
 
 type Props = Pick<ConvertedTotal, 'missingConversions' | 'staleConversions'> & {
-  /** For totals of anything but wallets. */
+  /** The warnings; by default, those for totals of wallets. */
   messages?: { missing: string; stale: string };
   testID?: string;
 };
 
-/** Stands under a converted total, and warns where a rate was missing or old. */
+/** The caption below a converted total. It warns if a rate is missing or outdated. */
 export function ConvertedCaption({
   missingConversions,
   staleConversions,

@@ -9,7 +9,7 @@ const LABEL = 'تغيير عملة العرض';
 type Props = {
   selectedCurrency: string;
   onChange: (currency: string) => void;
-  /** "outline" stands in the head of a page or a panel, and has room for the whole name. */
+  /** "outline" is for headers of pages and panels, and shows the currency's full name. */
   variant?: Extract<ButtonProps['variant'], 'link' | 'outline'>;
   testID?: string;
 };

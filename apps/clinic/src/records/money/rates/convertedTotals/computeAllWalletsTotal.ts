@@ -3,7 +3,10 @@ import type { CurrencyRateState } from '../currencyRateState';
 
 export type CurrencyTotal = { currency: string; total: number };
 
-/** The counts leave out totals of zero, which need no rate. */
+/**
+ * The converted total, with the numbers of rates that are missing, stale or still loading. Totals of zero need no rate,
+ * and are not counted.
+ */
 export type ConvertedTotal = {
   total: number;
   missingConversions: number;
@@ -14,13 +17,13 @@ export type ConvertedTotal = {
 type Given = {
   totals: readonly CurrencyTotal[];
   target: string;
-  /** From each currency into the target; one without a state has no rate. */
+  /** The rate from each currency into the target currency; undefined if there is none. */
   rates: Readonly<Partial<Record<string, CurrencyRateState>>>;
 };
 
 const NEUTRAL_RATE = { buy_rate: 1, sell_rate: 1, timestamp: new Date(0) };
 
-/** One total over several currencies, and how far it can be trusted. */
+/** Adds up totals of several currencies in one, and counts the rates that are missing or stale. */
 export const computeAllWalletsTotal = ({ totals, target, rates }: Given): ConvertedTotal => {
   const sum: ConvertedTotal = { total: 0, missingConversions: 0, staleConversions: 0, pendingConversions: 0 };
   for (const { currency, total } of totals) {

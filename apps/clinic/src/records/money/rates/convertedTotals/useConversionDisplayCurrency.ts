@@ -5,7 +5,7 @@ import { useNormalizedViewCurrency } from './viewCurrencies';
 
 export const walletsOptions = { selectedCurrency: userSetting$('transactions.totals.selectedCurrency', 'USD') };
 
-/** The currency into which this person has totals converted, and what chooses another. */
+/** The currency in which the user sees converted totals, and its setter. */
 export const useConversionDisplayCurrency = () => {
   const currency = useNormalizedViewCurrency(useValue(walletsOptions.selectedCurrency));
   const choose = useCallback((code: string) => walletsOptions.selectedCurrency.set(code), []);

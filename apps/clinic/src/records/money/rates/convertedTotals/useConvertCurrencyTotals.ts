@@ -8,11 +8,11 @@ type Asked = {
   organizationId: string;
   totals: readonly CurrencyTotal[];
   target: string;
-  /** While it is false, what needs a rate waits. */
+  /** While false, no rates are loaded. */
   enabled: boolean;
 };
 
-/** The totals in one currency, at the rates of today. */
+/** Converts totals into one currency, at today's rates, and adds them up. */
 export const useConvertCurrencyTotals = ({ organizationId, totals, target, enabled }: Asked): ConvertedTotal => {
   const sources = totals.map(({ currency }) => currency).filter(isCurrency);
   const rateOf = useCurrencyRateMatrix(organizationId, enabled ? [...new Set([target, ...sources])] : []);

@@ -3,7 +3,9 @@ import { normalizeStoredCurrency } from '@quorvelane/domain/syrianPounds';
 import { useCallback, useEffect, useEffectEvent, useMemo } from 'react';
 import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 
-/** The currencies in which amounts can be looked at: the clinic's, but for the old Syrian pound beside others. */
+/**
+ * The currencies in which amounts can be shown: the clinic's, without the old Syrian pound unless it is the only one.
+ */
 export const useViewCurrencies = (): readonly string[] => {
   const enabled = useEnabledCurrencies();
   return useMemo(() => {
@@ -12,14 +14,14 @@ export const useViewCurrencies = (): readonly string[] => {
   }, [enabled]);
 };
 
-/** A remembered currency, or the first of those that are offered when it is none of them. */
+/** The remembered currency if it is still offered, else the first one. */
 export const useNormalizedViewCurrency = (value: string): string => {
   const offered = useViewCurrencies();
   const wanted = normalizeStoredCurrency(value);
   return offered.includes(wanted) ? wanted : (offered[0] ?? wanted);
 };
 
-/** Replaces the currency that a screen remembers once the clinic no longer works with it. */
+/** Replaces a screen's remembered currency if it is no longer offered. */
 export const useEnsureOfferedViewCurrency = (value: string, setValue: (currency: string) => void) => {
   const offered = useViewCurrencies();
   const [first] = offered;
@@ -30,7 +32,7 @@ export const useEnsureOfferedViewCurrency = (value: string, setValue: (currency:
   }, [isOffered, first]);
 };
 
-/** Where a currency's card stands: in the clinic's order; those with which it no longer works come last. */
+/** The position of a currency's card: in the clinic's order, with currencies that it no longer uses last. */
 export const useCurrencyCardRank = () => {
   const enabled = useEnabledCurrencies();
   return useCallback(
