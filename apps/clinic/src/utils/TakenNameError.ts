@@ -1,6 +1,6 @@
 import { UserFacingError } from './UserFacingError';
 
-/** Stands under the field of a name that something else has already. */
+/** Its message is shown under the field of a name that is already taken. */
 export class TakenNameError extends UserFacingError {
   override name = 'TakenNameError';
 }

@@ -6,5 +6,5 @@ type Format = (count: number) => string;
 
 export const countFiles = (count: number, format: Format) => sayCount(count, FILES, format);
 
-/** After what is done to them, as in "رفع ملفين": there two of them end differently. */
+/** For files to which something is done, as in "رفع ملفين": there the dual has another ending. */
 export const countTreatedFiles = (count: number, format: Format) => sayCount(count, { ...FILES, two: 'ملفين' }, format);

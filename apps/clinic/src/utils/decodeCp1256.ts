@@ -12,7 +12,7 @@ const UPPER_HALF = `
   .split(/\s+/)
   .map((code) => Number.parseInt(code, 16));
 
-/** More arguments than some engines take at once would be an error. */
+/** How many characters are made by one call: engines limit its arguments. */
 const PIECE = 8192;
 
 /** Reads Windows-1256, the Arabic code page of older systems, which the decoder of phones doesn't know. */

@@ -23,7 +23,7 @@ const isUtf16 = ([first, second]: Uint8Array) => first === 0 || second === 0 || 
 
 const isLittleEndian = (bytes: Uint8Array) => bytes[0] === 0xff || bytes[1] === 0;
 
-/** Telephones have a decoder for UTF-8 alone. */
+/** Phones can decode nothing but UTF-8 by themselves. */
 const decodeUtf16 = (bytes: Uint8Array, isLittle: boolean) => {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   let text = '';
@@ -31,7 +31,7 @@ const decodeUtf16 = (bytes: Uint8Array, isLittle: boolean) => {
   return text.replace(/^\ufeff/, '');
 };
 
-/** The text of whoever wrote it: in UTF-8, in UTF-16, or in Windows-1256 as Excel saves Arabic. */
+/** Reads a text in whichever encoding it was saved: UTF-8, UTF-16, or Windows-1256, as Excel saves Arabic. */
 export const decodeText = (bytes: Uint8Array) => {
   if (isUtf16(bytes)) return decodeUtf16(bytes, isLittleEndian(bytes));
   const text = decoder.decode(bytes);
@@ -41,7 +41,7 @@ export const decodeText = (bytes: Uint8Array) => {
 const LINE_FEED = 0x0a;
 const PIECE_BYTES = 262_144;
 
-/** The same for a file of any size, while the screen stays usable. */
+/** `decodeText` for files of any size: it works in steps, so that the screen stays usable. */
 export const decodeFile = async (bytes: Uint8Array) => {
   const isWide = isUtf16(bytes);
   const pieces: Uint8Array[] = [];

@@ -14,7 +14,7 @@ const tokenize = (text: string): string[] | undefined => {
 };
 
 /**
- * What written arithmetic comes to; undefined when it is no arithmetic, or comes to nothing that can be paid.
+ * The result of typed arithmetic; undefined when the text is no arithmetic, or has no finite result.
  *
  *     evaluateExpression('١٥٠٠+250*2') // 2000
  */

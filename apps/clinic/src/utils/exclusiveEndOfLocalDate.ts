@@ -1,4 +1,4 @@
 import { addDays, startOfDay } from 'date-fns';
 
-/** The midnight with which a day ends here. Where the clock skips the first hour of the day, it begins later than it. */
+/** The instant at which the next day begins here: midnight, or an hour later where a clock change skips that. */
 export const exclusiveEndOfLocalDate = (beginOfDay: string | Date) => startOfDay(addDays(beginOfDay, 1)).toISOString();

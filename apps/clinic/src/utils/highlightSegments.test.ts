@@ -48,7 +48,7 @@ it('keeps letters joined across a border, but not across a space', () => {
   expect([first?.text, match?.text, last?.text]).toEqual(['م\u200d', '\u200dحمد', ' علي']);
 });
 
-it('keeps a number in order of which only a part matches', () => {
+it('keeps a number in order when only a part of it matches', () => {
   const segments = orderSegments(parseMarkedText('هاتف 011-<2233>44، <2026>-12-29', '<', '>'));
   expect(show([...segments]).replace(/[\u202c\u202d]/g, '')).toBe(
     'هاتف \u2066011-|[2233]|44\u2069، |[\u20662026]|-12-29\u2069',

@@ -60,7 +60,7 @@ export const parseMarkedText = (value: string, startMarker: string, endMarker: s
   return segments;
 };
 
-/** A phone number is in its order also where only a part of it matches. */
+/** Keeps phone numbers in their order, also where only a part of one matches. */
 export const orderSegments = (segments: readonly HighlightSegment[]): readonly HighlightSegment[] => {
   const plain = segments.map(({ text }) => text).join('');
   const ordered = keepNumbersInOrder(plain);

@@ -10,10 +10,10 @@ export type Steps = {
 const STEP_MS = 8;
 
 /**
- * Yields to the event loop, so that the screen is drawn and presses are handled. Not with a timer: in a hidden tab
- * those run only once a second.
+ * Lets the event loop go on, so that the screen is drawn and presses are handled. Not with a timer: in a hidden tab those
+ * run only once a second.
  */
-export const pause = () =>
+export const yieldToScreen = () =>
   new Promise<void>((resolve) => {
     if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
     const { port1, port2 } = new MessageChannel();
@@ -40,7 +40,7 @@ export const inSteps = async <Item>(
     work(item, index);
     if (performance.now() - startedAt < STEP_MS) continue;
     onProgress?.((index + 1) / items.length);
-    await pause();
+    await yieldToScreen();
     throwIfAborted(signal);
     startedAt = performance.now();
   }

@@ -1,6 +1,6 @@
 import { extendTailwindMerge } from 'tailwind-merge';
 
-/** A weight is a font family here; there is one text size more than usual, and a page's edge among the spaces. */
+/** What `theme.css` adds to Tailwind: weights that are font families, the text size "2xs" and the spacing "edge". */
 const merge = extendTailwindMerge<'font-face'>({
   override: { classGroups: { 'font-weight': [], 'font-family': [] } },
   extend: {

@@ -5,7 +5,7 @@ export type NumberPart = {
   text: string;
 };
 
-// Each at the place of its number.
+// The index of each word is its number.
 const ONES = ' واحد اثنان ثلاثة أربعة خمسة ستة سبعة ثمانية تسعة عشرة'.split(' ').concat('أحد عشر', 'اثنا عشر');
 const TENS = '  عشرون ثلاثون أربعون خمسون ستون سبعون ثمانون تسعون'.split(' ');
 const HUNDREDS = ' مائة مئتان ثلاثمائة أربعمائة خمسمائة ستمائة سبعمائة ثمانمائة تسعمائة'.split(' ');

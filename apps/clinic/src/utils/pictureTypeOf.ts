@@ -1,5 +1,5 @@
-/** How pictures of each kind begin; `?` stands for any sign. */
-const STARTS: readonly (readonly [type: string, start: string])[] = [
+/** The signatures ("magic numbers") with which files of each type begin; `?` stands for any byte. */
+const SIGNATURES: readonly (readonly [type: string, signature: string])[] = [
   ['image/jpeg', '\xff\xd8\xff'],
   ['image/png', '\x89PNG'],
   ['image/gif', 'GIF8'],
@@ -15,12 +15,12 @@ const STARTS: readonly (readonly [type: string, start: string])[] = [
   ['application/dicom', `${'?'.repeat(128)}DICM`],
 ];
 
-/** So many bytes tell what a picture is. */
-export const TELLING_BYTES = 132;
+/** The length of the longest signature. */
+export const SIGNATURE_BYTES = 132;
 
-/** What a picture is by its first bytes, whatever its name says; null for what is none. */
+/** The type of a picture by its first bytes, whatever its name says; null for anything else. */
 export const pictureTypeOf = (start: Uint8Array): string | null => {
-  const text = String.fromCharCode(...start.subarray(0, TELLING_BYTES));
-  const begins = (signs: string) => [...signs].every((sign, at) => sign === '?' || sign === text[at]);
-  return STARTS.find(([, signs]) => begins(signs))?.[0] ?? null;
+  const text = String.fromCharCode(...start.subarray(0, SIGNATURE_BYTES));
+  const matches = (signature: string) => [...signature].every((byte, at) => byte === '?' || byte === text[at]);
+  return SIGNATURES.find(([, signature]) => matches(signature))?.[0] ?? null;
 };

@@ -37,7 +37,7 @@ export const plainTimeToISO = (time: PlainTime | null): string | null =>
 export const dateAtCurrentLocalTimeToPlainDate = (value: string | null | undefined): PlainDate | null =>
   isoToPlainDateTime(value)?.toPlainDate() ?? null;
 
-/** The date at the time of day at which it was chosen: what is entered one after the other stays in that order. */
+/** The date with the current time of day, so that what is entered one after the other stays in that order. */
 export const plainDateToDateAtCurrentLocalTime = (date: PlainDate | null): string | null =>
   date && plainDateTimeToISO(date.toPlainDateTime(Temporal.Now.plainTimeISO()));
 
@@ -70,12 +70,12 @@ export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, d
 
 const numbersIn = (text: string) => toWesternDigits(text).match(/\d+/g)?.map(Number) ?? [];
 
-/** People write "90" of a birth, and "27" of an appointment. */
+/** How many years ahead a year of two digits may lie: "27" is that of an appointment, "90" that of a birth. */
 const FURTHEST_SHORT_YEAR = 20;
 const wholeYear = (year: number, now: number) =>
   year < 100 ? year + (2000 + year > now + FURTHEST_SHORT_YEAR ? 1900 : 2000) : year;
 
-/** Longer ago, a plan is not written down afterwards. */
+/** How long after its date a plan may still be entered. A date before that is meant for the next year. */
 const PAST_MONTHS_OF_PLANS = 3;
 
 /**
@@ -102,7 +102,6 @@ export const parseTypedDate = (
   }
 };
 
-/** Clinics work then. */
 const isWorkingHour = (hour: number) => hour >= 8 && hour <= 20;
 
 /** Whether an hour of a clock with twelve is after noon: as the former time was, unless people work in the other half. */
@@ -127,12 +126,12 @@ export const parseTypedTime = (text: string, formerHour?: number): PlainTime | n
 };
 
 /**
- * The same of the time at which something ends: what began at four ends at "9" in the evening, and at "12" at midnight.
- * If both halves of the day are possible, it stays in the former one.
+ * Reads the time at which something ends: what began at four ends at "9" in the evening, and at "12" at midnight. If both
+ * halves of the day are possible, it stays in that of the former end.
  */
 export const parseTypedEnd = (text: string, formerHour: number, start: PlainTime): PlainTime | null => {
   const wasLate = formerHour >= 12 || formerHour < start.hour;
-  // Clinics work at neither hour, so it says no more than the half of the day.
+  // 23 and 0 are no working hours, so `parseTypedTime` takes from them only the half of the day.
   const end = parseTypedTime(text, wasLate ? 23 : 0);
   const isSettled = !end?.hour || /[صم]|am|pm/i.test(text) || Temporal.PlainTime.compare(end, start) > 0;
   return isSettled ? end : parseTypedTime(`${text} ${end.hour < 12 ? 'م' : 'ص'}`);

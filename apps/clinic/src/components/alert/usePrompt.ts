@@ -1,5 +1,5 @@
 import type { AlertButton, AlertOptions } from '#/device/alert';
-import { ask } from '#/device/alert/questions';
+import { askQuestion } from '#/device/alert/questions';
 
 type PromptOptions = AlertOptions & { initial?: string; placeholder?: string };
 type Prompt = (
@@ -16,7 +16,7 @@ const prompt: Prompt = (title, message, callbackOrButtons = [], { onDismiss, ...
         { text: 'إلغاء', style: 'cancel' },
         { text: 'موافق', style: 'default', onPress: (text = '') => callbackOrButtons(text) },
       ];
-  ask({ title, message, buttons, onDismiss, input });
+  askQuestion({ title, message, buttons, onDismiss, input });
 };
 
 /** Asks for a text; the pressed button's handler receives it. */

@@ -1,10 +1,10 @@
 import { createDatePickerFormatters } from '#/library/locale/datePickerFormatters';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 import { isTimeOnlyValue } from './calendarValues';
 import { getWeekdayNames } from './monthGrid';
 
 /** How a locale writes what the pickers on calendar values show. */
-export const dateTimePickerFormattersOf = remember((locale: string, timeZone?: string) => {
+export const dateTimePickerFormattersOf = memoize((locale: string, timeZone?: string) => {
   const { is24HourFormat, dayFormatter, yearFormatter, getPeriodText } = createDatePickerFormatters(locale, {
     timeZone,
   });

@@ -5,9 +5,9 @@ export type AlertButton = {
   onPress?: (input?: string) => void;
 };
 export type AlertOptions = {
-  /** The dialog was closed without an answer. */
+  /** Called when the dialog is closed without an answer. */
   onDismiss?: () => void;
-  /** Whose or what it is, where the title doesn't say so. */
+  /** Whom or what the question is about, where the title doesn't say so. */
   about?: string;
 };
 export type ShowAlert = (title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions) => void;

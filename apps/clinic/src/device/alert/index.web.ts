@@ -1,8 +1,8 @@
 import { DISMISS_BUTTON, type ShowAlert } from './Alert';
-import { ask } from './questions';
+import { askQuestion } from './questions';
 
 export type { AlertButton, AlertOptions, ShowAlert } from './Alert';
 
 /** A browser has no dialog of its own with buttons to choose from: ours asks. */
 export const showAlert: ShowAlert = (title, message, buttons = [DISMISS_BUTTON], options) =>
-  ask({ title, message, buttons, ...options });
+  askQuestion({ title, message, buttons, ...options });

@@ -10,15 +10,15 @@ export type Question = AlertOptions & {
   input?: { initial?: string; placeholder?: string };
 };
 
-/** Asked one after the other. */
+/** The questions that wait for an answer. They are shown one after the other. */
 export const questions$ = observable<Question[]>([]);
 
 let count = 0;
-export const ask = (question: Omit<Question, 'id'>) => {
+export const askQuestion = (question: Omit<Question, 'id'>) => {
   questions$.push({ id: ++count, ...question });
 };
 
-/** Closes all of them, without an answer. */
+/** Closes all questions without an answer. */
 export const dismissQuestions = () => {
   const open = questions$.peek();
   questions$.set([]);

@@ -7,9 +7,9 @@ const read = (): AppStateName => (globalThis.document?.visibilityState === 'hidd
 export const appState: AppState = {
   current: read,
   subscribe: (listener) => {
-    const tell = () => listener(read());
-    globalThis.document?.addEventListener('visibilitychange', tell);
-    return () => globalThis.document?.removeEventListener('visibilitychange', tell);
+    const notify = () => listener(read());
+    globalThis.document?.addEventListener('visibilitychange', notify);
+    return () => globalThis.document?.removeEventListener('visibilitychange', notify);
   },
   restart: async () => globalThis.location?.reload(),
 };

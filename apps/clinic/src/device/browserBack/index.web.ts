@@ -23,8 +23,8 @@ export const startBrowserBack = () => {
 };
 
 /**
- * Sees to it that the page itself has a place to go back to. Without one, as in a new tab, the button would leave it, and
- * that can't be undone.
+ * Makes sure that the browser's history has an entry before this one. Without any, as in a new tab, the back button would
+ * leave the application, and that can't be undone.
  */
 export const keepPlaceBehind = () => {
   const { history } = globalThis;

@@ -1,4 +1,4 @@
-/** A move that goes nowhere is reported by no event. */
+/** How long a move may take. `history.go` reports nothing when it leads nowhere. */
 const MOVE_LIMIT_MS = 300;
 
 /**
@@ -11,7 +11,7 @@ export const undoTraversals = (isTaken: () => boolean, take: () => void) => {
   let isOurMove = false;
   let isReturning = false;
 
-  // The events tell neither how far the page went nor in which direction.
+  // Numbers the entries of the history: its events tell neither how far the page went nor in which direction.
   const number = (name: 'pushState' | 'replaceState', steps: number) => {
     const change = history[name].bind(history);
     history[name] = (state, unused, url) => {

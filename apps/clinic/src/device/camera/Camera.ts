@@ -41,7 +41,7 @@ export type CodeViewProps = {
   onFail: () => void;
   /** One of `camera.list`; else the one that faces away from the screen. */
   deviceId?: string;
-  /** As people expect it who look into a camera; in browsers. */
+  /** Like a mirror, as people expect when they look into the camera. Only in browsers. */
   isMirrored?: boolean;
   /** Called with the camera whose picture is shown, where there is a choice. */
   onStart?: (deviceId: string) => void;
@@ -50,7 +50,7 @@ export type CodeViewProps = {
 export type CodePicker = {
   /** Lets the user choose a picture, and reads its codes as `CodeView` does. Resolves with null when none was chosen. */
   pickCodes: (kind: CodeKind) => Promise<string[] | null>;
-  /** Must be drawn meanwhile; nobody sees it. */
+  /** Must be rendered while codes are picked. It is invisible. */
   view: ReactNode;
 };
 
@@ -70,7 +70,7 @@ export type PhotoViewHandle = { takePhoto: () => Promise<PickedAddress> };
 
 export type PhotoViewProps = {
   ref: Ref<PhotoViewHandle>;
-  /** From then on photos can be taken. */
+  /** Called when photos can be taken. */
   onReady: () => void;
   onFail: () => void;
 };

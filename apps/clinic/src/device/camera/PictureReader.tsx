@@ -12,7 +12,7 @@ const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => 
 prepareZXingModule({ overrides: { wasmBinary: fromBase64(engine).buffer } });
 
 type Props = {
-  /** Another number for each picture. */
+  /** Changes with each picture. */
   id: number;
   /** A JPEG in Base64. */
   picture: string;

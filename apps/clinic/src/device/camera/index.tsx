@@ -52,9 +52,9 @@ const takeOutOfCache = async (uri: string) => {
   }
 };
 
-/** Stands where Android has read bytes as UTF-8 that are none. */
+/** What Android puts where bytes are no valid UTF-8. */
 const UNREADABLE = '\ufffd';
-/** Enough for a small code, and soon read; cameras give up to 50 megapixels. */
+/** Enough for a small code, and read quickly; cameras give up to 50 megapixels. */
 const PICTURE_SIZE = Platform.OS === 'android' ? '1920x1080' : undefined;
 
 /** The picture of the back camera, which reads codes. */

@@ -45,7 +45,7 @@ const isPresent = async () => (await list()).length > 0;
 /** Undefined in browsers that don't tell. */
 const findPermission = async () =>
   navigator.permissions?.query({ name: 'camera' as PermissionName }).catch(() => undefined);
-/** Some browsers forget that at once, and ask again whenever a camera is started. */
+/** Some browsers forget the permission at once, and ask again whenever a camera is started. */
 let wasAllowed = false;
 
 export const camera: Camera = {
@@ -88,7 +88,7 @@ export function CodeView({ kind, onRead, onFail, deviceId, isMirrored, onStart }
   useEffect(() => {
     const stopped = new AbortController();
     const run = async () => {
-      // First: nobody would close the camera if that failed.
+      // This comes before the camera is opened: if it failed afterwards, nobody would close the camera.
       const { readCodes } = await import('./browserReader');
       const stream = await openStream(deviceId);
       const view = video.current;
@@ -147,7 +147,7 @@ const takePicture = async (video: HTMLVideoElement | null) => {
 export function PhotoView({ ref, onReady, onFail }: PhotoViewProps) {
   const video = useRef<HTMLVideoElement>(null);
   useImperativeHandle(ref, () => ({ takePhoto: () => takePicture(video.current) }));
-  const tellReady = useEffectEvent(onReady);
+  const reportReady = useEffectEvent(onReady);
   const fail = useEffectEvent(onFail);
   useEffect(() => {
     const stopped = new AbortController();
@@ -158,7 +158,7 @@ export function PhotoView({ ref, onReady, onFail }: PhotoViewProps) {
       stopped.signal.addEventListener('abort', () => close(stream));
       view.srcObject = stream;
       await view.play();
-      tellReady();
+      reportReady();
     };
     run().catch((error) => {
       if (stopped.signal.aborted) return;

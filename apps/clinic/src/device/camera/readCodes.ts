@@ -2,7 +2,7 @@ import { readBarcodes } from 'zxing-wasm/reader';
 import type { CodeKind } from './Camera';
 
 const FORMATS = { qr: 'QRCode', pdf417: 'PDF417' } as const;
-/** Enough for a wide code that fills a quarter of a photo, and soon looked through. */
+/** Enough for a wide code that fills a quarter of a photo, and searched quickly. */
 const MAX_PIXELS = 4_000_000;
 
 const canvas = document.createElement('canvas');
@@ -32,7 +32,7 @@ export const readCodes = (view: HTMLVideoElement, kind: CodeKind, look: number) 
   return readTilted(view, view.videoWidth, view.videoHeight, kind, tilts[look % tilts.length] ?? 0);
 };
 
-/** The codes in the file of a picture. The engine must have been made ready. */
+/** The codes in the file of a picture. `prepareZXingModule` must have been called. */
 export const readCodesOfFile = async (file: Blob, kind: CodeKind) => {
   const picture = await createImageBitmap(file);
   try {

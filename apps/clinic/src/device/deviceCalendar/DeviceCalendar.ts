@@ -7,13 +7,13 @@ export type DeviceEvent = {
   startDate: Date | string;
   endDate: Date | string;
   allDay: boolean;
-  /** Its calendar's. */
+  /** The colour of its calendar. */
   color: string | null;
 };
 
 /** The calendars that the device's owner keeps on it. */
 export type DeviceCalendar = {
-  /** Whole days last from midnight to midnight in Greenwich, and not here. */
+  /** Whether whole days last from midnight to midnight in UTC, and not in local time. */
   allDayIsUtc: boolean;
   hasPermission: () => Promise<boolean>;
   askForPermission: () => Promise<boolean>;

@@ -2,7 +2,7 @@ import { Directory, File, Paths } from 'expo-file-system';
 import { segmentsOf } from './segmentsOf';
 import type { FileSystem } from './UserFiles';
 
-/** What is still being written has this at the end of its name. */
+/** The suffix of files that are still being written. */
 export const UNFINISHED = '~';
 
 export const nativeCacheUri = (root: string, key: string): string =>
@@ -27,7 +27,7 @@ export class NativeFileSystem implements FileSystem {
     return new File(this.#root, ...segmentsOf(key));
   }
 
-  /** A file under another name beside the wanted one, and what gives it its own name. */
+  /** A temporary file beside the wanted one, and a function that gives it the wanted name. */
   #begin(key: string) {
     const file = this.#file(key);
     file.parentDirectory.create({ intermediates: true, idempotent: true });

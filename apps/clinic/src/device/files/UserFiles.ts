@@ -4,7 +4,7 @@ export type FileSystem = {
   stat(key: string): Promise<{ size: number } | null>;
   /** An address for image views and for what else opens files; null when there is no such file. */
   uri(key: string): Promise<string | null>;
-  /** The same place as `device/transfers` takes it, also before there is a file. */
+  /** The file's path for `device/transfers`, also before there is a file. */
   path(key: string): string;
   readable(key: string): Promise<ReadableStream<Uint8Array>>;
   /** The file is there once the stream is closed. */
@@ -37,7 +37,7 @@ export type UserFiles = {
   parts: TextStore;
   /** Null: the device doesn't say. */
   freeSpace(): Promise<number | null>;
-  /** What is asked of it afterwards fails: nothing that comes late makes anew what was wiped. */
+  /** Later calls fail, so that nothing that comes late writes again what was wiped. */
   close(): Promise<void>;
 };
 

@@ -1,21 +1,21 @@
 /*
- * Addresses of stored files, for this page. Hundreds of pictures may show one face: each file has one address, until it
- * is removed or replaced. Closing the files leaves them, since what is on the screen goes on showing them.
+ * The object URLs of stored files. Hundreds of pictures may show one face, so each file has one address in a page, until
+ * it is removed or replaced. The addresses outlast the closing of the files: what is on the screen goes on showing them.
  */
 
 const addresses = new Map<string, Map<string, Promise<string | null>>>();
 
 let channel: BroadcastChannel | undefined;
 
-/** By it all pages hear of a wipe, also those that have closed the files before. */
+/** Tells all pages of a wipe, also those that have closed the files before. */
 const wipes = () => {
   channel ??= Object.assign(new BroadcastChannel('wiped-files'), {
-    onmessage: ({ data }: MessageEvent<string>) => takeAllBack(data),
+    onmessage: ({ data }: MessageEvent<string>) => revokeAll(data),
   });
   return channel;
 };
 
-const takeBack = (address: Promise<string | null>) =>
+const revoke = (address: Promise<string | null>) =>
   address.then(
     (url) => url && URL.revokeObjectURL(url),
     () => {},
@@ -41,20 +41,20 @@ export const addressOf = (
   return address;
 };
 
-export const takeAddressBack = (database: string, place: string): void => {
+export const revokeAddress = (database: string, place: string): void => {
   const address = addresses.get(database)?.get(place);
   if (!address) return;
   addresses.get(database)?.delete(place);
-  takeBack(address);
+  revoke(address);
 };
 
-const takeAllBack = (database: string) => {
-  for (const address of addresses.get(database)?.values() ?? []) takeBack(address);
+const revokeAll = (database: string) => {
+  for (const address of addresses.get(database)?.values() ?? []) revoke(address);
   addresses.delete(database);
 };
 
-/** Here and in all other pages. */
-export const takeAllAddressesBack = (database: string): void => {
-  takeAllBack(database);
+/** In this page and in all others. */
+export const revokeAllAddresses = (database: string): void => {
+  revokeAll(database);
   wipes().postMessage(database);
 };

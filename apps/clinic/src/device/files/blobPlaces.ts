@@ -1,11 +1,11 @@
-import { takeAddressBack } from './blobAddresses';
+import { revokeAddress } from './blobAddresses';
 import type { UserDatabase } from './openUserDatabase';
 
 export type FileStore = 'attachments' | 'renditions';
 
 /*
- * How `device/transfers` names files in a browser: by the opening of the database that they belong to. What it still
- * brings after that was closed is refused.
+ * The paths by which `device/transfers` names files in a browser. Each begins with the number of an opened database, so a
+ * file that arrives after that database was closed is refused.
  */
 const opened: UserDatabase[] = [];
 
@@ -22,7 +22,7 @@ const placeOf = (path: string) => {
 };
 
 export const readBlob = async (database: UserDatabase, store: FileStore, key: string): Promise<Blob | null> =>
-  (await database.ask<Blob | undefined>(store, 'readonly', (files) => files.get(key))) ?? null;
+  (await database.run<Blob | undefined>(store, 'readonly', (files) => files.get(key))) ?? null;
 
 export const readPlace = async (path: string): Promise<Blob> => {
   const { database, store, key } = placeOf(path);
@@ -33,7 +33,7 @@ export const readPlace = async (path: string): Promise<Blob> => {
 
 export const writePlace = async (path: string, blob: Blob): Promise<void> => {
   const { database, store, key } = placeOf(path);
-  await database.ask(store, 'readwrite', (files) => files.put(blob, key));
-  takeAddressBack(database.name, `${store}/${key}`);
+  await database.run(store, 'readwrite', (files) => files.put(blob, key));
+  revokeAddress(database.name, `${store}/${key}`);
   database.announce(store, key);
 };

@@ -2,7 +2,7 @@ import type { FileSystem, TextStore, UserFiles } from './UserFiles';
 
 const IMMEDIATE: unknown[] = ['path', 'onOtherTabsChange'] satisfies (keyof FileSystem | keyof TextStore)[];
 
-/** Where nothing has to be closed, this refuses what comes after the end. */
+/** Adds a `close` to files that need none. It only makes later calls fail. */
 export const closable = (files: Omit<UserFiles, 'close'>): UserFiles => {
   let isClosed = false;
   const untilClosed = <Service extends object>(service: Service): Service =>
@@ -10,10 +10,10 @@ export const closable = (files: Omit<UserFiles, 'close'>): UserFiles => {
       get: (target, name) => {
         const value = Reflect.get(target, name);
         if (typeof value !== 'function') return value;
-        return (...given: unknown[]) =>
+        return (...args: unknown[]) =>
           isClosed && !IMMEDIATE.includes(name)
             ? Promise.reject(new Error('These files are closed'))
-            : value.apply(target, given);
+            : value.apply(target, args);
       },
     });
   return {

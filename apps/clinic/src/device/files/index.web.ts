@@ -1,5 +1,5 @@
 import { attachmentsRootFor } from './attachmentsRootFor';
-import { addressOf, takeAddressBack, takeAllAddressesBack } from './blobAddresses';
+import { addressOf, revokeAddress, revokeAllAddresses } from './blobAddresses';
 import { type FileStore, pathIn, readBlob, readPlace, writePlace } from './blobPlaces';
 import { openUserDatabase, removeUserDatabase, type UserDatabase } from './openUserDatabase';
 import { segmentsOf } from './segmentsOf';
@@ -13,7 +13,7 @@ export type { FileSystem, TextStore, UserFiles } from './UserFiles';
  * took twenty times as long for a large file.
  */
 
-/** What is removed at the same moment shares one transaction: with one for each, a thousand files take a minute. */
+/** Removes files in batches, one transaction for each: with one for every file, a thousand of them take a minute. */
 const makeRemover = (database: UserDatabase, store: FileStore) => {
   type Removal = { names: string[]; done: Promise<void> };
   let next: Removal | undefined;
@@ -23,17 +23,17 @@ const makeRemover = (database: UserDatabase, store: FileStore) => {
     const close = () => {
       if (next?.names === names) next = undefined;
     };
-    const removed = database.ask(store, 'readwrite', (files) => {
+    const removed = database.run(store, 'readwrite', (files) => {
       close();
       return names.map((name) => files.delete(name)).at(-1) as IDBRequest<undefined>;
     });
-    const tell = () => {
+    const announce = () => {
       for (const name of names) {
-        takeAddressBack(database.name, `${store}/${name}`);
+        revokeAddress(database.name, `${store}/${name}`);
         database.announce(store, name);
       }
     };
-    return { names, done: removed.finally(close).then(tell) };
+    return { names, done: removed.finally(close).then(announce) };
   };
 
   return (name: string) => {
@@ -73,7 +73,7 @@ const makeFileSystem = (database: UserDatabase, store: FileStore): FileSystem =>
         .map((segment) => `${segment}/`)
         .join('');
       const below = folder ? IDBKeyRange.bound(folder, `${folder}\uffff`) : undefined;
-      const keys = await database.ask(store, 'readonly', (files) => files.getAllKeys(below));
+      const keys = await database.run(store, 'readonly', (files) => files.getAllKeys(below));
       const names = keys.map((key) => String(key).slice(folder.length).split('/')[0]);
       return [...new Set(names)].map((name) => (prefix ? `${prefix}/${name}` : `${name}`));
     },
@@ -81,10 +81,10 @@ const makeFileSystem = (database: UserDatabase, store: FileStore): FileSystem =>
 };
 
 const makeTextStore = (database: UserDatabase, store: 'transfers' | 'parts'): TextStore => ({
-  get: (key) => database.ask<string | undefined>(store, 'readonly', (texts) => texts.get(key)),
+  get: (key) => database.run<string | undefined>(store, 'readonly', (texts) => texts.get(key)),
   entries: async () => {
     let keys: IDBRequest<IDBValidKey[]> | undefined;
-    const all = await database.ask<string[]>(store, 'readonly', (texts) => {
+    const all = await database.run<string[]>(store, 'readonly', (texts) => {
       keys = texts.getAllKeys();
       return texts.getAll();
     });
@@ -93,7 +93,7 @@ const makeTextStore = (database: UserDatabase, store: 'transfers' | 'parts'): Te
   update: async (key, change) => {
     let fault: { error: unknown } | undefined;
     let isChanged = false;
-    const written = database.ask(store, 'readwrite', (texts) => {
+    const written = database.run(store, 'readwrite', (texts) => {
       const request = texts.get(key);
       request.onsuccess = () => {
         try {
@@ -117,7 +117,7 @@ const makeTextStore = (database: UserDatabase, store: 'transfers' | 'parts'): Te
 });
 
 export const openUserFiles: OpenUserFiles = (userId) => {
-  const database = openUserDatabase(attachmentsRootFor(userId), (place) => takeAddressBack(database.name, place));
+  const database = openUserDatabase(attachmentsRootFor(userId), (place) => revokeAddress(database.name, place));
   return {
     attachments: makeFileSystem(database, 'attachments'),
     renditions: makeFileSystem(database, 'renditions'),
@@ -134,7 +134,7 @@ export const openUserFiles: OpenUserFiles = (userId) => {
 
 export const purgeAttachmentsForUser: PurgeAttachmentsForUser = async (userId) => {
   const name = attachmentsRootFor(userId);
-  takeAllAddressesBack(name);
+  revokeAllAddresses(name);
   try {
     return { filesRemoved: await removeUserDatabase(name), failed: [] };
   } catch {

@@ -1,14 +1,14 @@
 const STORES = ['attachments', 'renditions', 'transfers', 'parts'] as const;
 type Store = (typeof STORES)[number];
 
-/** The page tells the others what has changed, and passes over its own notices. */
+/** What a page tells the others that it has changed. */
 type Notice = { page: string; store: Store; key: string };
 const PAGE = globalThis.crypto.randomUUID();
 
 export type UserDatabase = {
   name: string;
-  /** Resolves with the request's result once all that was written is kept. */
-  ask<T>(store: Store, mode: IDBTransactionMode, request: (store: IDBObjectStore) => IDBRequest<T>): Promise<T>;
+  /** Makes a request in a transaction of its own. Resolves with the result once the transaction is complete. */
+  run<T>(store: Store, mode: IDBTransactionMode, request: (store: IDBObjectStore) => IDBRequest<T>): Promise<T>;
   announce(store: Store, key: string): void;
   onOtherTabsChange(store: Store, listener: () => void): () => void;
   close(): void;
@@ -33,7 +33,7 @@ const settle = <T>(transaction: IDBTransaction, request: IDBRequest<T>) =>
     transaction.onabort = () => reject(transaction.error ?? new Error('The browser has given up a change of files'));
   });
 
-/** Once closed, or removed by another tab, it never opens again: what comes late would make anew what was wiped. */
+/** Once closed, or removed by another tab, it never opens again: what comes late would write again what was wiped. */
 export const openUserDatabase = (name: string, onFileChange: (place: string) => void): UserDatabase => {
   const listeners = new Map<Store, Set<() => void>>(STORES.map((store) => [store, new Set()]));
   const channel = new BroadcastChannel(name);
@@ -61,7 +61,7 @@ export const openUserDatabase = (name: string, onFileChange: (place: string) => 
     return connection;
   };
 
-  const ask = async <T>(
+  const run = async <T>(
     store: Store,
     mode: IDBTransactionMode,
     request: (store: IDBObjectStore) => IDBRequest<T>,
@@ -77,14 +77,14 @@ export const openUserDatabase = (name: string, onFileChange: (place: string) => 
       // Browsers end connections by themselves, as Safari does to pages in the background.
       if (connection === mine) connection = undefined;
       if (isClosed || isAgain) throw error;
-      return ask(store, mode, request, true);
+      return run(store, mode, request, true);
     }
     return settle(transaction, request(transaction.objectStore(store)));
   };
 
   return {
     name,
-    ask,
+    run,
     announce: (store, key) => {
       if (!isClosed) channel.postMessage({ page: PAGE, store, key } satisfies Notice);
     },

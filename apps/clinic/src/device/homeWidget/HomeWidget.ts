@@ -7,13 +7,13 @@ type Box = {
   width?: number;
   /** Takes what is left in its row. */
   grows?: boolean;
-  /** Boxes grow with their texts, and these with the letters that somebody chose for the phone. */
+  /** Boxes grow with their texts, and texts with the phone's font size. */
   minHeight?: number;
   padding?: Readonly<{ top?: number; bottom?: number; sides?: number }>;
   background?: WidgetColor;
   border?: WidgetColor;
   radius?: number;
-  /** As high as the widget, with its content there. */
+  /** Makes the box as high as the widget, with its content at the top or in the middle. */
   fills?: 'top' | 'middle';
   /** Where a press leads in the application. */
   link?: string;
@@ -27,7 +27,7 @@ export type WidgetText = {
   isBold?: boolean;
   /** One, unless said otherwise. What doesn't fit is cut. */
   maxLines?: number;
-  /** Keeps its size where a larger one wouldn't fit: times are never cut. */
+  /** Ignores the phone's font size, with which the text might not fit: times are never cut. */
   isFixed?: boolean;
 };
 

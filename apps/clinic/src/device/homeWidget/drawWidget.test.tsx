@@ -53,11 +53,11 @@ it('cuts names that are longer than their row, never times, and leads on by a pr
   expect(build('dark').children?.[2]?.props).toMatchObject({ backgroundColor: '#ff010203' });
 });
 
-/** Rows that a list had before stay on the phone, with their names, until the kit is given another list. */
+/** Rows that a list had before stay on the phone, with their names, until the widget is drawn with another list. */
 it.each<[string, readonly WidgetElement[], number]>([
   ['rows', [{ kind: 'list', children: [row] }], 1],
   ['no rows', [{ kind: 'text', text: 'سجّل الدخول', size: 12, color: 'onSurface' }], 0],
-])('gives the kit one list to keep in a widget with %s', (_, children, count) => {
+])('draws exactly one list in a widget with %s', (_, children, count) => {
   const whole = drawWidget({ kind: 'column', fills: 'top', children }, 'light');
   const listsIn = ({ type, children = [] }: Drawn): Drawn[][] => [
     ...(type === 'ListWidget' ? [children] : []),

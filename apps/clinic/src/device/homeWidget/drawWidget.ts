@@ -15,14 +15,14 @@ const FILL = 'match_parent';
 
 type Color = `#${string}`;
 
-/** The kit knows "rgba()", but takes "rgb()" for white. */
+/** The library reads "rgba()", but takes "rgb()" for white. */
 const resolve = (color: WidgetColor, scheme: ColorScheme) =>
   (typeof color === 'string' ? widgetColors[color] : color)[scheme].replace(/^rgb\((.*)\)$/, 'rgba($1, 1)') as Color;
 
 const plusIn = (color: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" viewBox="0 0 24 24"><path d="M5 12h14M12 5v14" fill="none" stroke="${color}" stroke-width="2" stroke-linecap="round"/></svg>`;
 
-/** What a screen reader says of something that can be pressed: the kit makes one picture of it all. */
+/** What a screen reader says of something that can be pressed: the library draws it as one picture. */
 const textsIn = (element: WidgetElement): string[] => {
   if (element.kind === 'text') return [element.text];
   if (!('children' in element)) return [];
@@ -58,17 +58,17 @@ const drawText = (
   });
 
 /**
- * The kit keeps each row of a list as a picture, names and all, until the widget is drawn with another list. So there is
- * one in every widget.
+ * The library keeps each row of a list as a picture, names and all, until the widget is drawn with another list. So every
+ * widget has one, if only an empty one.
  */
 const NO_ROWS = createElement(ListWidget, { style: { height: 1 } });
 
-/** Else the kit would first give it the room of its content, and cut what stands beside it. */
+/** Without `width: 0`, the library would first give it the room of its content, and cut what stands beside it. */
 const REST_OF_ROW = { flex: 1, width: 0 };
 
 /**
- * The description in the kit's own elements. The kit draws where the phone's language is unknown, always from left to
- * right, so each row is given the other way round.
+ * The description in the elements of `react-native-android-widget`. That library draws where the phone's language is
+ * unknown, always from left to right, so each row is reversed.
  */
 export const drawWidget = (element: WidgetElement, scheme: ColorScheme, isInRow = false): JSX.Element => {
   switch (element.kind) {
@@ -125,7 +125,7 @@ export const drawWidget = (element: WidgetElement, scheme: ColorScheme, isInRow 
         ...(grows ? REST_OF_ROW : { width: width ?? (isInRow ? 'wrap_content' : FILL) }),
       };
       const drawn = children.map((child) => drawWidget(child, scheme, isRow));
-      // The kit knows no least height: something as high as that, and of no width, stands in the row.
+      // The library knows no minimal height: an element of that height, and of no width, stands in the row.
       const strut =
         minHeight === undefined ? [] : [createElement(FlexWidget, { style: { width: 0, height: minHeight } })];
       const lacksList = fills && !children.some((child) => child.kind === 'list');

@@ -10,7 +10,7 @@ export const homeWidget: HomeWidget | undefined = {
     const placed = await getWidgetInfo(id);
     if (placed.length === 0) return;
     const variants = layOut();
-    // One by one: of a request for all of them, the kit reports no failure.
+    // One by one: the library reports no failure of a request for all of them.
     for (const { widgetId } of placed) {
       await requestWidgetUpdateById({
         widgetName: id,

@@ -18,10 +18,10 @@ export type Identity = {
   version: string;
   /** The build number of the installed application. */
   build: string;
-  /** Names the script code that runs: another bundle, another name. */
+  /** The id of the script bundle that runs. */
   bundle: string;
   device: DeviceDescription;
-  /** In which year a device like this was a good one. Absent where nobody tells, as in browsers. */
+  /** The year in which a device like this was a good one. Absent where it isn't known, as in browsers. */
   yearClass?: number | null;
   memoryBytes?: number | null;
   userAgent: string;

@@ -7,7 +7,7 @@ export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Pi
 const MAX_CUT_SIDE = 1024;
 const CUT_QUALITY = 0.95;
 
-/** As an element: it shows all kinds that the browser knows, and each the right way up. */
+/** An element shows all kinds of pictures that the browser knows, and each the right way up. */
 const load = async (uri: string): Promise<HTMLImageElement> => {
   const picture = new Image();
   picture.src = uri;
@@ -16,8 +16,8 @@ const load = async (uri: string): Promise<HTMLImageElement> => {
 };
 
 /**
- * Beside the page, which stays smooth while somebody adds thirty photos: drawing an element that holds a large one takes
- * the page half a second.
+ * Decodes and resizes outside of the page's thread, so that the page stays smooth while somebody adds thirty photos:
+ * drawing an element that holds a large one blocks it for half a second.
  */
 const loadSmall = async (uri: string, resizeWidth: number): Promise<ImageBitmap> =>
   createImageBitmap(await (await fetch(uri)).blob(), { resizeWidth, resizeQuality: 'high' });

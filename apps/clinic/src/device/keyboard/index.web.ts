@@ -17,17 +17,17 @@ type LayoutNavigator = { keyboard?: { getLayoutMap?: () => Promise<ReadonlyMap<s
 
 export const keyboard: Keyboard = {
   listen: ({ onDown, onUp, onLeave }) => {
-    // Text fields let no key out again: what is pressed in one is heard on its way in.
-    const onWayIn = (event: KeyboardEvent) => isEditable(event.target) && onDown(event);
-    const onWayOut = (event: KeyboardEvent) => isEditable(event.target) || onDown(event);
-    window.addEventListener('keydown', onWayIn, { capture: true });
-    window.addEventListener('keydown', onWayOut);
+    // Text fields stop the events of their keys from bubbling: those are heard in the capture phase.
+    const onCapture = (event: KeyboardEvent) => isEditable(event.target) && onDown(event);
+    const onBubble = (event: KeyboardEvent) => isEditable(event.target) || onDown(event);
+    window.addEventListener('keydown', onCapture, { capture: true });
+    window.addEventListener('keydown', onBubble);
     window.addEventListener('keyup', onUp);
     // A key that is let go in another window is never reported.
     window.addEventListener('blur', onLeave);
     return () => {
-      window.removeEventListener('keydown', onWayIn, { capture: true });
-      window.removeEventListener('keydown', onWayOut);
+      window.removeEventListener('keydown', onCapture, { capture: true });
+      window.removeEventListener('keydown', onBubble);
       window.removeEventListener('keyup', onUp);
       window.removeEventListener('blur', onLeave);
     };

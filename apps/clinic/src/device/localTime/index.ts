@@ -18,7 +18,10 @@ const isOld = (moment: number) => moment < steadySince;
 const readOffset = (moment: number) =>
   Temporal.Instant.fromEpochMilliseconds(moment).toZonedDateTimeISO(zone).offsetNanoseconds / 1e6;
 
-/** Null for a week in which the clocks were changed. Lists ask for thousands of dates, and Temporal takes its time. */
+/**
+ * A cache, with null for a week in which the clocks were changed. Lists ask for thousands of dates, and Temporal is
+ * slow.
+ */
 const offsetsOfWeeks = new Map<number, number | null>();
 
 const offsetAt = (moment: number) => {
@@ -32,7 +35,7 @@ const offsetAt = (moment: number) => {
   return offset ?? readOffset(moment);
 };
 
-/** What the clocks showed, as the parts in UTC. Setters begin with 1970 where there is no date. */
+/** A date whose parts in UTC are what local clocks showed. Without a valid date, setters begin with 1970. */
 const toWall = (moment: number) => new EngineDate(Number.isNaN(moment) ? 0 : moment + offsetAt(moment));
 
 const fromWall = (wall: number) => {
@@ -78,7 +81,7 @@ function CorrectDate(...values: [] | [string] | [number, number]) {
 }
 
 const HALF_YEAR_MS = 26 * WEEK_MS;
-/** What is older is left to the formatters' offsets anyway. */
+/** The search ends here. For anything older, `Date` goes by the formatters. */
 const OLDEST = EngineDate.UTC(2015);
 
 const agrees = (moment: number) => readOffset(moment) === -engineOffset.call(new EngineDate(moment)) * MINUTE_MS;

@@ -6,11 +6,11 @@ export type VectorMapProps = {
   initialCenter: MapCenter;
   initialZoom: number;
   onLoaded: () => void;
-  /** Nothing of it can be shown. */
+  /** Called when nothing of the map can be shown. */
   onFailed: () => void;
-  /** Wherever a movement ends. */
+  /** Called when a movement ends. */
   onCenterChange: (center: MapCenter) => void;
-  /** Spoken. */
+  /** For screen readers. */
   label: string;
   testID?: string;
 };

@@ -20,7 +20,7 @@ const LOOKS = `
 
 const loadLibrary = async () => {
   const library = await import('maplibre-gl');
-  // Copied there with each build; the content policy allows no worker that is made from a text.
+  // Each build copies the worker there. The content security policy allows none that is made from a text.
   library.setWorkerUrl(`/maplibre/worker-${library.getVersion()}.mjs`);
   return library;
 };

@@ -13,12 +13,12 @@ const describe = (): NetworkState => ({
 export const network: Network = {
   read: async () => describe(),
   subscribe: (listener) => {
-    const tell = () => listener(describe());
-    globalThis.addEventListener?.('online', tell);
-    globalThis.addEventListener?.('offline', tell);
+    const notify = () => listener(describe());
+    globalThis.addEventListener?.('online', notify);
+    globalThis.addEventListener?.('offline', notify);
     return () => {
-      globalThis.removeEventListener?.('online', tell);
-      globalThis.removeEventListener?.('offline', tell);
+      globalThis.removeEventListener?.('online', notify);
+      globalThis.removeEventListener?.('offline', notify);
     };
   },
 };

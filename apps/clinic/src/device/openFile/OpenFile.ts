@@ -1,11 +1,11 @@
 import type { SharedFile } from '../shareSheet/ShareSheet';
 
 export type FileOpening = {
-  /** What stands in the new tab until the file is there. Phones open nothing before. */
-  tell(text: string): void;
+  /** Shows a text in the new tab until the file is there. Phones open nothing before that. */
+  showStatus(text: string): void;
   /** "saved": a browser can't show such a file, and has put it among the downloads. */
   show(file: SharedFile): Promise<'opened' | 'saved'>;
-  /** The file didn't come. */
+  /** Closes the new tab, since the file didn't come. */
   giveUp(): void;
 };
 

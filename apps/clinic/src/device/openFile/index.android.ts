@@ -8,7 +8,7 @@ export type { BeginOpeningFile, FileOpening } from './OpenFile';
 const FLAG_GRANT_READ_URI_PERMISSION = 1;
 
 export const beginOpeningFile: BeginOpeningFile = () => ({
-  tell: () => {},
+  showStatus: () => {},
   show: async ({ address, mimeType }) => {
     await startActivityAsync('android.intent.action.VIEW', {
       data: new File(address).contentUri,

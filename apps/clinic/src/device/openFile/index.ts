@@ -5,7 +5,7 @@ export type { BeginOpeningFile, FileOpening } from './OpenFile';
 
 /** An iPhone lists in its share sheet what can open the file. */
 export const beginOpeningFile: BeginOpeningFile = () => ({
-  tell: () => {},
+  showStatus: () => {},
   show: async (file) => {
     await shareSheet.openFile(file);
     return 'opened';

@@ -14,7 +14,7 @@ const openTab = () => {
   if (!tab) return null;
   tab.opener = null;
   const { documentElement, head, body } = tab.document;
-  // Else a phone draws the page as small as one for computers.
+  // Without it, a phone draws the page as small as one for computers.
   head.append(Object.assign(tab.document.createElement('meta'), { name: 'viewport', content: 'width=device-width' }));
   documentElement.lang = 'ar';
   documentElement.dir = 'rtl';
@@ -27,7 +27,7 @@ const openTab = () => {
 export const beginOpeningFile: BeginOpeningFile = (mimeType) => {
   const tab = canShow(mimeType) ? openTab() : null;
   return {
-    tell: (text) => {
+    showStatus: (text) => {
       if (tab && !tab.closed) tab.document.body.textContent = text;
     },
     show: async ({ address, name }) => {

@@ -1,9 +1,9 @@
 import { pictureTypeOf } from '#/utils/pictureTypeOf';
 
-/** As much of a file's start as tells its type. */
+/** How many of a file's first bytes `shownTypeOf` needs. */
 export const HEAD_BYTES = 1024;
 
-/** Nothing in them can run. */
+/** Types of files in which no script can run. */
 export const SHOWN_TYPES: readonly string[] = [
   'application/pdf',
   'image/jpeg',

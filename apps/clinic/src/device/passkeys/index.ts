@@ -1,7 +1,7 @@
 import { create, get, isSupported } from 'react-native-passkeys';
 import { aboveLayers } from '../systemSheets';
 
-/** The device's own keeper of passkeys. It answers null when the person closes its sheet. */
+/** The device's own passkey manager. It answers null when the person closes its sheet. */
 export const passkeys = {
   isSupported,
   get: (...request: Parameters<typeof get>) => aboveLayers(() => get(...request)),

@@ -12,7 +12,9 @@ const untilBack = () =>
     });
   });
 
-/** The system shows the numbers of the phone's cards. It refuses when it has none, and is silent when it was closed. */
+/**
+ * The system lists the numbers of the phone's SIM cards. It rejects when there are none, and never answers when closed.
+ */
 export const askForPhoneNumber: AskForPhoneNumber = async () => {
   try {
     return (await Promise.race([requestHint(), untilBack()])) || null;

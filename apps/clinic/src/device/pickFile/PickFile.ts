@@ -6,7 +6,7 @@ export type PickedFile = { name: string; bytes: Uint8Array };
  */
 export type PickFile = (accepted: readonly string[]) => Promise<PickedFile | null>;
 
-/** For whoever copies the file by its address, however long it is. */
+/** A picked file that isn't read into memory, but copied by its address, however long it is. */
 export type PickedAddress = {
   name: string;
   address: string;
@@ -15,7 +15,7 @@ export type PickedAddress = {
   size: number;
   /** The first bytes; fewer where the file is shorter. */
   readStart: (length: number) => Promise<Uint8Array>;
-  /** Call it when the file has been copied: the address ends then. */
+  /** Frees the address. Call it when the file has been copied. */
   letGo: () => void;
 };
 

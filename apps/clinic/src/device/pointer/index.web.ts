@@ -5,7 +5,7 @@ export const hasMouse = () => mouse()?.matches ?? false;
 /** Calls the listener when that changes; returns the remover. */
 export const followMouse = (listener: (hasMouse: boolean) => void) => {
   const query = mouse();
-  const tell = (event: { matches: boolean }) => listener(event.matches);
-  query?.addEventListener('change', tell);
-  return () => query?.removeEventListener('change', tell);
+  const notify = (event: { matches: boolean }) => listener(event.matches);
+  query?.addEventListener('change', notify);
+  return () => query?.removeEventListener('change', notify);
 };

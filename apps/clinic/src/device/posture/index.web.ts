@@ -14,11 +14,11 @@ export const getCurrentPosture = (): NativePosture => ({
 
 /** Calls the listener at every change; returns the remover. */
 export const addPostureListener = (listener: (posture: NativePosture) => void) => {
-  const tell = () => listener(getCurrentPosture());
-  folded?.addEventListener('change', tell);
-  split?.addEventListener('change', tell);
+  const notify = () => listener(getCurrentPosture());
+  folded?.addEventListener('change', notify);
+  split?.addEventListener('change', notify);
   return () => {
-    folded?.removeEventListener('change', tell);
-    split?.removeEventListener('change', tell);
+    folded?.removeEventListener('change', notify);
+    split?.removeEventListener('change', notify);
   };
 };

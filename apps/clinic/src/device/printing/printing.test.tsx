@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { printing } from './index.web';
 
-it('is done with a document as soon as the dialog is, and then forgets it', async () => {
+it('resolves when the print dialog closes, and removes the document afterwards', async () => {
   document.title = 'المرضى';
   const proposed: string[] = [];
   const print = vi.fn(() => proposed.push(document.title));

@@ -1,6 +1,6 @@
 import { Directory, File, FileMode } from 'expo-file-system';
 import { Platform } from 'react-native';
-import { pause } from '#/utils/inSteps';
+import { yieldToScreen } from '#/utils/inSteps';
 import { aboveLayers } from '../systemSheets';
 import type { Downloads, SaveFile } from './SaveFile';
 
@@ -49,7 +49,7 @@ const copyInto = async (target: File, address: string) => {
     try {
       for (let bytes = source.readBytes(CHUNK_BYTES); bytes.length > 0; bytes = source.readBytes(CHUNK_BYTES)) {
         copy.writeBytes(bytes);
-        await pause();
+        await yieldToScreen();
       }
     } finally {
       copy.close();

@@ -1,5 +1,5 @@
 export type SharedFile = {
-  /** Of a stored file, which has its name already on phones. */
+  /** The address of a stored file. On phones that file must already have the name. */
   address: string;
   name: string;
   mimeType: string | null;
@@ -8,7 +8,9 @@ export type SharedFile = {
 export type ShareSheet = {
   /** Browsers on computers often have none. */
   isAvailable: boolean;
-  /** Lets the user hand a text on to another application. Closed without one, it ends like any other time. */
+  /**
+   * Lets the user hand a text on to another application. Also resolves when the sheet is closed without choosing one.
+   */
   open(message: string, url?: string): Promise<void>;
   /** Some browsers share nothing but texts. */
   takesFiles: boolean;

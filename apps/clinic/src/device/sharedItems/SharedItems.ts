@@ -10,7 +10,7 @@ export type SharedItem = {
 };
 
 export type SharedItems = {
-  /** Another text for other items; empty while nothing is waiting. */
+  /** Names the items that wait: other items have another key. Empty while there are none. */
   readKey: () => string;
   read: () => Promise<readonly SharedItem[]>;
   /** Forgets the items: the system hands them out again and again until then. */

@@ -38,7 +38,7 @@ export const sharedItems: SharedItems | 'unsupported' = {
       .map(({ shareType, value }) => `${shareType}:${value}`)
       .join('|'),
   read: async () => {
-    // Else the system would visit every page whose address somebody shares.
+    // `getResolvedSharedPayloadsAsync` would fetch every page whose address somebody shares.
     if (readWaiting().some(({ shareType }) => shareType === 'url')) return [];
     const payloads = await getResolvedSharedPayloadsAsync();
     return payloads.map(({ value, mimeType, contentMimeType, originalName, contentUri }) => ({
@@ -60,7 +60,7 @@ export const sharedItems: SharedItems | 'unsupported' = {
     }
   },
   subscribe: (listener) => {
-    // Beside another application, this one needn't have been left.
+    // On a split screen, people share without leaving this application: then only a link tells of it.
     const removers = [appState.subscribe(listener), links.subscribe(listener)];
     return () => {
       for (const remove of removers) remove();

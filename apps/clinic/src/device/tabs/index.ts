@@ -7,7 +7,7 @@ export type { RunInOneTab, TabMessage, TabMessageHandler, TabTracker } from './T
 export const isOnlyTabLeftOpen$ = observable(true);
 export const otherTabIds$ = observable<ReadonlySet<string>>(new Set<string>());
 
-/** A lock across tabs: runs the work while no other tab does any under the same name. A closed tab releases it. */
+/** A mutex across tabs: runs the work while no other tab does any under the same name. A closed tab releases it. */
 export const inTurnOfTabs = <T>(_name: string, work: () => Promise<T>): Promise<T> => work();
 
 export const runInOneTab: RunInOneTab = async (_name, work, signal) => {

@@ -8,8 +8,8 @@ export type { RunInOneTab, TabMessage, TabMessageHandler, TabTracker } from './T
 export const otherTabIds$ = observable<ReadonlySet<string>>(new Set<string>());
 export const isOnlyTabLeftOpen$ = observable<boolean>(() => otherTabIds$.get().size === 0);
 
-/** After this time the lock is released: a tab that the device has suspended would hold it for ever. */
-const LONGEST_TURN_MS = 40_000;
+/** After waiting this long for the lock, the work runs without it: a suspended tab would hold the lock for ever. */
+const LOCK_TIMEOUT_MS = 40_000;
 
 export const sharedTabTracker = makeTabTracker({
   channelName: TAB_CHANNEL,
@@ -24,9 +24,9 @@ export const inTurnOfTabs = async <T>(name: string, work: () => Promise<T>): Pro
     hasBegun = true;
     return work();
   };
-  const patience = new AbortController();
-  setTimeout(() => patience.abort(), LONGEST_TURN_MS);
-  return locks.request(name, { signal: patience.signal }, begin).catch((error) => {
+  const timeout = new AbortController();
+  setTimeout(() => timeout.abort(), LOCK_TIMEOUT_MS);
+  return locks.request(name, { signal: timeout.signal }, begin).catch((error) => {
     if (hasBegun) throw error;
     return work();
   });
@@ -35,6 +35,6 @@ export const inTurnOfTabs = async <T>(name: string, work: () => Promise<T>): Pro
 export const runInOneTab = makeRunInOneTab(sharedTabTracker);
 
 sharedTabTracker.initialize();
-// A page that is kept for "back" comes to life again without loading.
+// A page in the back/forward cache comes back without loading.
 globalThis.addEventListener?.('pagehide', () => sharedTabTracker.cleanup());
 globalThis.addEventListener?.('pageshow', () => sharedTabTracker.initialize());

@@ -6,7 +6,7 @@ export type UploadOptions = {
   /** How many parts travel at the same time. */
   maxParallel: number;
   showNotification: boolean;
-  /** Of the parts that are asked for, all together. */
+  /** From 0 to 1, of all requested parts together. */
   onProgress: (fraction: number) => void;
   /** The storage has this part: it need not be sent again. */
   onPartSent: (part: UploadPart) => void;

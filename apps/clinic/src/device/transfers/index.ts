@@ -10,7 +10,7 @@ import {
 import { File, Paths } from 'expo-file-system';
 import { Platform } from 'react-native';
 import { abortError } from '#/utils/abortError';
-import { pause } from '#/utils/inSteps';
+import { yieldToScreen } from '#/utils/inSteps';
 import { toPath, UNFINISHED } from '../files/NativeFileSystem';
 import { sendParts } from './sendParts';
 import { removeFormerNotification, showUploads } from './showUploads';
@@ -19,7 +19,7 @@ import type { BackgroundDownloader, CloudUploader, DownloadTask, UploadPart } fr
 export { ongoingNotifications } from './ongoingNotifications';
 export type * from './Transfers';
 
-// Ours tells of all downloads together.
+// The application has a notification of its own for all downloads together.
 setConfig({ showNotificationsEnabled: false });
 removeFormerNotification();
 
@@ -40,7 +40,7 @@ const cut = async (file: File, part: File, { start, end }: UploadPart) => {
     from.offset = start;
     for (let left = end - start; left > 0; left -= SLICE_BYTES) {
       to.writeBytes(from.readBytes(Math.min(left, SLICE_BYTES)));
-      await pause();
+      await yieldToScreen();
     }
   } finally {
     from.close();

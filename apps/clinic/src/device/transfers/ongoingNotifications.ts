@@ -13,7 +13,7 @@ const follow = async (pressed?: NotificationPressAction) => {
   if (pressed?.id.includes('://')) await Linking.openURL(pressed.id);
 };
 
-/** Also for the press that has just started the application. */
+/** Follows pressed buttons, also the one that has just started the application. */
 const followButtons = async () => {
   notifee.onForegroundEvent(({ type, detail }) => {
     if (type === EventType.ACTION_PRESS) void follow(detail.pressAction);
@@ -31,8 +31,8 @@ const isActive = async (id: string) =>
   (await notifee.getDisplayedNotifications()).some(({ notification }) => notification.id === id);
 
 /**
- * Android asks for what is shown as a whole, the first time and later. From version 16 on it could promote it, with the
- * short text in the status bar; but the kit lets nobody wish for that.
+ * Android takes a notification as a whole, also for an update. From version 16 on it could promote it, with the short text
+ * in the status bar, but `react-native-notify-kit` doesn't support that.
  */
 const display = async (
   id: string,

@@ -165,7 +165,7 @@ it('shows a download only when it is whole, also one that ended without the appl
   expect(await files.attachments.stat(SCAN)).toEqual({ size: 3 });
 });
 
-it('wipes all of a user, what the system still moves first, and names what it could not remove', async () => {
+it('stops the transfers of a user, wipes all files, and names what could not be removed', async () => {
   await stage('abc');
   await files.staging?.copyFrom('scan/أشعة رنا.png', (await files.attachments.uri(SCAN)) ?? '');
   const staged = new Directory(Paths.cache, 'share-staging');

@@ -41,7 +41,7 @@ const redraw = () => {
   }, REDRAW_MS);
 };
 
-/** One that a former run of the application left would stay for ever. */
+/** Removes the notification that a former run of the application left: it would stay for ever. */
 export const removeFormerNotification = () => {
   if (ongoingNotifications.isSupported) redraw();
 };

@@ -23,13 +23,13 @@ export type BundleUpdater = {
   /** The channel that the installed application was built for; empty if for none. */
   builtInChannel: string;
   channel(): string;
-  /** Since a bundle of another channel was installed. */
+  /** Whether a bundle of another channel was installed. */
   isChannelSwitched(): boolean;
   resetChannel(): Promise<void>;
   /** Decides on who gets a bundle that only some devices shall have. */
   cohort(): string;
   setCohort(cohort: string): void;
-  /** Null if there is nothing to do. Some failures are told, others thrown. */
+  /** Null if there is nothing to do. Some failures reach `onError`, others are thrown. */
   check(channel: string, onError: (error: unknown) => void): Promise<Bundle | null>;
   /** From 0 to 1, of any bundle that is being fetched. Returns the remover. */
   onProgress(listener: (progress: number) => void): () => void;
@@ -43,7 +43,9 @@ export type StoreUpdater = {
   start(isImmediate?: boolean): Promise<boolean>;
 };
 
-/** Packages of the whole application, in one folder that the system may empty. Files are named, never placed, by callers. */
+/**
+ * Packages of the whole application, in one folder that the system may empty. Callers know them by name, not by path.
+ */
 export type Packages = {
   /** The processors' instruction sets that the device understands. */
   abis: readonly string[];

@@ -6,7 +6,7 @@ export type * from './Updates';
 
 export const updates: Updates = {
   bundles,
-  // Loaded when it is asked: a build without its native part fails there, and starts.
+  // Loaded at the first call: a build without the native part fails there, and not when it starts.
   store: {
     check: async () => (await import('expo-in-app-updates')).checkForUpdate(),
     start: async (isImmediate) => (await import('expo-in-app-updates')).startUpdate(isImmediate),

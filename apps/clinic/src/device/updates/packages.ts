@@ -2,7 +2,7 @@ import { supportedCpuArchitectures } from 'expo-device';
 import { Directory, DownloadTask, File, FileMode, Paths } from 'expo-file-system';
 import type { Packages } from './Updates';
 
-/** What a phone digests between two frames. */
+/** As much as a phone can hash between two frames. */
 const PIECE_BYTES = 16 * 1024;
 
 /** The installer may read this one file. */
@@ -46,7 +46,7 @@ export const packages: Packages = {
     return (await DownloadTask.fromSavable(paused, options).resumeAsync()) !== null;
   },
   install: async (name) => {
-    // A build without its native part fails here, and starts.
+    // Loaded only now: a build without the native part fails here, and not when it starts.
     const { startActivityAsync } = await import('expo-intent-launcher');
     await startActivityAsync('android.intent.action.INSTALL_PACKAGE', {
       data: fileOf(name).contentUri,

@@ -1,8 +1,8 @@
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 
 const UNITS = ['byte', 'kilobyte', 'megabyte', 'gigabyte', 'terabyte'];
 
-const formatterOf = remember(
+const formatterOf = memoize(
   (locale: string, unit: string, fractionDigits: number) =>
     new Intl.NumberFormat(locale, {
       style: 'unit',

@@ -1,5 +1,5 @@
 import { createId } from '#/utils/createId';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 import { KVStorage } from '../storage/KVStorage';
 
 const KEY = 'session_id';
@@ -9,7 +9,7 @@ const FORMER_KEY = 'attachment_session_id';
  * Names this installation in the `files` rows of the uploads that it began: only it has their bytes. One for each user,
  * also while their session has expired. Asked twice at once, it makes one.
  */
-export const getOrCreateSessionId = remember(async (userId: string): Promise<string> => {
+export const getOrCreateSessionId = memoize(async (userId: string): Promise<string> => {
   const storage = new KVStorage(`${userId}.attachments.uploader`);
   const known = await storage.getItem(KEY);
   if (known) return known;

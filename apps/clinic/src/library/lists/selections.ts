@@ -1,6 +1,6 @@
 import { hasActiveFilters } from './urlState/hasActiveFilters';
 
-/** What a change of a selection chose and what it let go. */
+/** What a change of a selection has added and removed. */
 export const diffSelection = <Value>(previous: readonly Value[], next: readonly Value[]) => ({
   added: next.filter((value) => !previous.includes(value)),
   removed: previous.filter((value) => !next.includes(value)),
@@ -9,7 +9,7 @@ export const diffSelection = <Value>(previous: readonly Value[], next: readonly 
 /** The pill that is chosen while nothing narrows a list, and that clears all filters. */
 export const RESET_VALUE = 'reset';
 
-/** What stands behind the prefix, in the order of choosing. */
+/** The chosen values that begin with the prefix, without it. */
 export const valuesAfter = (prefix: string, selection: readonly string[]) =>
   selection.filter((value) => value.startsWith(prefix)).map((value) => value.slice(prefix.length));
 

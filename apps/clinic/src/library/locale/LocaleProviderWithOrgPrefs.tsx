@@ -17,7 +17,7 @@ export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }
   const { locale: enclosing } = useLocale();
   const deviceHourCycle = useValue(hourCycle$);
   const { data } = useLiveSuspenseQuery(
-    // Deferred: the screens would go for a moment at every change of the clinic.
+    // Deferred: otherwise the screens would disappear for a moment whenever another clinic is opened.
     useDeferredValue(createBuildOrgLocalePrefsQuery(organizationId)),
     'organization:locale',
   );

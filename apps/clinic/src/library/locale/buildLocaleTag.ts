@@ -1,6 +1,6 @@
-export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
-
 import { localeChoiceOf } from './localePreferences';
+
+export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 
 export type ClinicLocale = {
   hour_cycle?: string | null;

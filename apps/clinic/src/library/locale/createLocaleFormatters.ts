@@ -1,7 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import { COMPACT_FROM, COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
 import { createOrdinalFormatter, type OrdinalFormatter } from '#/utils/arabicOrdinal';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 import type { DecimalMark } from '#/utils/toPlainNumbers';
 import { withLazyProperties } from '#/utils/withLazyProperties';
 import type { HourCycle } from './buildLocaleTag';
@@ -36,7 +36,7 @@ export const shortenMonths = (text: string, locale: string): string =>
 
 /** Amounts have no decimals or both: "732.4" above "600.36" reads like another size of number. */
 const makeAmountFormatter = (locale: string, options: Intl.NumberFormatOptions = {}) => {
-  const withDecimals = remember(
+  const withDecimals = memoize(
     (digits: 0 | 2) =>
       new Intl.NumberFormat(locale, { ...options, minimumFractionDigits: digits, maximumFractionDigits: digits }),
   );
@@ -57,7 +57,7 @@ const makeBase = ({
   const hour12 = hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
   const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
   const dates = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, { ...options, timeZone });
-  const hourMinuteFormatter = remember(() => dates(time));
+  const hourMinuteFormatter = memoize(() => dates(time));
 
   return {
     locale,
@@ -66,7 +66,7 @@ const makeBase = ({
     currencyNotation,
     sypDisambiguation,
     chipDateFormatterOf: (() => {
-      const make = remember((withYear: boolean, withTime: boolean) => {
+      const make = memoize((withYear: boolean, withTime: boolean) => {
         const formatter = dates({
           weekday: 'short',
           day: 'numeric',
@@ -78,12 +78,12 @@ const makeBase = ({
       });
       return ({ withYear = false, withTime = false } = {}) => make(withYear, withTime);
     })(),
-    clockFormatterOf: remember(
+    clockFormatterOf: memoize(
       (isHour12: boolean) =>
         new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit', hour12: isHour12, timeZone: 'UTC' }),
     ),
     currencyFormatterOf: (() => {
-      const make = remember(
+      const make = memoize(
         (currency: string, signDisplay: Intl.NumberFormatOptions['signDisplay'], notation: CurrencyNotation) => {
           const options = { style: 'currency', currency, signDisplay, useGrouping: true } as const;
           const whole = makeAmountFormatter(locale, options);
@@ -107,7 +107,7 @@ const makeBase = ({
         notation: CurrencyNotation = 'standard',
       ) => make(currency, signDisplay, notation);
     })(),
-    listFormatterOf: remember(
+    listFormatterOf: memoize(
       (type: 'conjunction' | 'disjunction' | 'unit') => new Intl.ListFormat(locale, { style: 'long', type }),
     ),
     formatTimeRange: (start: Date, end: Date) => formatRangeSafe(hourMinuteFormatter(), start, end),
@@ -139,7 +139,7 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     hourMinuteFormatter: dates(time),
     /** For times of day, which belong to no date and no zone: it writes what `Date.UTC` made. */
     clockFormatter: clocks(time),
-    /** The same of whole hours. */
+    /** `clockFormatter` for whole hours. */
     clockHourFormatter: clocks({ hour: 'numeric', ...hour12 }),
     regularFormatter: dates({ day: 'numeric', month: 'long', year: 'numeric' }),
     /** "قبل ٣ أيام" */
@@ -151,7 +151,7 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
     /** For amounts whose currency stands beside them, and for counts of many thousands. */
     amountFormatter: () => makeAmountFormatter(locale),
-    /** What begins the decimals here where digits are the western ones. */
+    /** What begins the decimals of numbers in western digits. */
     decimalMark: (): DecimalMark => (new Intl.NumberFormat(locale).format(1.5).includes(',') ? ',' : '.'),
     percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),
     /** For agreed shares, which may be a third. */
@@ -165,7 +165,7 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
 export type LocaleFormatters = ReturnType<typeof createLocaleFormatters>;
 
 /** The same record for the same settings, for as long as the application runs. */
-export const createLocaleFormatters = remember(({ timeZone, ...rest }: LocaleSettings) => {
+export const createLocaleFormatters = memoize(({ timeZone, ...rest }: LocaleSettings) => {
   const settings = { ...rest, timeZone: timeZone && isKnownZone(timeZone) ? timeZone : undefined };
   return withLazyProperties(makeBase(settings), makeLazy(settings));
 });

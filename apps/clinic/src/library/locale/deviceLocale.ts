@@ -46,7 +46,7 @@ export const startDeviceLocale = () => {
   appState.subscribe((state) => {
     if (state === 'active') follow();
   });
-  // Whoever travels with the application open: no browser reports a new zone.
+  // Somebody may travel while the application is open, and no browser reports a new time zone.
   setInterval(() => {
     if (appState.current() === 'active') follow();
   }, LOOK_EVERY_MS);

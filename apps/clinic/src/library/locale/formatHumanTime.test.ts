@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { timeZone$ } from './deviceLocale';
 import { formatHumanTime } from './formatHumanTime';
 
 const LOCALE = 'ar-SY-u-nu-arab';
@@ -16,6 +17,19 @@ it.each([
 ])('says of %s at noon: %s', (instant, text) =>
   expect(formatHumanTime(new Date(instant), new Date('2026-12-27T12:01:00'), clock, LOCALE)).toBe(text),
 );
+
+it('names the day by the time zone to which the device has travelled', () => {
+  const home = timeZone$.peek();
+  const [instant, now] = [new Date('2026-12-20T22:30:00Z'), new Date('2026-12-27T12:00:00Z')];
+  const dayIn = (zone: string) => {
+    vi.stubEnv('TZ', zone);
+    timeZone$.set(zone);
+    return formatHumanTime(instant, now, clock, LOCALE).split('،')[0];
+  };
+  expect([dayIn('Asia/Damascus'), dayIn('Europe/London')]).toEqual(['٢١ كانون الأول', '٢٠ كانون الأول']);
+  vi.unstubAllEnvs();
+  timeZone$.set(home);
+});
 
 it('counts minutes over midnight', () =>
   expect(formatHumanTime(new Date('2026-12-26T23:50:00'), new Date('2026-12-27T00:10:00'), clock, LOCALE)).toBe(

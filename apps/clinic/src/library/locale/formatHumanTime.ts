@@ -1,10 +1,12 @@
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { differenceInCalendarDays, isSameYear } from 'date-fns';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
+import { timeZone$ } from './deviceLocale';
 
-const relativeOf = remember((locale: string) => new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }));
-const dayOf = remember(
-  (locale: string, withYear: boolean) =>
+const relativeOf = memoize((locale: string) => new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }));
+/** A formatter keeps the time zone in which it was made, so a device that travels needs another one. */
+const dayOf = memoize(
+  (locale: string, withYear: boolean, _deviceZone: string | null) =>
     new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'long', ...(withYear && { year: 'numeric' }) }),
 );
 
@@ -22,6 +24,7 @@ export const formatHumanTime = (
   if (minutes < 60) return relative.format(-minutes, 'minute');
   const days = differenceInCalendarDays(now, instant);
   if (days === 0) return relative.format(-Math.floor(minutes / 60), 'hour');
-  const day = days === 1 ? relative.format(-1, 'day') : dayOf(locale, !isSameYear(now, instant)).format(instant);
+  const dayFormatter = dayOf(locale, !isSameYear(now, instant), timeZone$.peek());
+  const day = days === 1 ? relative.format(-1, 'day') : dayFormatter.format(instant);
   return `${day}، ${hourMinuteFormatter.format(instant)}`;
 };

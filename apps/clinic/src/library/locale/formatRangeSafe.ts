@@ -12,6 +12,6 @@ const writeRange = (formatter: Intl.DateTimeFormat, start: Date | number, end: D
 /** Without a letter, Western digits would stand from left to right, the end of a range before its start. */
 export const fromRightToLeft = (range: string) => (LETTER.test(range) ? range : RIGHT_TO_LEFT_MARK + range);
 
-/** From one time to another. */
+/** A range of dates or times, which runs from right to left. */
 export const formatRangeSafe = (formatter: Intl.DateTimeFormat, start: Date | number, end: Date | number): string =>
   fromRightToLeft(writeRange(formatter, start, end));

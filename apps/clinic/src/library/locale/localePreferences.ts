@@ -1,6 +1,8 @@
 import { LOCALE_CHOICES, type LocaleChoice, type LocalePreference } from '@quorvelane/domain/localeChoices';
 
-/** Hold until the clinic makes a choice, and where a newer version has stored what this one doesn't know. */
+/**
+ * What holds until the clinic makes a choice, and where a newer version has stored one that this version doesn't know.
+ */
 const DEFAULTS: { readonly [Preference in LocalePreference]: LocaleChoice<Preference> } = {
   hour_cycle: 'follow_device',
   numbering_system: 'follow_locale',

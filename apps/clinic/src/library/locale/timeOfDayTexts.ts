@@ -1,7 +1,7 @@
 import { formatRangeSafe } from './formatRangeSafe';
 
 const HOUR_MINUTES = 60;
-/** Since midnight, as the clocks show it. */
+/** Minutes since midnight, as local clocks show them. */
 export const minuteOfClock = (date: Date) => date.getHours() * HOUR_MINUTES + date.getMinutes();
 
 /**

@@ -5,7 +5,7 @@ import { useUpdatePreferences } from '../user/useUpdatePreferences';
 import { createBuildOrgLocalePrefsQuery } from './createBuildOrgLocalePrefsQuery';
 import { localeChoiceOf } from './localePreferences';
 
-/** Reads the rows with which the whole application is written already: nothing has to be waited for. */
+/** Shares its query with `LocaleProviderWithOrgPrefs`, so the rows are there already and nothing suspends. */
 const useLocaleChoice = <Preference extends LocalePreference>(preference: Preference) => {
   const { organizationId } = useOrganization();
   const [stored] = useLiveSuspenseQuery(createBuildOrgLocalePrefsQuery(organizationId), 'organization:locale').data;

@@ -36,9 +36,9 @@ export const stableInputKey = (input: ConnectivityInput) =>
   'kind' in input ? `${input.kind}(${input.inputs.map(keyOf).sort().join('|')})` : keyOf(input);
 
 /** Whether network and sync are as far as this needs; follows them. */
-export const useCanConnectivity = (given: ConnectivityInput) => {
+export const useCanConnectivity = (latest: ConnectivityInput) => {
   const checker = useConnectivityChecker();
-  const input = useStableValue(stableInputKey(given), given);
+  const input = useStableValue(stableInputKey(latest), latest);
   const subscribe = useMemo(() => subscribeToAll(checker?.collectSubscribables(input) ?? []), [checker, input]);
   const read = () => checker?.can(input) ?? true;
   return useSyncExternalStore(subscribe, read, read);

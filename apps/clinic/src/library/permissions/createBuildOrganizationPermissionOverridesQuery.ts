@@ -8,6 +8,6 @@ export const createBuildOrganizationPermissionOverridesQuery =
       .selectFrom('permission_overrides')
       .select(['organization_id', 'user_id', 'action', 'on', 'effect'])
       .where('organization_id', '=', organizationId)
-      // Told one after the other, those on one thing belong together.
+      // Where they are listed, permissions on the same resource stand together.
       .orderBy('on')
       .orderBy('action');

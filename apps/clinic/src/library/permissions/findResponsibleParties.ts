@@ -17,7 +17,7 @@ export type ResponsibleParties = { tier: 'members' | 'owners' | 'generic'; peopl
 const NOBODY: ResponsibleParties = { tier: 'generic', people: [] };
 const NAMELESS = '(عضو بلا اسم)';
 
-/** By the highest of their roles. An owner is whom one asks, so everybody knows which one is meant. */
+/** The highest of a member's roles. Owners get the article: everybody knows who owns the clinic. */
 const nameRole = (roles: readonly string[]) => {
   const highest = MEMBER_ROLES.find((role) => roles.includes(role));
   return highest === 'owner' ? 'المالك' : highest && ROLE_OF_MEMBER_AR[highest];

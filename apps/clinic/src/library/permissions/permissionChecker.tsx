@@ -1,10 +1,5 @@
-import {
-  NotAMemberError,
-  PermissionChecker,
-  type PermissionPredicate,
-  type ResolvedPermissions,
-} from '@quorvelane/domain/permissions';
-import { createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
+import { NotAMemberError, PermissionChecker, type ResolvedPermissions } from '@quorvelane/domain/permissions';
+import { createContext, type ReactNode, useContext, useMemo } from 'react';
 
 export const PermissionCheckerContext = createContext<PermissionChecker | null>(null);
 
@@ -34,9 +29,3 @@ export function PermissionCheckerProvider({ userId, orgId, payload, children }: 
 
 /** What the signed-in user may do in the selected clinic; null for everybody who is no active member of it. */
 export const usePermissionChecker = () => useContext(PermissionCheckerContext);
-
-/** Asks for permissions alone; what a control guards is asked with `useCan`. */
-export const usePermissionCan = () => {
-  const checker = usePermissionChecker();
-  return useCallback((predicate: PermissionPredicate) => checker?.can(predicate) ?? false, [checker]);
-};

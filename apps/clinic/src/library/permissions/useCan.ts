@@ -23,9 +23,9 @@ type Choose = (results: readonly AbilityCheckResult[]) => AbilityCheckResult | u
 const firstAllowed: Choose = (results) => results.find(({ ok }) => ok) ?? results[0];
 const firstRefused: Choose = (results) => results.find(({ ok }) => !ok) ?? results.at(-1);
 
-const useAbilityResult = (given: readonly Ability[], choose: Choose): AbilityCheckResult => {
+const useAbilityResult = (latest: readonly Ability[], choose: Choose): AbilityCheckResult => {
   const checker = useAbilityChecker();
-  const abilities = useStableValue(given.map(permissionKey).join('|'), given);
+  const abilities = useStableValue(latest.map(permissionKey).join('|'), latest);
   const subscribe = useMemo(() => subscribeToAll(sourcesOf(checker, abilities)), [checker, abilities]);
   const last = useRef(REFUSED);
   const read = () => {

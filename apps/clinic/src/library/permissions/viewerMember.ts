@@ -2,10 +2,10 @@ import { observable } from '@legendapp/state';
 import { useLayoutEffect } from 'react';
 import { usePermissionChecker } from './permissionChecker';
 
-/** The viewer's membership in the clinic that is open, for what is no component; null between two clinics. */
+/** The viewer's membership in the open clinic, for code outside of components; null between two clinics. */
 export const viewerMemberId$ = observable<string | null>(null);
 
-/** Keeps `viewerMemberId$`; stands once, beneath the permissions. */
+/** Keeps `viewerMemberId$` current. Rendered once, beneath the permissions. */
 export function ViewerMemberBridge() {
   const memberId = usePermissionChecker()?.memberId ?? null;
   useLayoutEffect(() => {

@@ -15,7 +15,7 @@ export const FONT_SIZE_SCALARS: Readonly<Record<FontSizeMode, number>> = {
   lg: 1.1,
   xl: 1.2,
 };
-/** The texts are drawn a little smaller than their table says. */
+/** Texts are drawn a little smaller than `FONT_SIZE_DEFAULTS` says. */
 const BASE_FONT_SCALAR = 0.95;
 
 /** Four pixels a step of the spacing scale. */
@@ -80,7 +80,7 @@ export const densityScalar$ = observable<number>(() =>
 export const fontSizeScalar$ = observable<number>(
   () => FONT_SIZE_SCALARS[fontSizeMode$.get()] ?? FONT_SIZE_SCALARS[DEFAULT_FONT_SIZE_MODE],
 );
-/** By how much the texts differ from their table. */
+/** The factor between `FONT_SIZE_DEFAULTS` and the sizes on the screen. */
 export const textScalar$ = observable<number>(() => fontSizeScalar$.get() * BASE_FONT_SCALAR);
 export const spacingVars$ = observable(() => buildSpacingVars(densityScalar$.get()));
 export const fontSizeVars$ = observable(() => buildFontSizeVars(textScalar$.get()));

@@ -11,11 +11,11 @@ const addStyle = (scheme: ColorScheme) => {
 
 /**
  * Uniwind reads each variable before it writes the next, and with each the browser works out the styles of the whole
- * page again: seconds for another density. Here they are written alone.
+ * page again: that would take seconds for another density. Here they are only written.
  */
 export const setStyleVariables = (scheme: ColorScheme, variables: Readonly<Record<string, string>>) => {
   styles[scheme] ??= addStyle(scheme);
   for (const [name, value] of Object.entries(variables)) styles[scheme].setProperty(name, value);
-  // Tells what is drawn by script, as charts.
+  // Has Uniwind notify components that read the variables by script, such as charts.
   Uniwind.updateCSSVariables(scheme, {});
 };

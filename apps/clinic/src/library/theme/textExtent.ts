@@ -2,9 +2,11 @@ import { FONT_SIZE_DEFAULTS } from './scaling';
 
 export type TextSize = keyof typeof FONT_SIZE_DEFAULTS;
 
-/** How wide letters are in the size of their text, the marks above and below them left out. */
+/**
+ * The width of letters that `LETTERS` lacks. All widths are multiples of the font size; marks above letters have none.
+ */
 const LETTER = 0.5;
-/** The last of a word has its whole shape; before others many are much narrower. */
+/** The last letter of a word has its whole shape; before others, many are much narrower. */
 const LETTERS: readonly (readonly [letters: string, before: number, last: number])[] = [
   [' اأإآرز.,:،ilI', 0.27, 0.27],
   ['٠١٢٣٤٥٦٧٨٩', 0.57, 0.57],
@@ -32,7 +34,7 @@ const WORD_ENDS = ' .,:،؛-–()';
  */
 export const fontSizeOf = (size: TextSize, scale: number) => FONT_SIZE_DEFAULTS[size][0] * scale;
 export const lineHeightOf = (size: TextSize, scale: number) => FONT_SIZE_DEFAULTS[size][1] * scale;
-/** To about a tenth; in the size of the text. */
+/** The width of a text as a multiple of its font size, accurate to about a tenth. */
 export const letterWidthOf = (words: string) => {
   const letters = [...words.replace(MARKS, '')];
   let sum = 0;

@@ -65,7 +65,7 @@ export const startTheme = () => {
     if (state === 'active') follow(Appearance.getColorScheme());
   });
   observe(() => Uniwind.setTheme(getKnownMode()));
-  // The colour of a clinic, or of one that was never opened, goes with whoever saw it.
+  // A sign-out takes back the clinic's colour, also one that was only being tried out.
   observe(() => {
     if (!effectiveUserId$.get()) primaryColor$.set(null);
   });

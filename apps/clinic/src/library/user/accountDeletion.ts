@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { refusalCode } from '../api/refusalCode';
@@ -7,9 +8,9 @@ import { useTRPC } from '../signedIn/useTRPC';
 import { persistedDevice$ } from '../storage/persisted';
 import { useTracking } from '../tracking/useTracking';
 
-/** Between a confirmed request and the deletion. */
+/** How many days lie between a confirmed request and the deletion. */
 export const ACCOUNT_DELETION_GRACE_DAYS = 30;
-const POLL_MS = 600_000;
+const POLL_MS = 10 * MINUTE_MS;
 const MAX_RETRIES = 2;
 
 type Schedule = { userId: string; date: string };

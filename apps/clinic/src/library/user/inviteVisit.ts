@@ -1,7 +1,8 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { persistedDevice$ } from '../storage/persisted';
 
 /** How long after an invitation was opened the sign-in still leads back to it. */
-export const INVITE_VISIT_TTL_MS = 1_800_000;
+export const INVITE_VISIT_TTL_MS = 30 * MINUTE_MS;
 
 /** When somebody who was not signed in opened an invitation; 0 for never. */
 const visitAfterSignIn$ = persistedDevice$('invites.visitAfterSignIn', 0);
@@ -17,7 +18,7 @@ export const rememberInviteVisit = (now = Date.now()) => visitAfterSignIn$.set(n
 
 export const forgetInviteVisit = () => keep(0);
 
-/** Whoever has no clinic yet finds their invitations in the first steps instead. */
+/** Forgets the visit of somebody without a clinic: they find their invitations in the first steps instead. */
 export const settleInviteVisit = (hasClinic: boolean) => {
   const visit = visitAfterSignIn$.peek() ?? 0;
   if (visit === 0 || visit === settledVisit) return;

@@ -5,7 +5,7 @@ export const useOrgLock = () => usePermissionChecker()?.orgLock ?? null;
 
 export const useIsOrgLocked = () => useOrgLock() !== null;
 
-/** The clinic goes because this very user, its owner, leaves. */
+/** Whether the clinic will be deleted because this user, its owner, leaves. */
 export const useIsDepartingOwner = () => {
   const checker = usePermissionChecker();
   return Boolean(checker?.orgLock && checker.roles.includes('owner'));

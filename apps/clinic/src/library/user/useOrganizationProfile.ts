@@ -11,13 +11,13 @@ export type OrganizationProfile = {
   name: string;
   /** As "Asia/Damascus". */
   timezone: string | null;
-  /** In which its phone numbers are read, as two capital letters. */
+  /** The country in which its phone numbers are read, as two capital letters. */
   country: string;
   locale: string | null;
   hourCycle: string;
 };
 
-/** Reads the rows with which the whole application is written already: nothing has to be waited for. */
+/** Shares its query with `LocaleProviderWithOrgPrefs`, so the rows are there already and nothing suspends. */
 export const useOrganizationProfile = (): OrganizationProfile => {
   const { organizationId, allOrganizations } = useOrganization();
   const [stored] = useLiveSuspenseQuery(createBuildOrgLocalePrefsQuery(organizationId), 'organization:locale').data;

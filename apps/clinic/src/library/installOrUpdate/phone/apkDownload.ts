@@ -2,7 +2,7 @@ import { updates } from '#/device/updates';
 import { Sha256Hasher } from '#/library/files/pipeline/Sha256Hasher';
 import { createLogger } from '#/library/logging/createLogger';
 import { persistedDevice$ } from '#/library/storage/persisted';
-import { pause as yieldToScreen } from '#/utils/inSteps';
+import { yieldToScreen } from '#/utils/inSteps';
 import { pause } from '#/utils/pause';
 import { type ApkRelease, installedVersionCode } from './apkSource';
 

@@ -31,7 +31,7 @@ export type BuildListQuery<Row> = (
   dbHelpers: DbHelpers,
 ) => ListQuery<Row>;
 
-/** The same for a list that is searched by its own query; it may have nothing to list. */
+/** Builds the query of a list that searches by itself. Without a query the list is empty. */
 export type BuildFilteredQuery<Row> = (
   db: Kysely<ClinicDatabase>,
   dialect: PowerSyncSystem['dialect'],

@@ -7,9 +7,9 @@ export type DatabaseListSource<Row, Extra> = {
   buildQuery: BuildFilteredQuery<Row>;
   /** How an item is called, with whatever else is shown of it. */
   getTextValueWithExtraPropsForItem: (row: Row) => Extra | Promise<Extra>;
-  /** Everything at once, for lists that are short by nature. */
+  /** Reads everything at once, for lists that are short by nature. */
   autoFilter?: boolean;
-  /** Reads on until a page is not full, and saves the counting. */
+  /** Doesn't count the rows first, but reads on until a page is not full. */
   skipCount?: boolean;
   name?: string;
 };

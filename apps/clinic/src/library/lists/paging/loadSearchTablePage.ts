@@ -4,7 +4,7 @@ import { throwIfAborted } from '#/utils/inSteps';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery, ListQuery, QuerySystem } from './ListQuery';
-import { type PageCursor, placeBehind, rowsBehind } from './place';
+import { cursorAfter, type PageCursor, rowsAfter } from './PageCursor';
 import { timeListQuery } from './timeListQuery';
 import { whereFound } from './whereFound';
 
@@ -54,13 +54,13 @@ export const loadSearchTablePage = async <Row extends { id: string }>(
   const timed = (part: string) => name && `${name}:${part}`;
   const query = whereFound(buildQuery(system.db, system.dialect, system.dbHelpers), table, terms);
   const items = await timeListQuery(timed(terms.length > 0 ? 'search' : 'page'), () =>
-    rowsBehind(query, cursor).limit(pageSize).execute(),
+    rowsAfter(query, cursor).limit(pageSize).execute(),
   );
   throwIfAborted(signal);
   const ids = items.map(({ id }) => id);
   const highlights = await highlightsOf(system, table, terms, ids);
   throwIfAborted(signal);
-  const nextCursor = placeBehind(query, items, { limit: pageSize, offset: typeof cursor === 'number' ? cursor : 0 });
+  const nextCursor = cursorAfter(query, items, { limit: pageSize, offset: typeof cursor === 'number' ? cursor : 0 });
   return {
     items,
     nextCursor,

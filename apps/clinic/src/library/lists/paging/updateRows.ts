@@ -2,14 +2,14 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { isAmong } from '#/library/data/isAmong';
 import type { Page } from './createPageReader';
 import type { ListQuery } from './ListQuery';
-import { type PageCursor, placeBehind } from './place';
+import { cursorAfter, type PageCursor } from './PageCursor';
 import { isInSight } from './rowsInSight';
 
 /**
  * By how many rows a list may grow in one update: during a first download, thousands may be inserted between two rows.
  */
 const ROOM = 70;
-/** So many rows before and after those in sight are read again with them. */
+/** How many rows before and after those in sight are read again with them. */
 const MARGIN = 50;
 
 type Options<Row> = {
@@ -25,7 +25,7 @@ const isNear = (ids: readonly string[]) => {
   ids.forEach((id, index) => {
     if (isInSight(id)) for (const other of ids.slice(Math.max(0, index - MARGIN), index + MARGIN)) near.add(other);
   });
-  // A list that doesn't tell what is in sight.
+  // In lists whose rows don't call `useInSight`, every row counts as near.
   return near.size > 0 ? near : new Set(ids);
 };
 
@@ -38,7 +38,7 @@ export const updateRows = async <Row extends { id: string }>({ query, table, loa
   const upTo = typeof nextCursor === 'object' ? nextCursor : undefined;
   const limit = typeof nextCursor === 'number' ? nextCursor : items.length + ROOM;
   const stretch = (query.between?.({ upTo }) ?? query).limit(limit);
-  const endOf = (rows: readonly Row[]) => placeBehind(query, rows, { limit }) ?? upTo;
+  const endOf = (rows: readonly Row[]) => cursorAfter(query, rows, { limit }) ?? upTo;
   if (!stretch.ids) {
     const rows = await stretch.execute();
     return { items: rows, nextCursor: endOf(rows) };

@@ -9,7 +9,7 @@ import { throwIfAborted } from '#/utils/inSteps';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery } from './ListQuery';
 import { countOf, type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
-import type { PageCursor } from './place';
+import type { PageCursor } from './PageCursor';
 import { useComingRows } from './rowsInSight';
 import { updateRows } from './updateRows';
 import { useFilteredCount } from './useFilteredCount';
@@ -39,7 +39,7 @@ type Options<Row> = {
    */
   watchedTables?: readonly TableName[];
   pageSize?: number;
-  /** Under which the list's queries are timed, as in "patients:list". */
+  /** The name under which the list's queries are timed, as in "patients:list". */
   name?: string;
   /** Counts the rows too, which costs as much as reading them all. */
   withFilteredCount?: boolean;
@@ -83,7 +83,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   const [inTurn] = useState(makeMutex);
   /** Rows that were out of sight at the last change. */
   const outdated = useRef(new Set<string>());
-  /** Also those that were just being read may have become outdated. */
+  /** Whether something has changed since the last update: rows that were being read then may be outdated, too. */
   const hasChanged = useRef(false);
   const loadPage = (request: PageRequest<PageCursor<Row>>) =>
     loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request);

@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef } from 'react';
 
-type Later = { promise: Promise<unknown>; resolve: (done: unknown) => void };
+type Deferred = { promise: Promise<unknown>; resolve: (done: unknown) => void };
 
-const later = (): Later => {
-  let resolve: Later['resolve'] = () => {};
+const makeDeferred = (): Deferred => {
+  let resolve: Deferred['resolve'] = () => {};
   const promise = new Promise<unknown>((settle) => {
     resolve = settle;
   });
@@ -16,7 +16,7 @@ const later = (): Later => {
  */
 export const useReload = ({ isFetching, refetch }: { isFetching: boolean; refetch: () => Promise<unknown> }) => {
   const isBusy = useRef(isFetching);
-  const wanted = useRef<Later>(undefined);
+  const wanted = useRef<Deferred>(undefined);
   useEffect(() => {
     isBusy.current = isFetching;
     if (isFetching || !wanted.current) return;
@@ -25,7 +25,7 @@ export const useReload = ({ isFetching, refetch }: { isFetching: boolean; refetc
   }, [isFetching, refetch]);
   return useCallback((): Promise<unknown> => {
     if (!isBusy.current) return refetch();
-    wanted.current ??= later();
+    wanted.current ??= makeDeferred();
     return wanted.current.promise;
   }, [refetch]);
 };

@@ -7,7 +7,7 @@ import { createLogger } from '#/library/logging/createLogger';
 type Watched = readonly [sql: string, parameters: readonly unknown[]] | { compile(): CompiledQuery } | null | undefined;
 
 type Options = {
-  /** Called once when the watch stands, and after every change of a table that the query reads. */
+  /** Called once when the watch begins, and after every change of a table that the query reads. */
   onResult: (isChange: boolean) => void;
   buildQuery: Watched | ((db: Kysely<ClinicDatabase>) => Watched);
   isEnabled?: boolean;
@@ -31,19 +31,20 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
   });
   const [sql, parameters] =
     (isEnabled && toSql(typeof buildQuery === 'function' ? buildQuery(system.db) : buildQuery)) || [];
-  const asked = useRef(parameters);
-  asked.current = parameters;
+  const latestParameters = useRef(parameters);
+  latestParameters.current = parameters;
   // Compared by its SQL text: the query is built anew at every render, perhaps with another "now", but reads the same
   // tables.
   useEffect(() => {
     if (!sql) return;
     const ended = new AbortController();
-    let doesStand = false;
+    let hasBegun = false;
     const onResult = () => {
-      latest.current(doesStand);
-      doesStand = true;
+      latest.current(hasBegun);
+      hasBegun = true;
     };
-    system.watch(sql, [...(asked.current ?? [])], { onResult }, { signal: ended.signal }).catch((error) => {
+    const values = [...(latestParameters.current ?? [])];
+    system.watch(sql, values, { onResult }, { signal: ended.signal }).catch((error) => {
       if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
     });
     return () => ended.abort();

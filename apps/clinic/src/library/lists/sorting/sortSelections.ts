@@ -1,10 +1,10 @@
 import { hasActiveFilters } from '../urlState/hasActiveFilters';
 
-/** The choice of no order of one's own: the first that the list offers. */
+/** Stands for no choice: the list is in the first order that it offers. */
 export const AUTO_SORT = 'auto';
 export type SortSelection<Key extends string> = Key | typeof AUTO_SORT;
 
-/** By combination of filters, the order chosen for it; the last chosen stands last. */
+/** The order chosen for each combination of filters; the latest choice stands last. */
 export type SortSelections = Readonly<Record<string, string>>;
 
 export const DEFAULT_MAX_REMEMBERED_SCOPES = 50;

@@ -7,8 +7,7 @@ const rename = (values: object, names: ReadonlyMap<string, string>) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [names.get(name) ?? name, value]));
 
 /**
- * For filters whose fields are called something else in the address; those that aren't named are called there as they
- * are here.
+ * For filters whose fields have other names in the address. A field that isn't listed has the same name there.
  *
  *     const { toUrl, fromUrl } = createUrlKeys({ patientIds: 'patient' });
  *     const parsers = toUrl({ patientIds: parseAsUUIDArray, archived: parseAsBoolean });

@@ -17,7 +17,7 @@ export const useOwnParams = (keys: readonly string[], clinicId?: string | null) 
   if (known.clinicId !== clinicId) former = { clinicId, text: known.clinicId ? text : undefined };
   else if (known.text && known.text !== text) former = { clinicId };
   if (former !== known) setKnown(former);
-  // Already in this very drawing: queries that screens wait for start while they are drawn.
+  // Known during the render, and not after it: queries for which screens suspend start while they render.
   const isOutdated = text !== NOTHING && text === former.text;
 
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { HOUR_MS } from '@quorvelane/domain/durations';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { TableName } from '@quorvelane/domain/tables';
 import { useEffect } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
@@ -6,7 +6,7 @@ import { bucketDataScale, flushQueryTimings, setDataScale, setQueryTimingSinks }
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 
-const FLUSH_INTERVAL_MS = 300_000;
+const FLUSH_INTERVAL_MS = 5 * MINUTE_MS;
 const MEASURE_INTERVAL_MS = HOUR_MS;
 
 const logger = createLogger('queryTiming');

@@ -8,7 +8,7 @@ import {
   openWindowsForRange,
 } from '#/records/schedules/openWindows';
 import type { PrayerBlock } from '#/records/schedules/prayerTimes/prayerBlock';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 import type { SchedulingAppointment, SchedulingContext, SlotCandidate } from './schedulingContext';
 
 const ALL_TIME: Interval = { start: Number.NEGATIVE_INFINITY, end: Number.POSITIVE_INFINITY };
@@ -47,13 +47,13 @@ const sortOut = (context: SchedulingContext) => {
         visit: { start, end },
       }))
       .filter(takesTime);
-  const bookingsOf = remember((resource: Resource, resourceId: string, exceptId: string | null) =>
+  const bookingsOf = memoize((resource: Resource, resourceId: string, exceptId: string | null) =>
     takenBy(
       active.filter((appointment) => appointment[resource] === resourceId && appointment.id !== exceptId),
       resource === 'chairId' ? chairMargin : 0,
     ),
   );
-  const withoutFreeChair = remember((exceptId: string | null) => {
+  const withoutFreeChair = memoize((exceptId: string | null) => {
     if (chairCount === 0) return [];
     const onNone = active.filter(({ id, chairId }) => !chairId && id !== exceptId);
     const chairIds = new Set(active.flatMap(({ chairId }) => chairId || []));
@@ -74,13 +74,13 @@ const sortOut = (context: SchedulingContext) => {
     /** When every chair in use is taken by other appointments, with the margin. */
     withoutFreeChair: ({ excludeAppointmentId }: SlotCandidate) => withoutFreeChair(excludeAppointmentId),
     /** Of the member who is away; null is the whole clinic. */
-    blockedOf: remember((memberId: string | null) => blocked.filter((one) => one.memberId === memberId)),
+    blockedOf: memoize((memberId: string | null) => blocked.filter((one) => one.memberId === memberId)),
     externalEvents: context.externalEvents
       .filter((event) => event.busy)
       .map((event): Taken => ({ id: event.id, ...toInterval(event) }))
       .filter(takesTime),
     clinicHours: withinSpan((start, end) => openWindowsForRange(workSchedules, timeZone, start, end)),
-    doctorHours: remember((doctorId: string | null) =>
+    doctorHours: memoize((doctorId: string | null) =>
       withinSpan((start, end) => memberOpenWindowsForRange(memberWorkSchedules, doctorId, timeZone, start, end)),
     ),
     elsewhere: withinSpan((start, end) =>

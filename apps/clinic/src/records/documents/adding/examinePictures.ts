@@ -1,5 +1,5 @@
 import { isAcceptedFile } from '#/library/files/documentTypes';
-import { pictureTypeOf, TELLING_BYTES } from '#/utils/pictureTypeOf';
+import { pictureTypeOf, SIGNATURE_BYTES } from '#/utils/pictureTypeOf';
 import { type UploadedFile, type UploadRejection, withType } from './UploadedFile';
 
 /** Finds what only calls itself a picture, and gives all that is one the type that it really has. */
@@ -11,7 +11,7 @@ export const examinePictures = async (files: readonly UploadedFile[]) => {
     // Of empty files something else is said.
     const isInQuestion = file.size > 0 && (file.type === 'image' || !isAccepted);
     // What can't be read now will say so when it is copied.
-    const start = isInQuestion && (await file.readStart(TELLING_BYTES).catch(() => null));
+    const start = isInQuestion && (await file.readStart(SIGNATURE_BYTES).catch(() => null));
     const pictureType = start && pictureTypeOf(start);
     const examined = pictureType ? withType(file, pictureType) : file;
     if (start && isAccepted && !pictureType) rejected.push({ name: file.name, reason: 'no_picture' });

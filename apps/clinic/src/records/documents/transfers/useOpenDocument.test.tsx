@@ -14,7 +14,7 @@ vi.mock('#/device/openFile', () => ({ beginOpeningFile: mocks.begin }));
 const report = { id: 'report', name: 'تقرير.pdf', file_id: 'report-file', mime_type: 'application/pdf' };
 const show = vi.fn();
 const giveUp = vi.fn();
-const tell = vi.fn();
+const showStatus = vi.fn();
 const engine = {
   cachedUri: vi.fn(async () => 'blob:report' as string | null),
   stagedUri: async () => 'blob:report',
@@ -29,7 +29,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   show.mockReset();
   mocks.system = { ensureDocuments: async () => engine };
-  mocks.begin.mockReturnValue({ show, giveUp, tell });
+  mocks.begin.mockReturnValue({ show, giveUp, showStatus });
 });
 
 const InArabic = ({ children }: { children: ReactNode }) => <LocaleProvider locale="ar-SY">{children}</LocaleProvider>;
@@ -57,7 +57,7 @@ it.each([
 
 it('tells how far a large document is, where it will be seen', async () => {
   engine.ensureLocalBytes.mockImplementationOnce(() =>
-    vi.waitFor(() => expect(tell).toHaveBeenLastCalledWith(expect.stringContaining('٤٠'))),
+    vi.waitFor(() => expect(showStatus).toHaveBeenLastCalledWith(expect.stringContaining('٤٠'))),
   );
   await open();
   expect(show).toHaveBeenCalled();

@@ -35,7 +35,7 @@ export const useOpenDocument = (patientId?: string | null) => {
       const opening = beginOpeningFile(document.mimeType ?? null);
       const feed = transferFeedOf(system);
       const tell = () =>
-        opening.tell(
+        opening.showStatus(
           sayArriving(describeDownloadView(feed.get(fileId, TransferKind.Download) ?? null), percentFormatter.format),
         );
       tell();

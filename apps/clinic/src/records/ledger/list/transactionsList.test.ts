@@ -5,7 +5,7 @@ import { createListIndexes } from '#/library/data/createListIndexes';
 import { dbHelpers } from '#/library/data/dbHelpers';
 import { configureFts } from '#/library/data/search/configureFts';
 import type { Page } from '#/library/lists/paging/createPageReader';
-import { type PageCursor, placeBehind, rowsBehind } from '#/library/lists/paging/place';
+import { cursorAfter, type PageCursor, rowsAfter } from '#/library/lists/paging/PageCursor';
 import { updateRows } from '#/library/lists/paging/updateRows';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
@@ -213,8 +213,8 @@ it.each(TRANSACTION_SORT_KEYS)(
         dbHelpers,
       );
     const pageAfter = async ({ items, nextCursor = 0 }: Loaded): Promise<Loaded> => {
-      const rows = await rowsBehind(query(), nextCursor).limit(4).execute();
-      return { items: [...items, ...rows], nextCursor: placeBehind(query(), rows, { limit: 4 }) };
+      const rows = await rowsAfter(query(), nextCursor).limit(4).execute();
+      return { items: [...items, ...rows], nextCursor: cursorAfter(query(), rows, { limit: 4 }) };
     };
     const wholeList = async () => (await query().execute()).map(({ id, paid_at }) => `${id} ${paid_at}`);
     let loaded = await pageAfter({ items: [], nextCursor: undefined });

@@ -18,7 +18,7 @@ import { RawBlock } from '#/records/appointments/block/RawBlock';
 import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 import { AllDayLabel } from '../allDay/AllDayLabel';
 import { useAllDayBandHeight } from '../allDay/allDayBand';
 import { WeekViewAllDayRowCell } from '../allDay/WeekViewAllDayRowCell';
@@ -96,7 +96,7 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
   const currentTime = useMemo(() => new Date(minute), [minute]);
   const hasNotedArrivals = useContext(ArrivalsNotedContext);
   const faces = useContext(BlockFacesContext);
-  const dayTextOf = useMemo(() => remember((time: number) => shortDate(time, { withWeekday: true })), [shortDate]);
+  const dayTextOf = useMemo(() => memoize((time: number) => shortDate(time, { withWeekday: true })), [shortDate]);
   const blockLabel = useCallback(
     (span: CalendarItemSpan, date: Date) =>
       blockLabelOf(span, {

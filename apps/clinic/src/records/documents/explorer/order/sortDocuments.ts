@@ -1,5 +1,5 @@
 import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 
 /** In the order of the menus. */
 export const SORT_KEYS = ['updated', 'created', 'taken', 'name', 'size'] as const;
@@ -9,7 +9,7 @@ export const DEFAULT_SORT_KEY: SortKey = 'created';
 type Sortable = Pick<ExplorerDocument, 'id' | 'name' | 'size_bytes' | 'created_at' | 'updated_at' | 'taken_at'>;
 
 /** Making one takes longer than sorting with it. */
-const collatorOf = remember((locale: string) => new Intl.Collator(locale, { numeric: true, sensitivity: 'base' }));
+const collatorOf = memoize((locale: string) => new Intl.Collator(locale, { numeric: true, sensitivity: 'base' }));
 
 const ARABIC_START = /^[\u0600-\u06ff\u0750-\u077f\u08a0-\u08ff\ufb50-\ufdff\ufe70-\ufeff]/;
 const NAMELESS = 2;

@@ -80,7 +80,8 @@ it('tells what the value alone does not say', () => {
   expect(format('treatment_tooth_associations.tooth_id', 'Tooth11', { toothNumbering: 'uns' })).toBe('٨');
 });
 
-it('shows hours in the time zone of the device, and days in none', () => {
+it('shows hours in the time zone of the device, also after a journey, and days in none', () => {
+  expect(format('transactions.due_at', '2026-03-01T12:00:00.000Z')).toMatch(/^١ آذار ٢٠٢٦ في/);
   vi.stubEnv('TZ', 'America/Los_Angeles');
   try {
     expect(format('transactions.due_at', '2026-03-01')).toBe('١ آذار ٢٠٢٦');

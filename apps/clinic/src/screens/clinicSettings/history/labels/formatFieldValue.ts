@@ -11,7 +11,8 @@ import { type ToothId, type ToothNumberingSystem, toothIds } from '#/records/tee
 import { toothNumberText } from '#/records/teeth/toothNumbers';
 import { getColorName } from '#/utils/colorNames';
 import { keepHourWhole } from '#/utils/keepHourWhole';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
+import { Temporal } from '#/utils/plainDates';
 import { answersText, questionsText } from './documentText';
 import { valueText } from './valueTexts';
 
@@ -47,19 +48,20 @@ const DAY = /^\d{4}-\d{2}-\d{2}$/;
 const TIME_OF_DAY = /^\d{2}:\d{2}(:\d{2})?$/;
 const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-const numberFormatter = remember((locale: string) => new Intl.NumberFormat(locale));
-const shareFormatter = remember(
+const numberFormatter = memoize((locale: string) => new Intl.NumberFormat(locale));
+const shareFormatter = memoize(
   (locale: string) => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 2 }),
 );
-const dayFormatter = remember(
+const dayFormatter = memoize(
   (locale: string) =>
     new Intl.DateTimeFormat(locale, { year: 'numeric', month: 'long', day: 'numeric', timeZone: 'UTC' }),
 );
-const timeOfDayFormatter = remember(
+const timeOfDayFormatter = memoize(
   (locale: string) => new Intl.DateTimeFormat(locale, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' }),
 );
-const timestampFormatter = remember(
-  (locale: string) =>
+/** A formatter keeps the time zone in which it was made, so a device that travels needs another one. */
+const timestampFormatter = memoize(
+  (locale: string, _deviceZone: string) =>
     new Intl.DateTimeFormat(locale, {
       year: 'numeric',
       month: 'long',
@@ -71,7 +73,8 @@ const timestampFormatter = remember(
 
 export const formatTimestamp = (timestamp: string, locale: string): string => {
   const instant = new Date(timestamp);
-  return Number.isNaN(instant.getTime()) ? timestamp : keepHourWhole(timestampFormatter(locale).format(instant));
+  if (Number.isNaN(instant.getTime())) return timestamp;
+  return keepHourWhole(timestampFormatter(locale, Temporal.Now.timeZoneId()).format(instant));
 };
 
 const formatDay = (day: string, locale: string): string | undefined => {

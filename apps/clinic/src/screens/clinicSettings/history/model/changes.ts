@@ -4,7 +4,7 @@ import {
   type AuditValues,
   HIDDEN_DIFF_FIELDS,
 } from '@quorvelane/domain/auditEntries';
-import { remember } from '#/utils/remember';
+import { memoize } from '#/utils/memoize';
 
 /** What became of one column. */
 export type FieldChange =
@@ -100,7 +100,7 @@ export const hasVisibleDiff = ({ diff }: Pick<AuditMetadataV2, 'diff'>): boolean
   Object.keys(diff ?? {}).some((field) => !HIDDEN_DIFF_FIELDS.has(field));
 
 /** What has to go when a placeholder has no value: with its lead-in, with its parentheses, or alone. */
-const tracesOf = remember((name: string) => [
+const tracesOf = memoize((name: string) => [
   new RegExp(`\\s*(?:بمبلغ\\s+|:\\s*)\\{${name}\\}`, 'g'),
   new RegExp(`\\s*\\(\\{${name}\\}\\)`, 'g'),
   new RegExp(`\\{${name}\\}\\s*`, 'g'),

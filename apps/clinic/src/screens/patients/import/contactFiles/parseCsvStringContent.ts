@@ -1,5 +1,5 @@
 import Papa, { type ParseResult, type Parser } from 'papaparse';
-import { pause } from '#/utils/inSteps';
+import { yieldToScreen } from '#/utils/inSteps';
 import { joinNote } from '../joinNote';
 import { MAX_CONTACTS, readBatch } from './readBatch';
 
@@ -25,7 +25,7 @@ const readRows = (text: string) =>
           return parser.abort();
         }
         parser.pause();
-        void pause().then(() => parser.resume());
+        void yieldToScreen().then(() => parser.resume());
       },
       complete: () => resolve(rows),
     });

@@ -1,7 +1,7 @@
 import type { CellObject, WorkBook } from '@e965/xlsx';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { unzipSync } from 'fflate';
-import { pause } from '#/utils/inSteps';
+import { yieldToScreen } from '#/utils/inSteps';
 import { UserFacingError } from '#/utils/UserFacingError';
 
 export type CellValue = string | number | boolean | Date;
@@ -59,7 +59,7 @@ const toCellValue = ({ t, v, z }: CellObject, { isDate, firstDay }: Formats): Ce
 const open = async (bytes: Uint8Array): Promise<[WorkBook, Formats]> => {
   const { read, SSF } = await import('@e965/xlsx');
   // The library blocks the screen while it reads, so the progress is rendered first.
-  await pause();
+  await yieldToScreen();
   try {
     const book = read(bytes, {
       type: 'array',

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { dbHelpers } from '#/library/data/dbHelpers';
 import { configureFts } from '#/library/data/search/configureFts';
 import { buildExportPayload } from '#/library/export/buildExportPayload';
-import { placeBehind, rowsBehind } from '#/library/lists/paging/place';
+import { cursorAfter, rowsAfter } from '#/library/lists/paging/PageCursor';
 import { updateRows } from '#/library/lists/paging/updateRows';
 import { sumsOfDays } from '#/records/ledger/daySums/sumsOfDays';
 import { paidLine } from '#/screens/transactions/accounts/payments/accountPaymentsExport';
@@ -101,7 +101,7 @@ it.each([
 
 it('has whole payments on each page, and goes on behind them after a change', async () => {
   const pageOf = (query: ReturnType<typeof build>) => query.limit(2).execute();
-  const items = await pageOf(rowsBehind(build(), 0));
+  const items = await pageOf(rowsAfter(build(), 0));
   expect(items.map(({ id }) => id)).toEqual(['same-time', 'month-1', 'month-2']);
   const update = (notes: string) =>
     database.db.updateTable('transactions').set({ notes }).where('id', '=', 'same-time').execute();
@@ -109,16 +109,16 @@ it('has whole payments on each page, and goes on behind them after a change', as
   const loaded = await updateRows({
     query: build(),
     table: 'transactions',
-    loaded: { items, nextCursor: placeBehind(build(), items, { limit: 2 }), meta: undefined },
+    loaded: { items, nextCursor: cursorAfter(build(), items, { limit: 2 }), meta: undefined },
     outdated: new Set(['same-time']),
   });
   await update('نقدًا');
   expect(loaded.items[0]).toMatchObject({ notes: 'بالحوالة', treatment_type_name: 'ترميم' });
   const listed = loaded.items.map(({ id }) => id);
   for (let { nextCursor } = loaded; nextCursor; ) {
-    const next = await pageOf(rowsBehind(build(), nextCursor));
+    const next = await pageOf(rowsAfter(build(), nextCursor));
     listed.push(...next.map(({ id }) => id));
-    nextCursor = placeBehind(build(), next, { limit: 2 });
+    nextCursor = cursorAfter(build(), next, { limit: 2 });
   }
   expect(listed.join(' ')).toBe(ALL);
 });
