@@ -485,11 +485,11 @@ it('leaves no price on a device whose user may not see it, also when that change
 
   const [rana, sami] = await Promise.all([openDevice(members.rana), openDevice(members.sami)]);
   const notes = (device: PowerSyncDatabase) => names(device, 'treatments', 'notes');
-  /** Wherever the engine keeps them. */
+  /** Wherever the engine keeps them. Ids and checksums may have the same digits by chance. */
   const pricesOn = async (device: PowerSyncDatabase) => {
     const tables = await device.getAll<{ name: string }>("select name from sqlite_master where type = 'table'");
     const contents = await Promise.all(tables.map(({ name }) => device.getAll(`select * from "${name}"`)));
-    return JSON.stringify(contents).match(/31415|EUR|27182|16180/g) ?? [];
+    return JSON.stringify(contents).match(/\b(31415|EUR|27182|16180)\b/g) ?? [];
   };
   const expectPriceFor = async (isForRana: boolean, isForSami: boolean) => {
     await vi.waitFor(async () => expect((await pricesOn(rana)).length > 0).toBe(isForRana));
