@@ -6,18 +6,18 @@ export const CANCEL = 'إلغاء';
 type Options = {
   title?: string;
   message?: string;
-  /** Whose or what it is, where the title doesn't say so. */
+  /** Names the record in question, where the title doesn't. */
   about?: string;
   confirmLabel?: string;
   cancelLabel?: string;
   isDestructive?: boolean;
-  /** As where something is ended, lowered or unlinked: with `isDestructive`. */
+  /** With `isDestructive`: something is only ended, lowered or unlinked. */
   deletesNothing?: boolean;
   /** Neither deletes nor completes anything. */
   isPlain?: boolean;
 };
 
-/** True when the person agreed. A promise keeps its first answer, whatever the dialog reports afterwards. */
+/** Resolves to whether the user agreed. A promise keeps its first answer, whatever the dialog reports afterwards. */
 export const confirmAsync = ({
   title,
   message,

@@ -1,14 +1,14 @@
 /*
- * Knows whether something that was typed would be lost if the application were started anew now. Forms and imports answer
- * for themselves as long as they are open.
+ * Knows whether a restart of the application would lose something that was typed. Open forms and imports register a
+ * function that says so for themselves.
  */
 
 type Question = () => boolean | undefined;
-/** Of what stays though its page goes, as the draft of a note or an import: only a new start would lose it. */
+/** `outlivesPage`: the input stays when its page closes, as a note's draft does, and only a restart would lose it. */
 type Options = { outlivesPage?: boolean };
 
 const open = new Map<Question, Options>();
-/** What somebody waits for the end of. */
+/** The callers of `whenOver`: how each goes on, and the condition whose end it waits for. */
 const waiting = new Map<() => void, () => boolean>();
 
 export const hasUnsavedInput = (): boolean => [...open.keys()].some((isUnsaved) => isUnsaved());
@@ -16,7 +16,7 @@ export const hasUnsavedInput = (): boolean => [...open.keys()].some((isUnsaved) 
 export const isPageUnsaved = (): boolean =>
   [...open].some(([isUnsaved, { outlivesPage }]) => !outlivesPage && isUnsaved());
 
-/** What a page still stores while it closes is stored by then, and the form that follows it is open. */
+/** After this time, a page that closes has stored its input, and the form that follows it is open. */
 const SETTLES_WITHIN_MS = 1000;
 
 const tellWaiting = () => {
@@ -32,7 +32,7 @@ const whenOver = (isUnsaved: () => boolean): Promise<void> =>
     tellWaiting();
   });
 
-/** Returns what ends it. */
+/** Registers an open form or import, and returns the function that removes it. */
 export const answerForInput = (isUnsaved: Question, options: Options = {}): (() => void) => {
   open.set(isUnsaved, options);
   return () => {
@@ -41,19 +41,19 @@ export const answerForInput = (isUnsaved: Question, options: Options = {}): (() 
   };
 };
 
-/** Once no form is open that holds something unsaved; at once if there is none. */
+/** Resolves once nothing unsaved is open; at once if there is none. */
 export const whenInputIsSafe = () => whenOver(hasUnsavedInput);
 export const whenPageIsSaved = () => whenOver(isPageUnsaved);
 
-/** The browser asks as soon as the page begins to reload, which may be a little after it was told to. */
+/** A browser warns of unsaved input when the page begins to reload, which may be a little after `restart` returns. */
 const RELOAD_BEGINS_WITHIN_MS = 5000;
 
 let agreements = 0;
 
-/** Whether the person has just agreed to lose what was typed: nobody asks them a second time. */
+/** Whether the user has just agreed to lose what was typed, and needn't be asked again. */
 export const isInputGivenUp = (): boolean => agreements > 0;
 
-/** Runs what starts the application anew, after the person agreed to lose what was typed. */
+/** Runs a function that restarts the application, after the user agreed to lose what was typed. */
 export const giveUpInput = async (restart: () => Promise<unknown>): Promise<void> => {
   agreements += 1;
   const end = () => {

@@ -2,7 +2,7 @@ import { observable } from '@legendapp/state';
 import { persistedDevice$ } from '../storage/persisted';
 import { CONSENT_ENABLED, consentGate$, recordAnalyticsChoice } from './consent';
 
-/** The switch of those who are not asked first. */
+/** The opt-out where people aren't asked for consent first; see `CONSENT_ENABLED`. */
 export const analyticsOptOut$ = persistedDevice$('analyticsOptOut', false);
 
 export const analyticsBlocked$ = observable<boolean>(() => analyticsOptOut$.get() || consentGate$.get() !== 'allowed');
@@ -18,13 +18,13 @@ export const setAnalyticsOptOut = (optOut: boolean): void => {
   void recordAnalyticsChoice(!optOut);
 };
 
-/** Keeps a client in step with what is allowed; returns the means to stop. */
+/** Opts the client in or out whenever the user's choice changes; returns the unsubscriber. */
 export const bindAnalyticsConsent = (optIn: () => unknown, optOut: () => unknown): (() => void) => {
   const follow = async (isBlocked: boolean) => {
     try {
       await (isBlocked ? optOut() : optIn());
     } catch {
-      // Nobody waits for it.
+      // No caller awaits this: the error would be an unhandled rejection.
     }
   };
   if (isAnalyticsOptedOut()) void follow(true);

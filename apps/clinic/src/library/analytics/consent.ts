@@ -11,7 +11,7 @@ export type ConsentGate = 'pending' | 'allowed' | 'blocked';
 
 export type ConsentRecord = {
   choice?: 'granted' | 'denied';
-  /** What holds while nobody has chosen. */
+  /** The back end's rule, which holds until the user chooses. */
   policy?: 'allowed' | 'opt-in';
   /** The choice has not reached the back end yet. */
   unsynced?: boolean;
@@ -19,7 +19,7 @@ export type ConsentRecord = {
 };
 
 export const consentGate$ = observable<ConsentGate>(CONSENT_ENABLED ? 'pending' : 'allowed');
-/** The question must be put. */
+/** Whether the user must still be asked for consent. */
 export const consentPromptOwed$ = observable(false);
 export const nativeConsentRecord$ = persistedDevice$<ConsentRecord>('analyticsConsentRecord', {});
 
@@ -81,7 +81,7 @@ export const recordAnalyticsChoice = async (granted: boolean): Promise<void> => 
   await sendPendingChoice().catch(() => {});
 };
 
-/** The gate once it is decided, or as it is when the time is up. */
+/** Resolves to the gate once it is decided, or as it is after `timeoutMs`. */
 export const whenConsentResolved = async (timeoutMs: number): Promise<ConsentGate> => {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const timeIsUp = new Promise((resolve) => {

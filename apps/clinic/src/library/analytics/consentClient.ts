@@ -2,14 +2,14 @@ import { env$ } from '../environment/environment';
 import { requestJson } from './requestJson';
 
 export const CONSENT_CATEGORIES = ['measurement'] as const;
-/** Below the address of the API. */
+/** The path of the consent service below `apiUrl`. */
 export const CONSENT_BACKEND_PATH = '/c15t';
 
 const ID_LETTERS = '123456789ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz';
 
 const addressOf = (path: string) => `${env$.peek().apiUrl}${CONSENT_BACKEND_PATH}${path}`;
 
-/** Names this device in the consent records, and nobody who uses it. */
+/** A random id of this device for the consent records; it says nothing of who uses it. */
 export const createSubjectId = () => {
   const bytes = globalThis.crypto.getRandomValues(new Uint8Array(20));
   return `sub_${Array.from(bytes, (byte) => ID_LETTERS[byte % ID_LETTERS.length]).join('')}`;

@@ -53,7 +53,7 @@ export const createAnalyticsClient = ({ host, projectKey, ...settings }: Setting
     const asker = isOptedIn ? { distinct_id: distinctId, groups } : { distinct_id: 'anonymous' };
     const question = { token: projectKey, geoip_disable: true, ...asker };
     const { flags } = (await requestJson(`${host}/flags/?v=2`, question)) as FlagAnswer;
-    // The user or the clinic has changed meanwhile.
+    // A newer request is under way: the user or the clinic has changed meanwhile.
     if (request !== lastFlagRequest) return;
     knownFlags$.set(
       Object.fromEntries(Object.entries(flags).map(([key, { enabled, variant }]) => [key, variant ?? enabled])),
@@ -101,7 +101,7 @@ export const createAnalyticsClient = ({ host, projectKey, ...settings }: Setting
       capture('$groupidentify', { $group_type: type, $group_key: key, $group_set: properties });
       reloadFlagsSoon();
     },
-    /** Who comes next is somebody else. Names and addresses do not wait on the device for a network. */
+    /** For a sign-out. Unsent `$identify` events go, since names and addresses must not stay on the device. */
     reset: () => {
       distinctId = createId();
       groups = {};
@@ -112,7 +112,7 @@ export const createAnalyticsClient = ({ host, projectKey, ...settings }: Setting
       isOptedIn = true;
       reloadFlagsSoon();
     },
-    /** What has not been sent by now never is. */
+    /** Also drops all events that are still unsent. */
     optOut: () => {
       isOptedIn = false;
       sender.drop(() => true);

@@ -83,7 +83,7 @@ export const createEventSender = (host: string, projectKey: string) => {
       if (queue.length >= BATCH_SIZE) void flush();
       else flushLater();
     },
-    /** Takes back what has not been sent. */
+    /** Removes the events to which `isDropped` applies, if they are still unsent. */
     drop: (isDropped: (event: WireEvent) => boolean) => replaceQueue(queue.filter((event) => !isDropped(event))),
     flush,
   };

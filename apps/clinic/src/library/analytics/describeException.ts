@@ -1,8 +1,8 @@
 const MAX_FRAMES = 50;
 
-/** "at save (https://app/entry.js:1:200)" of V8 and Hermes, "save@https://app/entry.js:1:200" of the others. */
+/** A stack frame: "at save (https://app/entry.js:1:200)" in V8 and Hermes, else "save@https://app/entry.js:1:200". */
 const FRAME = /^\s*(?:at (?:(.+?) \()?|(.*?)@)(?:address at )?([^()\s]+):(\d+):(\d+)\)?$/;
-/** Only a script's own name: any other address may say which patient was on the screen. */
+/** The file name of a script. Nothing else of an address is reported: it may say which patient was on the screen. */
 const SCRIPT = /[\w.-]+\.(?:js|bundle)(?=\?|$)/;
 
 const readFrames = (stack: string) =>
@@ -25,8 +25,8 @@ const readFrames = (stack: string) =>
 type About = { scope: string; message: string; componentStack?: string | null };
 
 /**
- * What kind of error it was, and where. Its own message stays on the device: it may quote what somebody typed or what
- * a row holds. The words of the log line, which are ours, stand in for it.
+ * Reports an error's type and stack. Its own message stays on the device: it may quote what somebody typed or what a
+ * row holds. The text of the log line, which is ours, stands in for it.
  */
 export const describeException = (error: Error, { scope, message, componentStack }: About) => ({
   scope,

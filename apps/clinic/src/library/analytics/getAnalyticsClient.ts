@@ -4,7 +4,7 @@ import { bindAnalyticsConsent, isAnalyticsOptedOut } from './analyticsChoice';
 import { startConsent } from './consent';
 import type { AnalyticsClient } from './createAnalyticsClient';
 
-/** Loaded after the first screen, which is still being read and drawn when the client is first asked for. */
+/** The client loads this much later than it is first needed, so that it doesn't delay the first screen. */
 const FIRST_SCREEN_MS = 1000;
 
 const create = async (): Promise<AnalyticsClient> => {

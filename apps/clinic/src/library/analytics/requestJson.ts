@@ -1,13 +1,13 @@
 const REQUEST_TIMEOUT_MS = 10_000;
 
-/** The service has answered, and did not take the request. */
+/** Thrown when the service answers with an error status. */
 export class RefusedRequest extends Error {
   constructor(readonly status: number) {
     super(`The service answered with status ${status}`);
   }
 }
 
-/** Asks by GET, or by POST where there is something to say. */
+/** Sends a GET request, or a POST request where there is a body. */
 export const requestJson = async (url: string, body?: object): Promise<unknown> => {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);

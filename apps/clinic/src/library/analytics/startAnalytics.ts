@@ -6,7 +6,7 @@ import { getAnalyticsClient } from './getAnalyticsClient';
 
 const optInTracking = async () => (await getAnalyticsClient()).optIn();
 
-/** Prepares the reports. Their client comes into being at its first use. */
+/** Has errors reported where the user allows it. The analytics client is created at its first use. */
 export const startAnalytics = () => {
   startConsent();
   reportErrorsTo(async (error, about) => {

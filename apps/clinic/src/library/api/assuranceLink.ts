@@ -3,7 +3,7 @@ import type { TRPCLink } from '@trpc/client';
 import { tap } from '@trpc/server/observable';
 import { assuranceReasonOf, isStepUpChallengeAvailable, requestStepUp } from '../session/stepUp';
 
-/** Opens the challenge for whatever needs a second factor. The refused call still fails; its screen asks again. */
+/** Asks for a second factor when the server refuses a call without it. The call still fails; its screen repeats it. */
 export const assuranceLink: TRPCLink<AppRouter> =
   () =>
   ({ op, next }) =>

@@ -1,7 +1,7 @@
 import { TRPCClientError } from '@trpc/client';
 
-/** Whether a call failed because the server could not be reached: it has said nothing. */
+/** Whether a call failed without an answer, as when the server can't be reached. */
 export const isUnanswered = (error: unknown) => error instanceof TRPCClientError && !error.data;
 
-/** What such a failure says, in place of the words of the browser or phone. */
+/** The message of an unanswered call, in place of the browser's or phone's own. */
 export const NO_ANSWER = 'لم يُجِب الخادم. يرجى التحقّق من الاتصال بالإنترنت ثم إعادة المحاولة.';

@@ -3,7 +3,7 @@ import type { TRPCLink } from '@trpc/client';
 import { tap } from '@trpc/server/observable';
 import { isUnanswered, NO_ANSWER } from './isUnanswered';
 
-/** Screens show what a failed call says. What really happened is still its `cause`. */
+/** Gives unanswered calls a message that screens can show. The original error is still the `cause`. */
 export const noAnswerLink: TRPCLink<AppRouter> =
   () =>
   ({ op, next }) =>

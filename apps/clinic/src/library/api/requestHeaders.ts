@@ -12,7 +12,7 @@ const readAccessToken = async () => {
     SESSION_LOOKUP_DEADLINE_MS,
     'supabase.auth.getSession',
   );
-  // There is a session, but no network to renew it: without it the server would refuse the user.
+  // There is a session, but no network to renew it. A request without its token would seem to come from a stranger.
   if (isAuthRetryableFetchError(error)) throw error;
   return data.session?.access_token;
 };

@@ -1,14 +1,14 @@
 import { observable } from '@legendapp/state';
 
 /*
- * What ends on the server ends by its clock, whatever the device's clock says or is set to. The server's answers tell
- * the time in whole seconds; between them counts a clock that nobody can set. That one may stand still while the device
- * sleeps, until the first answer after it.
+ * What expires on the server, such as codes, expires by its clock, and the device's may be wrong. So the server's time
+ * is computed from the `Date` header of its answers, in whole seconds, and from `performance.now()`, which nobody can
+ * set. That may stand still while the device sleeps; the next answer corrects it.
  */
 
 const HEADER_STEP_MS = 1000;
 
-/** By how much the server's time can be ahead of `performance.now()`; each answer narrows it. */
+/** The bounds of the server's time minus `performance.now()`; each answer narrows them. */
 export const serverLead$ = observable<{ least: number; most: number } | null>(null);
 
 const readTime = (answer: Response, askedAt: number) => {
@@ -23,7 +23,7 @@ const readTime = (answer: Response, askedAt: number) => {
   }
 };
 
-/** A fetch that learns the time from what the server answers. */
+/** A fetch that reads the server's time from its answers. */
 export const timeTellingFetch: typeof fetch = async (input, init) => {
   const askedAt = performance.now();
   const answer = await fetch(input, init);
@@ -32,8 +32,8 @@ export const timeTellingFetch: typeof fetch = async (input, init) => {
 };
 
 /**
- * The server's time, at most about a second early: a code must not be called valid when it has just ended. Before the
- * first answer it is the device's.
+ * The server's time. It may be about a second ahead but not behind: a code that has just expired must not be called
+ * valid. Before the first answer it is the device's time.
  */
 export const serverNow = (): number => {
   const lead = serverLead$.peek();

@@ -29,7 +29,7 @@ const shared = {
 };
 const batched = { ...shared, maxItems: MAX_CALLS_PER_REQUEST };
 
-/** These wait for an event, or put large files together, and would hold up whatever travelled with them. */
+/** Calls that wait for an event or put large files together: in a batch, they would hold up all others. */
 const slowCalls = [
   'deviceLink.poll',
   'deviceLink.watch',
@@ -38,7 +38,7 @@ const slowCalls = [
   'scheduledExport.download',
 ];
 
-/** What operators look for, and where somebody is: servers and proxies note the addresses of what is asked by GET. */
+/** Operators' searches and people's locations are sent by POST: servers and proxies log the addresses of GETs. */
 const hasDelicateInput = (path: string) =>
   path.startsWith('platform.') || path === 'onboarding.reverseGeocode' || path === 'onboarding.validatePlace';
 

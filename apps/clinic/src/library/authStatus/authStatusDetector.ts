@@ -16,7 +16,7 @@ const probeIfOverdue = () => {
 const probeOnDownloadErrors = () => {
   let known: Error | undefined;
   followSyncStatus(({ dataFlowStatus: { downloadError } }) => {
-    // It stands until a download succeeds, through all other news.
+    // `downloadError` stays set until a download succeeds: only a new one counts.
     if (downloadError && downloadError !== known) void probeSession();
     known = downloadError;
   });

@@ -15,7 +15,7 @@ const store = async (id: string | null) => {
   }
 };
 
-/** Keeps in mind, over restarts too, whose data an expired session leaves open. */
+/** Remembers, also over restarts, the user whose data stays open when their session expires. */
 export const rememberLastAuthenticatedUser = async () => {
   lastAuthenticatedUserId$.onChange(({ value }) => void store(value));
   const take = (id: string | null) => {

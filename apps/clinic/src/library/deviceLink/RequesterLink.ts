@@ -26,13 +26,13 @@ type Needs = {
 const REDEEM_RETRIES = 1;
 const TOLERATED_POLL_FAILURES = 5;
 const PAUSE_AFTER_FAILURE_MS = 1_500;
-/** A retry would get the same answer. */
+/** Error codes that a retry would get again. */
 const PERMANENT = ['NOT_FOUND', 'BAD_REQUEST', 'CONFLICT', 'TIMEOUT'];
 
 const codeOf = (error: unknown) => (error as { data?: { code?: string } } | null)?.data?.code;
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : undefined);
 
-/** One attempt of a device without a session to be signed in with the help of another. */
+/** One attempt to sign this device in with the help of another that is signed in. */
 export class RequesterLink {
   phase: RequesterPhase = { phase: 'starting' };
 
@@ -124,7 +124,7 @@ export class RequesterLink {
       try {
         code = await this.needs.api.rotateRequestCode(this.claim);
       } catch {
-        // The last code stays; polling hears when it ends.
+        // The last code stays on the screen until `follow` hears that it has expired.
         return;
       }
       if (!this.isShowing()) return;

@@ -9,7 +9,7 @@ export type DeviceLinkFailureReason =
   | 'wrong_match'
   | 'step_up';
 
-/** What usage events call a failure of the device that wanted to be signed in. */
+/** The reason in usage events why the device that wanted to be signed in was not. */
 export const requesterFailureReason = (reason: string, message?: string): DeviceLinkFailureReason | undefined => {
   if (reason === 'rejected') return 'declined';
   if (reason === 'error') return /captcha/i.test(message ?? '') ? 'captcha' : 'error';
@@ -26,11 +26,11 @@ const byCode: Readonly<Record<string, DeviceLinkFailureReason>> = {
   TOO_MANY_REQUESTS: 'rate_limited',
 };
 
-/** ... and a refused call of the device that helps. */
+/** The reason in usage events why a call of the device that helps was refused. */
 export const approverFailureReason = (code: string | undefined): DeviceLinkFailureReason =>
   (code !== undefined && Object.hasOwn(byCode, code) && byCode[code]) || 'error';
 
-/** ... and a request that ended without a sign-in. */
+/** The reason in usage events of the device that helps, when the request ended without a sign-in. */
 export const approverEndStateReason = (state: string, failureReason?: string | null): DeviceLinkFailureReason => {
   if (state === 'rejected') return 'declined';
   if (state === 'expired' || state === 'cancelled') return state;

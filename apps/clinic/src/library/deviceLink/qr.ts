@@ -1,5 +1,5 @@
 export const DEVICE_LINK_QR_PREFIX = 'quorvelane-link';
-/** As long as the real one: a code under a veil must look the same. */
+/** As long as `DEVICE_LINK_QR_PREFIX`, so that the decoy looks like a real code. */
 const DECOY_PREFIX = 'quorvelane-demo';
 const VERSION = '1';
 const DECOY_LENGTH = 22;
@@ -35,5 +35,5 @@ export const decodeDeviceLinkQr = (text: string): DeviceLinkQrDecodeResult => {
 const anyText = () =>
   Array.from({ length: DECOY_LENGTH }, () => ALPHABET[Math.floor(Math.random() * ALPHABET.length)]).join('');
 
-/** Stands under the veil until the real code is asked for; every scanner refuses it. */
+/** A code that is shown faintly until the user asks for the real one; every scanner refuses it. */
 export const createDecoyDeviceLinkQr = (): string => [DECOY_PREFIX, VERSION, 'n', anyText(), anyText()].join(':');

@@ -6,11 +6,11 @@ export type LinkCredential =
 
 export type PhoneOtpRequestResult =
   | { ok: true }
-  /** Null when waiting wouldn't help. */
+  /** `retryAfterSeconds` is null when waiting wouldn't help. */
   | { ok: false; retryAfterSeconds: number | null; message: string };
 
 export type RequesterAuth = {
-  /** Spends the credential; the sign-in client then holds the session. */
+  /** Signs in with the credential; Supabase's client then holds the session. */
   redeem: (credential: LinkCredential) => Promise<void>;
   requestPhoneOtp: (phone: string) => Promise<PhoneOtpRequestResult>;
 };

@@ -1,4 +1,4 @@
-/** Waits, but no longer than until the signal. */
+/** Resolves after `ms`, or as soon as the signal aborts. */
 export const sleep = (ms: number, signal: AbortSignal) =>
   new Promise<void>((resolve) => {
     if (signal.aborted) return resolve();

@@ -1,4 +1,4 @@
-// Expo puts the values in only where a setting is named in full, so no loop and no lookup here.
+// Expo inlines a setting only where `process.env.NAME` is written in full, so no loop and no lookup here.
 
 /** Hosts end in the region's label ("net" or "sy"), which takes the place of "{region}". */
 export const SERVICE_DOMAIN = process.env.EXPO_PUBLIC_SERVICE_DOMAIN || 'quorvelane.{region}.example';
@@ -44,18 +44,18 @@ export const STAGING_GOOGLE_IOS_CLIENT_ID =
 /** Where iPhones join the application's beta. Without it they are told how to put the page on their home screen. */
 export const IOS_TESTFLIGHT_URL = process.env.EXPO_PUBLIC_IOS_TESTFLIGHT_URL || '';
 
-/** Where users find help. Without a number no way to WhatsApp is offered. */
+/** The support's contacts. Without a number, WhatsApp isn't offered. */
 export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quorvelane.example';
 export const SUPPORT_WHATSAPP = process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP || '';
 
 /** The public page that opens a WhatsApp chat in the browser. */
 export const WHATSAPP_WEB_HOST = process.env.EXPO_PUBLIC_WHATSAPP_WEB_HOST || 'web.whatsapp.com';
 
-/** Styles of a vector map. Without them it is the local server's, which has no streets. */
+/** Styles of the vector map. Without them, the local server's is shown, which has no streets. */
 export const MAP_STYLE_URLS = {
   light: process.env.EXPO_PUBLIC_MAP_STYLE_LIGHT || '',
   dark: process.env.EXPO_PUBLIC_MAP_STYLE_DARK || '',
 };
 
-/** Whether the bar leaves out the way to the home page, as it does unless a build says otherwise. */
+/** Whether the navigation bar leaves out the home page, as it does by default. */
 export const IS_HOME_HIDDEN = ['true', '1'].includes(process.env.EXPO_PUBLIC_HIDE_HOME || 'true');

@@ -8,7 +8,7 @@ const parseUrl = (address: string) => {
 
 const LOCAL_HOSTS = ['localhost', '127.0.0.1', '10.0.2.2'];
 
-/** The public website that belongs to the origin of a hosted application. The address of a local one tells none. */
+/** The public website that belongs to the origin of a hosted application; empty for a local one. */
 export const deriveWebsite = (origin: string | undefined): string => {
   if (!origin || LOCAL_HOSTS.includes(parseUrl(origin)?.hostname ?? '')) return '';
   return origin.replace('app-', '').replace('app.', '');

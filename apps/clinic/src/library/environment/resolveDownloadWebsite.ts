@@ -1,6 +1,6 @@
 import { deriveWebsite } from './deriveWebsite';
 
-/** A full address, also of a host that was given alone; null where there is none. */
+/** Completes an address, which may be a host alone; null where it is empty or invalid. */
 export const downloadAppUrl = (address: string | null | undefined): string | null => {
   const text = address?.trim();
   if (!text) return null;
@@ -12,7 +12,7 @@ export const downloadAppUrl = (address: string | null | undefined): string | nul
   }
 };
 
-/** An address as people read it out: without scheme and without the strokes at its end. */
+/** An address as people read it out: without its scheme and final slashes. */
 export const formatDownloadUrlForDisplay = (address: string) =>
   address
     .replace(/^[a-z][a-z\d+.-]*:\/\//i, '')
@@ -20,7 +20,7 @@ export const formatDownloadUrlForDisplay = (address: string) =>
     .trim();
 
 type Places = {
-  /** Where the page came from; none on phones. */
+  /** The page's own origin; undefined on phones. */
   origin: string | undefined;
   envWebsite: string | undefined;
 };
@@ -29,7 +29,7 @@ type Places = {
 export const resolveDownloadWebsite = ({ origin, envWebsite }: Places) =>
   downloadAppUrl(deriveWebsite(origin) || envWebsite);
 
-/** The part of the website that says how to get the application. */
+/** The address of the website's section on how to get the application. */
 export const downloadSectionOf = (website: string | null): string | null => {
   const url = downloadAppUrl(website);
   return url && `${url.replace(/#.*$/, '')}#download`;

@@ -8,14 +8,14 @@ export type ExportColumn<Row> = {
   header: string;
   accessor: (row: Row) => CellValue;
   type?: ColumnType;
-  /** In characters, for workbooks. */
+  /** The width of the column in workbooks, in characters. */
   width?: number;
   /** The currency of an amount, where each row has its own. */
   currencyAccessor?: (row: Row) => string | null | undefined;
 };
 
 type Line = string | null | undefined;
-/** The line that tells readers of the file what a filter left in it. */
+/** Describes a filter that is set, in a line of the exported file. */
 export type DescribeFilter<Value> = (
   value: Value,
   db: Kysely<ClinicDatabase>,
@@ -25,17 +25,17 @@ export type DescribeFilter<Value> = (
 /** How a list is exported: its file, its columns, and what its filters are called. */
 export type ExportConfig<Row, Filters extends object = object> = {
   title: string;
-  /** Without an ending; Latin letters. */
+  /** In Latin letters, without an extension. */
   filename: string;
   columns: Readonly<Record<string, ExportColumn<Row>>>;
-  /** A last line below the rows, such as what they add up to: what it says in which column. */
+  /** A last row, such as the totals: its values by the names of their columns. */
   closingLine?: (rows: readonly Row[], filters: Filters) => Readonly<Record<string, CellValue>> | null;
   filterDescribers: { readonly [Key in keyof Filters]?: DescribeFilter<NonNullable<Filters[Key]>> };
 };
 
 export type ExportCell = { raw: CellValue; currency?: string };
 
-/** An export ready to be written, whatever the form of its file. */
+/** The content of an export, whatever its file format. */
 export type ExportPayload = {
   title: string;
   filename: string;

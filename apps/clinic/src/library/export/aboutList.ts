@@ -1,6 +1,6 @@
 import type { ExportPayload } from './ExportConfig';
 
-/** What a file says of its list: whose it is, from when, and what it was narrowed to. */
+/** The lines above an exported list: its title, its clinic and date, and the filters that are set. */
 export const aboutList = ({ title, organizationName, exportDate, filterSummary }: ExportPayload) => [
   title,
   [organizationName, exportDate].filter(Boolean).join(' · '),

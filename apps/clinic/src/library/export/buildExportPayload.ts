@@ -24,7 +24,7 @@ const cellOf = <Row>({ accessor, type, currencyAccessor }: ExportColumn<Row>, ro
   return { raw };
 };
 
-/** Puts rows and filters into the form that every kind of file is written from. */
+/** Turns rows and filters into the content that all file formats are written from. */
 export const buildExportPayload = async <Row, Filters extends object>(
   options: Options<Row, Filters>,
   steps?: Steps,
@@ -39,10 +39,10 @@ export const buildExportPayload = async <Row, Filters extends object>(
   );
   const closingLine = rows.length > 0 && config.closingLine?.(rows, options.filters);
   if (closingLine) {
-    const said = Object.entries(config.columns).map(([name, { type }]) =>
+    const closingCells = Object.entries(config.columns).map(([name, { type }]) =>
       cellOf({ header: '', type, accessor: () => closingLine[name] }, null),
     );
-    cells.push([{ raw: null }, ...said]);
+    cells.push([{ raw: null }, ...closingCells]);
   }
   const date = new Intl.DateTimeFormat(locale, {
     year: 'numeric',

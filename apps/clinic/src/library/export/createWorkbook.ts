@@ -28,7 +28,7 @@ const TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 const columnName = (index: number): string =>
   (index < 26 ? '' : columnName(Math.floor(index / 26) - 1)) + String.fromCharCode(65 + (index % 26));
 
-/** The place of each different text in a list, in the order of their first use. */
+/** Gives each different text an index, in the order of their first use. */
 const createIndex = () => {
   const places = new Map<string, number>();
   return {
@@ -55,14 +55,14 @@ const contentTypes = `<Types xmlns="${PACKAGE}/content-types"><Default Extension
   .map(([part, type]) => `<Override PartName="${part}" ContentType="${TYPE}.${type}+xml"/>`)
   .join('')}</Types>`;
 
-/** A4 lying on its side, with all columns on it, however many pages the rows take. */
+/** A4 in landscape format. The sheet is scaled until all its columns fit; its rows take as many pages as they need. */
 const PAGE =
   '<pageMargins left="0.4" right="0.4" top="0.5" bottom="0.5" header="0.3" footer="0.3"/><pageSetup paperSize="9" orientation="landscape" fitToHeight="0"/>';
 
 type Sheet = {
   sheetName: string;
   columns: readonly { header: string; width: number }[];
-  /** What stands above the table, a row each: its title, and what else is to be known of it. */
+  /** Lines above the table, a row each; the first is its title. */
   about?: readonly string[];
 };
 
@@ -121,7 +121,7 @@ export const createWorkbook = ({ sheetName, columns, about = [] }: Sheet) => {
   const writeRow = (cells: readonly SheetCell[], look: Look, widths: readonly number[]) => {
     rowNumber += 1;
     const lines = cells.map((cell, index) => (typeof cell === 'string' ? countLines(cell, widths[index] ?? 1) : 1));
-    // Not every program makes room for a text that goes on in another line.
+    // Not every program makes a row high enough for wrapped text by itself.
     const height = Math.min(MAX_HEIGHT, Math.max(...lines) * (look === 'text' ? LINE_HEIGHT : TITLE_HEIGHT));
     const room = height > LINE_HEIGHT ? ` ht="${height}"` : '';
     waiting += `<row r="${rowNumber}"${room}>${cells.map((cell, index) => cellXml(cell, index, look)).join('')}</row>`;
@@ -135,7 +135,7 @@ export const createWorkbook = ({ sheetName, columns, about = [] }: Sheet) => {
     'heading',
     widths,
   );
-  // What stands above the table goes across it.
+  // The lines above the table span all of its columns.
   const merged = about.map(
     (_, index) => `<mergeCell ref="A${index + 1}:${columnName(columns.length - 1)}${index + 1}"/>`,
   );

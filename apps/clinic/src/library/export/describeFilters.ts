@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { DescribeFilter } from './ExportConfig';
 
-/** By the name of the filter. */
+/** Describers by the names of their filters. */
 export type FilterDescribers = Readonly<Record<string, DescribeFilter<never> | undefined>>;
 
 type Options = {
@@ -14,7 +14,7 @@ type Options = {
 
 const isSet = (value: unknown) => value != null && value !== false && !(Array.isArray(value) && value.length === 0);
 
-/** Says what a list is narrowed to, a line for each filter. */
+/** Describes the filters of a list that are set, a line for each. */
 export const describeFilters = async ({ describers, filters, db, organizationId }: Options) => {
   const values = new Map<string, unknown>(Object.entries(filters));
   const lines: string[] = [];

@@ -11,8 +11,8 @@ import type { ColumnType, ExportCell } from './ExportConfig';
 const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
 
 /**
- * What calendar and clock show here at an instant, written as if it were UTC, since spreadsheets know no time zones.
- * A calendar date stays the day that it is.
+ * An instant's local date and time, written as if they were UTC, since spreadsheets know no time zones. A calendar date
+ * stays the day that it is.
  */
 export const toWallClock = (raw: string | Date, type: 'date' | 'datetime'): Date | null => {
   const isCalendarDate = typeof raw === 'string' && CALENDAR_DATE.test(raw);
@@ -30,11 +30,11 @@ const numberIn = (raw: ExportCell['raw']) => {
   return typeof value === 'number' && Number.isFinite(value) ? value : null;
 };
 
-/** A whole day among times is written without one. */
+/** The type of a cell: a calendar date in a column of times is written without a time. */
 export const cellType = ({ raw }: ExportCell, type: ColumnType): ColumnType =>
   type === 'datetime' && typeof raw === 'string' && CALENDAR_DATE.test(raw) ? 'date' : type;
 
-/** A cell as a spreadsheet keeps it: a date or a number to reckon with, else a text; null for an empty cell. */
+/** A cell as a spreadsheet keeps it: a date or a number to calculate with, else a text; null for an empty cell. */
 export const toExcelValue = ({ raw, currency = '' }: ExportCell, type: ColumnType, locale: string) => {
   if (raw === null || raw === undefined || raw === '') return null;
   if (type === 'currencyName') return nameCurrency(currency, locale);
@@ -54,7 +54,7 @@ export const toExcelFormat = (type: ColumnType, value: number | null, currency: 
   return currency ? `${digits} "${currencySymbol(currency, locale, 'old').replaceAll('"', '')}"` : digits;
 };
 
-// The signs of an amount must stay on their side of it.
+// Isolated from the text around them, an amount's minus and currency sign stay on their side of it.
 const ISOLATE = '\u2068';
 const END_ISOLATE = '\u2069';
 

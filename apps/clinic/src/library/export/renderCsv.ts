@@ -12,7 +12,7 @@ const textOf = (cell: ExportCell, type: ColumnType, locale: string) => {
   return typeof raw === 'string' ? harmlessText(raw) : String(raw);
 };
 
-/** Without it, Excel takes Arabic for the letters of another alphabet. */
+/** Without a byte order mark, Excel doesn't read the file as UTF-8, and shows other letters for Arabic ones. */
 const BYTE_ORDER_MARK = '\ufeff';
 
 /** Remarks on the list, then the table: commas between fields, CR LF between records. */

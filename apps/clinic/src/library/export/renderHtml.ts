@@ -7,7 +7,7 @@ import { LOGO_DATA_URI } from './LOGO_DATA_URI';
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 const escapeHtml = (text: string) => text.replaceAll(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
 
-// One long note would widen its column until all others need two lines: hence the greatest width.
+// `max-width`: one long note would widen its column until all others need two lines.
 const STYLES = `
 @page { size: A4 landscape; margin: 12mm }
 body { margin: 0; font: 10pt/1.4 "IBM Plex Sans Arabic", "Noto Naskh Arabic", "Geeza Pro", Tahoma, sans-serif; color: #1c2b2d }
@@ -24,10 +24,10 @@ th { border-bottom: 1pt solid #2b6c75; white-space: nowrap }
 .long { overflow-wrap: anywhere }
 .number { white-space: nowrap; font-variant-numeric: tabular-nums }`;
 
-/** With more of them, nearly every row would need several lines. */
+/** A table with more columns gets smaller letters: else nearly every row would need several lines. */
 const MOST_COLUMNS = 10;
 
-/** An address of a page, which no line may have room for. */
+/** A longer word, such as a web address, may be broken anywhere: no line may have room for it. */
 const LONG_WORD = 30;
 const NUMBER = /\+\d{6,}|[\d٠-٩]+(?:[-/.:][\d٠-٩]+)+/g;
 
@@ -41,10 +41,10 @@ const keepNumbersWhole = (html: string) =>
 
 const isBlank = (cell: ExportCell | undefined) => !String(cell?.raw ?? '').trim();
 
-/** The document of a printout and of a PDF file. Every text in it may have been written by anybody. */
+/** The document of a printout and of a PDF file. All texts are escaped: anybody may have written them. */
 export const renderHtml = async (payload: ExportPayload, locale: string, steps?: Steps): Promise<string> => {
   const { title, organizationName, exportDate, filterSummary, columns, rows } = payload;
-  // Of an empty column, a list without rows shows at least the name.
+  // Empty columns are left out; but a list without rows shows the names of all.
   const isShown = columns.map((_, index) => rows.length === 0 || rows.some((cells) => !isBlank(cells[index])));
   const lines: string[] = [];
   await inSteps(

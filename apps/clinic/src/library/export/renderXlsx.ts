@@ -8,20 +8,20 @@ import { cellType, toExcelFormat, toExcelValue } from './formatCell';
 const MAX_SHEET_NAME_LENGTH = 31;
 const MAX_WIDTH = 30;
 const PADDING = 2;
-/** How much of the work is done once the columns are measured, and once the rows are written; their texts follow. */
+/** The progress once the columns are measured, and once the rows are written; the shared texts take the rest. */
 const MEASURED = 0.2;
 const ROWS_WRITTEN = 0.7;
 /** Day 0 of every spreadsheet. */
 const EPOCH_MS = Date.UTC(1899, 11, 30);
 
-/** Excel refuses these in the name of a sheet, and an apostrophe at its ends. */
+/** Replaces what Excel refuses in a sheet's name: these characters, and an apostrophe at either end. */
 const sheetNameOf = (title: string) =>
   title
     .replaceAll(/[:\\/?*[\]]/g, ' ')
     .slice(0, MAX_SHEET_NAME_LENGTH)
     .replaceAll(/^'|'$/g, ' ');
 
-/** A comma or two, and the currency's own sign. */
+/** Room for thousands separators and the currency's sign. */
 const SIGNS_LENGTH = 6;
 
 const shownLength = (cell: ExportCell, type: ColumnType, locale: string) => {
@@ -30,10 +30,10 @@ const shownLength = (cell: ExportCell, type: ColumnType, locale: string) => {
   return String(value ?? '').length + (type === 'currency' ? SIGNS_LENGTH : 0);
 };
 
-/** A workbook whose dates and amounts can be reckoned with. */
+/** An Excel file whose dates and amounts can be calculated with. */
 export const renderXlsx = async (payload: ExportPayload, locale: string, steps: Steps = {}): Promise<Uint8Array> => {
   const { title, columns, rows } = payload;
-  // Printed across a page, the letters are the larger the less of it is empty.
+  // Columns are as narrow as their cells allow: the sheet is scaled to the page, so empty room makes letters smaller.
   const longest = columns.map(({ header }) => header.length);
   await inSteps(
     rows,
@@ -49,7 +49,7 @@ export const renderXlsx = async (payload: ExportPayload, locale: string, steps: 
     sheetName: sheetNameOf(title),
     columns: columns.map(({ header, type, width = MAX_WIDTH }, index) => {
       const needed = (longest[index] ?? 0) + PADDING;
-      // Only texts can go on in another line.
+      // Only texts can wrap.
       return { header, width: type === 'text' ? Math.min(needed, Math.max(width, header.length + PADDING)) : needed };
     }),
     about: aboutList(payload),

@@ -2,7 +2,7 @@ import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 
 export const MAIN = 'xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"';
 
-/** XML has no way to write these: control characters, and halves of a character. */
+/** Characters that XML can't hold: control characters and unpaired surrogates. */
 const UNWRITABLE = /[^\P{Cc}\t\n\r]|[\p{Cs}\ufffe\uffff]/gu;
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
@@ -13,7 +13,7 @@ const FIRST_OWN_FORMAT = 164;
 
 const ARABIC = /\p{Script=Arabic}/u;
 
-/** A cell with nothing but a number stays as it is, to be copied. */
+/** Arabic texts only: a cell with just a number must stay as it is, to be copied. */
 export const keepArabicInOrder = (text: string) => (ARABIC.test(text) ? keepNumbersInOrder(text) : text);
 
 const SIZE = 11;
@@ -22,9 +22,9 @@ export const LINE_HEIGHT = 15;
 export const TITLE_HEIGHT = 20;
 /** Excel calls a file with a taller row damaged. */
 export const MAX_HEIGHT = 409;
-/** Beside digits, by which columns are measured. */
+/** The width of an Arabic letter, in digits, as columns are measured. */
 const ARABIC_WIDTH = 0.8;
-/** Lines end where words do. */
+/** Lines wrap between words, so they aren't full: a text needs this much more room. */
 const LINE_END = 1.1;
 
 export const countLines = (text: string, columnWidth: number) =>
@@ -33,14 +33,14 @@ export const countLines = (text: string, columnWidth: number) =>
     return count + (width <= columnWidth ? 1 : Math.ceil((width * LINE_END) / columnWidth));
   }, 0);
 
-/** By their place in the styles. Numbers follow, each format with a look of its own. */
+/** Indexes of the cells' styles in `stylesOf`. Those of numbers follow, one for each format. */
 const LOOKS = { plain: 0, text: 1, leftToRight: 2, title: 3, heading: 4 } as const;
 export type Look = 'text' | 'title' | 'heading';
 
-/** The plus of a phone number stands on its left; an Arabic sentence begins on the right, whatever words it has. */
+/** Texts without Arabic letters are written from left to right: so the plus of a phone number stands on its left. */
 export const textStyleOf = (text: string, look: Look) =>
   LOOKS[look === 'text' && !ARABIC.test(text) ? 'leftToRight' : look];
-/** By the place of the number's format among those that `stylesOf` is given. */
+/** The style of a number, by the index of its format among those that `stylesOf` is given. */
 export const numberStyleOf = (place: number) => Object.keys(LOOKS).length + place;
 
 export const stylesOf = (formats: readonly string[]) => {
@@ -49,7 +49,7 @@ export const stylesOf = (formats: readonly string[]) => {
   );
   const font = (size: number, isBold: boolean) =>
     `<font>${isBold ? '<b/>' : ''}<sz val="${size}"/><name val="Calibri"/></font>`;
-  // Headings stand above their cells, whatever these hold.
+  // All cells are aligned to the right, so that headings stand above what their columns hold.
   const look = (attributes: string, alignment: string) =>
     `<xf ${attributes} applyAlignment="1"><alignment horizontal="right" vertical="top" ${alignment}/></xf>`;
   const rightToLeft = 'wrapText="1" readingOrder="2"';

@@ -65,7 +65,7 @@ export const resolveUseLegacyAppointmentFilters = (value: boolean) => {
 
 type FlagClient = { getFeatureFlag?: (key: string) => unknown };
 
-const ask = (client: FlagClient, key: string) => {
+const readFlag = (client: FlagClient, key: string) => {
   try {
     return client.getFeatureFlag?.(key);
   } catch {
@@ -75,5 +75,5 @@ const ask = (client: FlagClient, key: string) => {
 
 /** Takes over what the flag service says; where it gives no plain yes or no, the default holds. */
 export const refreshFeatureFlags = (client: FlagClient) => {
-  for (const { key, fallback, value$ } of remoteFlags) value$.set(plainAnswer(ask(client, key), fallback));
+  for (const { key, fallback, value$ } of remoteFlags) value$.set(plainAnswer(readFlag(client, key), fallback));
 };

@@ -49,7 +49,7 @@ export const isPressOf = (press: KeyPress, hotkey: string, platform: Platform) =
   return counted.length === modifiers.size && counted.every((name) => modifiers.has(name));
 };
 
-/** What fields do with Control or Command themselves: choose, copy, paste, undo, and move in the text. */
+/** Keys that fields use with Control or Command themselves: to select, copy, paste, undo, and move in the text. */
 const EDITING_KEYS = /^(Key[ACVXYZ]|Arrow.+|Home|End|Backspace|Delete|Enter)$/;
 
 /** Whether a press writes or edits a text, and so belongs to whoever is typing. */
@@ -85,11 +85,9 @@ export const createFormatForDisplay =
       : [...held.map((modifier) => NAMES[modifier]), name].join('+');
   };
 
-const HELD_ALIKE: Record<string, Modifier> = { Control: 'Control', Meta: 'Meta', Alt: 'Alt', Shift: 'Shift' };
-
 /** Whether exactly a hotkey's modifiers are held, as when its hint is to be shown. */
 export const matchesHeldModifiers = (hotkey: string, heldKeys: readonly string[], platform: Platform) => {
   const { modifiers } = parseHotkey(hotkey, platform);
-  const held = heldKeys.flatMap((key) => HELD_ALIKE[key] ?? []);
+  const held = heldKeys.filter(isModifier);
   return modifiers.size > 0 && held.length === modifiers.size && held.every((key) => modifiers.has(key));
 };

@@ -10,11 +10,11 @@ export type HotkeyDefinition = {
   options?: HotkeyOptions;
 };
 
-/** The keys that are held down: their names, by their places. */
+/** The keys that are held down: what each types (`key`) by its place on the keyboard (`code`). */
 export const heldKeys$ = observable<Record<string, string>>({});
 /** The definitions of every component that binds hotkeys, the latest last. */
 const bindings = new Map<symbol, readonly HotkeyDefinition[]>();
-// Not in an observable itself: the state library would take the callbacks for computed values.
+// Counts the changes of `bindings`. That is no observable itself, which would take the callbacks for computed values.
 const changes$ = observable(0);
 /** While a new hotkey is being recorded, a press must not run an old one. */
 export const isRecordingHotkey$ = observable(false);
@@ -28,7 +28,7 @@ export const hasActiveRegistration = (hotkey: string) => {
 
 const run = (press: KeyPress) => {
   if (press.defaultPrevented || isRecordingHotkey$.peek()) return;
-  // "/" belongs to whoever is typing, and every key to the layer on top.
+  // A focused field gets what is typed, and an open layer gets every key.
   if ((keyboard.isTyping() && isWriting(press, keyboard.platform)) || keyboard.isLayerOpen()) return;
   const match = [...bindings.values()]
     .flat()

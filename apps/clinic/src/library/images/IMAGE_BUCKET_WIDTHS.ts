@@ -3,7 +3,7 @@ import { PixelRatio } from 'react-native';
 const MAX_RATIO = 3;
 const ratio = Math.min(PixelRatio.get(), MAX_RATIO);
 
-/** In pixels: three sizes for all places, so that one picture serves every face of a person in a list. */
+/** The widths of profile pictures, in pixels: only three, so that one download serves many places. */
 export const IMAGE_BUCKET_WIDTHS = {
   sm: Math.ceil(32 * ratio),
   md: Math.ceil(64 * ratio),

@@ -21,7 +21,7 @@ const lookUpAgain = (queryHash: string) =>
 
 const followed = new WeakSet<DocumentsEngine>();
 
-/** Looks up again what was not on this device, once it has come. */
+/** Invalidates the addresses of pictures that have been downloaded to this device meanwhile. */
 const followDownloads = (engine: DocumentsEngine) => {
   if (followed.has(engine)) return;
   followed.add(engine);
@@ -42,7 +42,7 @@ const keptOf = async ({ files }: PowerSyncSystem, fileId: string) =>
   files.attachments.uri(manifestKey(PROFILE_PICTURE_COLLECTION, fileId));
 
 const lookUp = async (system: PowerSyncSystem, fileId: string, width: number, hasArrived: boolean) => {
-  // A face that is here needn't wait for the engine, which leaves the first screen its time.
+  // A picture on this device needn't wait for the documents engine, which starts only after the first screen.
   const kept = await keptOf(system, fileId).catch(() => null);
   if (kept) return kept;
   const engine = await system.ensureDocuments();
@@ -57,11 +57,11 @@ const lookUp = async (system: PowerSyncSystem, fileId: string, width: number, ha
   });
 };
 
-/** Until a new picture can be had, the person is shown by the last one. */
+/** The person's former picture, which is shown until the new one is available. */
 const lastPictureOf = (userId: string, width: number) =>
   queryClient.getQueriesData<string | null>({ queryKey: [ALL, userId, width] }).findLast(([, address]) => address)?.[1];
 
-/** The address of a person's picture, for all places that show it in one size. "None" is an answer for the moment only. */
+/** The address of a person's picture, for all places that show it in one size. That there is none is never cached. */
 export const profilePictureQuery = (
   system: PowerSyncSystem,
   { user_id: userId, avatar_file_id: fileId, upload_status }: PictureFile,
@@ -73,7 +73,7 @@ export const profilePictureQuery = (
     queryKey: [ALL, userId, width, fileId, hasArrived],
     queryFn: userId && fileId ? () => lookUp(system, fileId, width, hasArrived) : skipToken,
     placeholderData: null,
-    // Of who is no colleague any more, the last one has gone from this device, too.
+    // Without `upload_status`, the user may no longer see this person's picture, nor the former one.
     select: (address) => address ?? ((upload_status && userId && lastPictureOf(userId, width)) || null),
     staleTime: ({ state }) => (state.data ? FRESH_MS : 0),
     networkMode: 'offlineFirst',

@@ -2,7 +2,7 @@ type PictureAccess = {
   /** The address of the copy on this device. */
   cachedUri(fileId: string): Promise<string | null>;
   requestDownload(fileId: string): Promise<unknown>;
-  /** An address at the server. */
+  /** A presigned URL at the server. */
   sign(fileId: string): Promise<string | null>;
 };
 
@@ -14,7 +14,7 @@ const orNull = async (find: () => Promise<string | null>) => {
   }
 };
 
-/** Where a picture is to be had: on this device, or else, until its copy has arrived here, at the server. */
+/** The address of a picture: of its copy on this device or, until that is downloaded, at the server. */
 export const resolveAvatarSource = async (
   fileId: string,
   { cachedUri, requestDownload, sign }: PictureAccess,

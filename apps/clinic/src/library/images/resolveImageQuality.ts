@@ -3,7 +3,7 @@ import { network } from '#/device/network';
 
 const GIB = 1_073_741_824;
 
-/** Of 100, as the server compresses a picture for this device. */
+/** The quality, of 100, with which the server compresses pictures for this device. */
 const QUALITIES = {
   high: { cellular: 65, other: 80 },
   mid: { cellular: 50, other: 65 },

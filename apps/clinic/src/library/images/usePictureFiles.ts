@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useLiveQuery } from '../data/liveQueries';
 
-/** The server has the picture once its `upload_status` says "succeeded". It is null for a file that is not this user's to see. */
+/** The server has the file once `upload_status` is "succeeded". It is null where this user may not see the file. */
 export type PictureFile = { user_id: string | null; avatar_file_id: string | null; upload_status?: string | null };
 
 /** One query for the faces of everybody on this device, however many are drawn. */
@@ -15,6 +15,6 @@ const buildPictureFilesQuery = (db: Kysely<ClinicDatabase>) =>
 
 const NONE: PictureFile[] = [];
 
-/** Which file is whose picture. */
+/** The files of the profile pictures of everybody on this device. */
 export const usePictureFiles = (): readonly PictureFile[] =>
   useLiveQuery(buildPictureFilesQuery, 'people:pictures').data ?? NONE;

@@ -9,7 +9,7 @@ import { usePictureFiles } from './usePictureFiles';
 
 const NOBODY = { user_id: null, avatar_file_id: null };
 
-/** What an image view shows for a person, and what looks it up anew. */
+/** The image source of a person's picture, and a function that looks it up again. */
 export const useProfilePictureUrl = (userId: string | null, bucket: ImageBucket = 'sm') => {
   const system = useSystem();
   const file = usePictureFiles().find(({ user_id }) => user_id === userId) ?? NOBODY;

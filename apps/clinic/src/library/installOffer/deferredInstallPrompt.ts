@@ -4,11 +4,11 @@ import { createLogger } from '../logging/createLogger';
 const logger = createLogger('deferredInstallPrompt');
 
 type Outcome = 'accepted' | 'dismissed';
-/** Known to Chromium only. */
+/** The event `beforeinstallprompt`, which only Chromium has. */
 type InstallPromptEvent = Event & { prompt: () => Promise<unknown>; userChoice: Promise<{ outcome: Outcome }> };
 type Listening = Pick<Window, 'addEventListener'>;
 
-/** Whether the browser would ask now if the application may be installed. */
+/** Whether `showInstallPrompt` can open the browser's dialog now. */
 export const hasDeferredInstallPrompt$ = observable(false);
 export const wasJustInstalled$ = observable(false);
 
@@ -20,7 +20,7 @@ const hold = (event: InstallPromptEvent | undefined) => {
   hasDeferredInstallPrompt$.set(event !== undefined);
 };
 
-/** Keeps the browser's question until somebody wants it. It comes once, early, and not again for those who missed it. */
+/** Keeps `beforeinstallprompt` for `showInstallPrompt`: browsers fire it once, early, and not for late listeners. */
 export const registerInstallPromptCapture = (page: Partial<Listening> = globalThis) => {
   if (isCapturing || !page.addEventListener) return;
   isCapturing = true;

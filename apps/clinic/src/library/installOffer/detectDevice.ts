@@ -25,7 +25,7 @@ export const detectDeviceFamily = (
 ): DeviceFamily => {
   if (os === 'Android') return 'android';
   if (os === 'iOS') return /iphone|ipod/i.test(userAgent) ? 'iphone' : 'ipad';
-  // Browsers on an iPad say that it is a Mac, but no Mac is touched.
+  // Browsers on an iPad say that it is a Mac, but no Mac has a touch screen.
   const isTouchedMac = /^mac ?os$/i.test(os ?? '') && touchPoints > 0;
   return os === 'iPadOS' || isTouchedMac ? 'ipad' : 'desktop';
 };

@@ -61,8 +61,8 @@ export const resolveInstallOffer = ({
 };
 
 /**
- * What stands above the clinic. On Android it recommends the native application also to those who have installed the
- * page, and leads those into it who have it.
+ * The banner above the clinic's pages. On Android it recommends the native application also to those who have installed
+ * the page, and leads those into it who have it.
  */
 export const resolveInstallBanner = ({
   currentPath,
@@ -75,6 +75,6 @@ export const resolveInstallBanner = ({
   return installedApps && androidInstallUrl ? { kind: 'android-download', url: androidInstallUrl } : NONE;
 };
 
-/** Somebody at a computer may want the application on their phone. */
+/** Whether to show a QR code, by which somebody at a computer gets the application on their phone. */
 export const shouldShowPhoneQr = ({ isWeb, device }: Pick<InstallOfferInputs, 'isWeb' | 'device'>) =>
   isWeb && device === 'desktop';

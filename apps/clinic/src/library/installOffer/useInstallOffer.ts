@@ -25,14 +25,14 @@ const isWeb = identity.platform === 'web';
 
 const installedApps$ = observable<InstalledRelatedApps | null>(null);
 let isAsked = false;
-/** Once for the page, however many places show an offer. */
+/** Asks the browser once for the page, however many places show an offer. */
 const askForInstalledApps = async () => {
   if (isAsked || !isWeb) return;
   isAsked = true;
   installedApps$.set(await queryInstalledApps());
 };
 
-/** What was told of already, as "kind:surface". */
+/** The offers that were already tracked as shown, as "kind:surface". */
 const shown = new Set<string>();
 
 const currentPath = () => {
@@ -40,7 +40,7 @@ const currentPath = () => {
   return pathname + search;
 };
 
-/** How the application can be put on this device, and what does it. */
+/** How the application can be installed on this device, and the functions that begin it. */
 export const useInstallOffer = () => {
   const { trackEvent } = useTracking();
   const hasPwaPrompt = useValue(hasDeferredInstallPrompt$);
@@ -72,7 +72,7 @@ export const useInstallOffer = () => {
       case 'ios-instructions':
         return openIosInstallInstructions();
       case 'android-open':
-        // Of this moment: the address may have changed since the banner was drawn.
+        // The path is read again: it may have changed since the banner was drawn.
         return links.open(nativeAppUrl(currentPath()));
       case 'android-download':
       case 'ios-testflight':

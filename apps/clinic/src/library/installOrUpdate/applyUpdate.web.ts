@@ -8,7 +8,7 @@ const SERVER_TIMEOUT_MS = 8_000;
 
 const unreachable = () => new UserFacingError('تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.');
 
-/** Where no build is kept, a reload without the server would leave the browser's own page in place of the clinic. */
+/** Throws where neither a stored build nor the server could answer a reload: the browser's error page would open. */
 const makeSureToOpenAgain = async () => {
   if ((await webOta.getVersionState())?.isOfflineReady) return;
   const answer = fetch('/version.json', { cache: 'no-store' }).catch(() => null);
@@ -24,7 +24,7 @@ export const applyUpdate = async (): Promise<void> => {
     await makeSureToOpenAgain();
     await applyUpdateWithNewTab();
   } finally {
-    // Still here where something was typed meanwhile and the browser was told to stay.
+    // The page is still open if the browser warned of unsaved input, and the user chose to stay.
     updateState$.set(found);
   }
 };

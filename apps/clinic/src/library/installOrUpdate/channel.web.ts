@@ -4,7 +4,7 @@ import { DEFAULT_CHANNEL } from './web/webOtaClient';
 
 export { toChannelBase };
 
-/** A page has no flavours: its channel is the base alone. */
+/** Phones have a channel for each kind of build; web pages are of one kind, so the base is the whole name. */
 export const toFullChannel = (base: ChannelBase): string => base;
 
 export const PRODUCTION_CHANNEL: string = DEFAULT_CHANNEL;

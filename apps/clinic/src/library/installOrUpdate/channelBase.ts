@@ -1,6 +1,6 @@
-/** What a channel offers, whichever build follows it. */
+/** The part of a channel's name that all kinds of builds share. */
 export type ChannelBase = 'beta' | 'production';
 
-/** An empty text where the channel names neither. Read at every start: what else may be stored there is no channel. */
+/** An empty text where the channel names neither: anything may be stored there, and it is read at every start. */
 export const toChannelBase = (channel: string): ChannelBase | '' =>
   (/beta$/.test(channel) && 'beta') || (/production$/.test(channel) && 'production') || '';

@@ -5,5 +5,5 @@ export { startUpdateChecks } from './phone/startChecks';
 /** Whether people can ask for a check. */
 export const canCheckForUpdatesManually: boolean = true;
 
-/** A required update is looked for again and again, and doesn't block a device without a network. */
+/** Whether a required update is looked for again and again, and lets a device without a network work on. */
 export const requiredUpdateRechecks: boolean = true;

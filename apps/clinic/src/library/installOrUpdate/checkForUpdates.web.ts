@@ -10,8 +10,8 @@ import { installableResult, isUpdateBusy, type UpdateState, updateState$ } from 
 import { checkForUpdatesNow, switchServiceWorkerChannel, webOta } from './web/webOta';
 import type { VersionState, WebBuild } from './web/webOtaClient';
 
-const LOOK_EVERY_MS = 60_000;
-/** A computer that wakes up is used before it has its network again. */
+const LOOK_EVERY_MS = MINUTE_MS;
+/** The pause after a check without an answer: a computer that wakes up has no network yet. */
 const RETRY_AFTER_MS = 15 * MINUTE_MS;
 
 const logger = createLogger('checkForUpdates');
@@ -22,19 +22,19 @@ export const requiredUpdateRechecks = true;
 
 let nextCheckAt = 0;
 
-/** The newest one that the worker keeps whole. */
+/** The id of the newest build whose files the service worker has stored completely. */
 let wholeBuild: string | undefined;
 const noteWholeBuild = (kept?: VersionState) => {
   wholeBuild = kept?.isOfflineReady ? kept.buildId : undefined;
 };
 
-/** Whether the new build is kept whole: it then opens without a network, too. */
+/** Whether the new build is stored completely, and so opens without a network, too. */
 export const isOtaBundleReady = (): boolean => {
   const id = installableResult(updateState$.peek())?.id;
   return id !== undefined && id === wholeBuild;
 };
 
-/** The server's build; null where nobody could tell. */
+/** The newest build at the server; null where the service worker or the server didn't answer. */
 const findNewestBuild = async (): Promise<WebBuild | null> => {
   let newest: WebBuild | null = null;
   const stopListening = webOta.on('CHECK_COMPLETE', (answer) => {
@@ -45,7 +45,7 @@ const findNewestBuild = async (): Promise<WebBuild | null> => {
   return isAnswered ? newest : null;
 };
 
-/** What there is to say after a check that found nothing out. Nobody is troubled with one that they didn't ask for. */
+/** The state after a check without an answer. It is an error only if the user asked for the check. */
 const withoutAnswer = (known: UpdateState, background: boolean): UpdateState => {
   if (known.state === 'done') return { ...known, incomplete: true };
   if (background) return { state: 'check_for_updates_done', result: null, incomplete: true };
@@ -59,7 +59,7 @@ const describeNewest = async ({ buildId, capabilities }: WebBuild): Promise<Upda
   if (!buildId || buildId === identity.bundle) return { state: 'check_for_updates_done', result: null };
   const { policy, fresh } = await refreshUpdatePolicy(resolveChannel());
   const { level, missing } = decideWebUpdate(policy, capabilities);
-  // It may be kept already: `noteWholeBuild` hears the answer.
+  // The answer goes to `noteWholeBuild`: the new build may be stored already.
   await webOta.getVersionState();
   logger.log('update decision', { buildId, level, missing });
   return {
@@ -84,7 +84,7 @@ export const checkForUpdates = async ({ background = false }: { background?: boo
   updateState$.set(newest ? await describeNewest(newest) : withoutAnswer(known, background));
 };
 
-/** Other tabs hear of the choice, too: only the one in which it was made goes on to the other channel. */
+/** All tabs hear of a chosen channel, but only the one in which it was chosen switches the service worker. */
 const followChannel = () => {
   let current = resolveChannel();
   channel$.onChange(async () => {
@@ -101,8 +101,8 @@ const followChannel = () => {
 };
 
 /**
- * Begins to look for a newer build by itself: now, and every few hours as long as somebody looks at this tab. Those in the
- * background ask when somebody comes back to them.
+ * Begins to look for a newer build by itself: now, and every few hours as long as somebody looks at this tab. Those in
+ * the background ask when somebody comes back to them.
  */
 export const startUpdateChecks = (): void => {
   const check = () => checkForUpdates({ background: true });
@@ -111,7 +111,7 @@ export const startUpdateChecks = (): void => {
     if (isDue && appState.current() === 'active' && !isUpdateBusy(updateState$.peek())) void check();
   };
   appState.subscribe(checkWhenDue);
-  // A computer that slept tells nobody that it is awake again.
+  // No event says that a computer has woken up.
   setInterval(checkWhenDue, LOOK_EVERY_MS);
   webOta.on('VERSION_STATE', noteWholeBuild);
   followChannel();

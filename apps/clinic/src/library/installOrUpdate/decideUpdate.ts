@@ -1,7 +1,7 @@
 import { UPDATE_LEVELS, type UpdateLevel, type UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 import { compareVersions } from '@quorvelane/domain/compareVersions';
 
-/** What one source offers. */
+/** An update that one source offers. */
 export type UpdateCandidate = {
   type: 'ota' | 'apk' | 'play' | 'appstore';
   /** The source itself demands it. */
@@ -39,8 +39,8 @@ export const fixesGap = (
 const higher = (a: UpdateLevel, b: UpdateLevel) => (UPDATE_LEVELS.indexOf(a) > UPDATE_LEVELS.indexOf(b) ? a : b);
 
 /**
- * At most one of the offers, and how urgent it is. What brings missing capabilities wins, then the newer native build.
- * Without a network nothing is required that would have to be downloaded first.
+ * Chooses one of the offers, and how urgent it is. One that brings missing capabilities wins, then the newer native
+ * build. Without a network, nothing is required that would have to be downloaded first.
  */
 export const decideUpdate = (
   candidates: readonly UpdateCandidate[],
@@ -65,7 +65,7 @@ export const decideUpdate = (
   };
 };
 
-/** The web's only update is its next build. `supported`: what that one can do, where it says so. */
+/** How urgent the next web build is. `supported` are the capabilities that it declares. */
 export const decideWebUpdate = (
   policy: UpdatePolicy | null,
   supported: readonly string[] | undefined,

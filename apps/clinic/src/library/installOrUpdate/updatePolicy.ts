@@ -1,4 +1,5 @@
 import type { UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { identity } from '#/device/identity';
 import { settleWithin } from '#/utils/settleWithin';
 import { trpc } from '../api/trpc';
@@ -7,12 +8,12 @@ import { persistedDevice$ } from '../storage/persisted';
 
 const POLICY_TIMEOUT_MS = 8_000;
 
-/** Whoever comes back sooner starts no new check. */
-export const RECHECK_INTERVAL_MS = 14_400_000;
+/** Returning to the application starts a new check only after this time. */
+export const RECHECK_INTERVAL_MS = 4 * HOUR_MS;
 
 const logger = createLogger('updatePolicy');
 
-/** With the bundle that asked: what was said of an older one is no news of this one. */
+/** The server's last answer, and the bundle that it is about: it doesn't hold for a newer one. */
 export const updatePolicy$ = persistedDevice$<{ bundleId: string; policy: UpdatePolicy } | null>('updatePolicy', null);
 
 export const currentUpdatePolicy = (): UpdatePolicy | null => {
@@ -20,7 +21,7 @@ export const currentUpdatePolicy = (): UpdatePolicy | null => {
   return saved?.bundleId === identity.bundle ? saved.policy : null;
 };
 
-/** What the server thinks of this copy; what it thought last where it doesn't answer. */
+/** Asks the server how urgently this copy needs an update. Without an answer, its last one holds. */
 export const refreshUpdatePolicy = async (
   channel: string,
 ): Promise<{ policy: UpdatePolicy | null; fresh: boolean }> => {

@@ -1,6 +1,6 @@
 import { persistedDevice$ } from '../storage/persisted';
 
-/** Where whole versions come from: "auto" is where the installed one came from. Only developers choose another. */
+/** The source of native updates: "auto" is the one from which the application came. Only developers change it. */
 export type UpdateSource = 'auto' | 'play' | 'apk';
 
 export const updateSource$ = persistedDevice$<UpdateSource>('updateSource', 'auto');

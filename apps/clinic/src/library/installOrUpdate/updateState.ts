@@ -2,10 +2,10 @@ import { observable } from '@legendapp/state';
 import type { UpdateLevel } from '@quorvelane/domain/clientCapabilities';
 
 /*
- * What is known of a newer version, on phones and in browsers. Prompts, settings and menus read it; the checks write it.
+ * The state of updates, on phones and in browsers. The checks write it; prompts, settings and menus read it.
  */
 
-/** A version that can be had. */
+/** An available update. */
 export type UpdateResult = {
   /** Where it comes from: a store, our own package, a bundle of script code, or the next build of the page. */
   type: 'native' | 'apk' | 'ota' | 'web';
@@ -15,7 +15,7 @@ export type UpdateResult = {
   missing: string[];
   shouldForceUpdate: boolean;
   message?: string | null;
-  /** Of the bundle or build. */
+  /** The id of the bundle or web build. */
   id?: string;
   humanReadableVersion?: string;
   apk?: {
@@ -51,7 +51,7 @@ export type UpdateState =
   | ({ state: 'done'; result: UpdateResult } & CheckFlags)
   | { state: 'check_for_updates_error' | 'error'; error: unknown };
 
-/** Storing the application's files for use without a network. A phone has them anyway. */
+/** The state of storing the application's files for use without a network, which only browsers need. */
 export type InstallState =
   { state: 'idle' } | DownloadProgress | { state: 'done' } | { state: 'error'; error: unknown };
 
@@ -71,7 +71,7 @@ export const hasUpdateFailed = ({ state }: UpdateState): boolean =>
 export const isUpdateBusy = ({ state }: UpdateState): boolean =>
   state === 'in_progress' || state === 'check_for_updates_in_progress';
 
-/** One description of whatever is being downloaded; an update comes first. */
+/** Describes the running download: of an update or, if there is none, of the files for use without a network. */
 export const appDownload = (installState: InstallState | null, updateState: UpdateState | null) => {
   const kind =
     (updateState?.state === 'in_progress' && ('update' as const)) ||

@@ -2,7 +2,6 @@ import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
 import { env$ } from '../environment/environment';
 
-/** Where the website tells its terms, what it does with data, and how to delete an account. */
 export const useLegalUrls = () => {
   const website = useValue(env$.website).replace(/\/+$/, '');
   return useMemo(

@@ -9,7 +9,7 @@ export type AppLogger = {
 type About = {
   scope: string;
   message: string;
-  /** Which part of a screen was being drawn. */
+  /** React's account of where in a screen a component failed. */
   componentStack?: string | null;
 };
 export type ErrorReporter = (error: Error, about: About) => void | Promise<void>;
@@ -18,7 +18,7 @@ export const LOG_CATEGORY = 'quorvelane';
 
 let report: ErrorReporter = () => {};
 
-/** Where logged exceptions go besides the console. Handed in at start, so that the reporter may log too. */
+/** Sets where logged exceptions go besides the console. It isn't imported here, so that the reporter may log too. */
 export const reportErrorsTo = (reporter: ErrorReporter) => {
   report = reporter;
 };
@@ -30,7 +30,7 @@ const reportQuietly: ErrorReporter = async (error, about) => {
   } catch {}
 };
 
-const isDrawing = (value: unknown): value is Pick<About, 'componentStack'> =>
+const hasComponentStack = (value: unknown): value is Pick<About, 'componentStack'> =>
   typeof value === 'object' && value !== null && 'componentStack' in value;
 
 export const createLogger = (scope: string): AppLogger => {
@@ -43,7 +43,7 @@ export const createLogger = (scope: string): AppLogger => {
     error: (message, ...extra) => {
       write('error', message, extra);
       const exception = extra.find((value) => value instanceof Error);
-      if (exception) void reportQuietly(exception, { scope, message, ...extra.find(isDrawing) });
+      if (exception) void reportQuietly(exception, { scope, message, ...extra.find(hasComponentStack) });
     },
   };
 };

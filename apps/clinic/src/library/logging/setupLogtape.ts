@@ -1,7 +1,7 @@
 import { configureSync, getConsoleSink, getTextFormatter } from '@logtape/logtape';
 import { LOG_CATEGORY } from './createLogger';
 
-/** Only Chromium's stack begins with what went wrong. */
+/** The stack with the error's message in front, which only Chromium puts there itself. */
 const describeError = (error: Error) => {
   const { message, stack = '' } = error;
   return message && stack.includes(message) ? stack : `${error}\n${stack}`;
@@ -25,7 +25,7 @@ const formatter = getTextFormatter({
   },
 });
 
-/** In force when it returns: what is logged before is lost. */
+/** Logging works as soon as this is called; what is logged before is lost. */
 export const setupLogtape = async () => {
   configureSync({
     reset: true,

@@ -9,7 +9,7 @@ export type PhoneHintResult = {
   countrySource: 'hint' | 'inferred';
 };
 
-/** The phone's own number, when the person picks one that can be read; null otherwise. */
+/** Lets the user pick one of the phone's own numbers; null where none is picked, or it can't be read. */
 export const tryPhoneNumberHintAutofill = async (): Promise<PhoneHintResult | null> => {
   const picked = await askForPhoneNumber();
   if (!picked) return null;

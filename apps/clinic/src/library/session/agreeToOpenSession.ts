@@ -5,13 +5,13 @@ import { readTokenClaims } from './readTokenClaims';
 import type { AuthSession } from './state';
 
 /**
- * Against session fixation: anybody can send a link that contains a session. It must not lead people into another account
- * unnoticed, whether or not they are signed in, since what they enter next would belong to the sender. Who has just asked
- * for the link on this device isn't asked.
+ * Prevents session fixation: anybody can send a link that contains a session. It must not lead people into another
+ * account unnoticed, whether or not they are signed in, since what they enter next would belong to the sender. Somebody
+ * who has just requested the link on this device isn't asked.
  */
 export const agreeToOpenSession = async (held: AuthSession | null | undefined, accessToken: string) => {
   const { sub, exp = 0, email, phone } = readTokenClaims(accessToken);
-  // The server checks whose a token is only until it ends; after that the refresh token alone decides.
+  // Once the access token has expired, the server looks at the refresh token alone, which may be anybody's.
   const isSameUser = held?.user.id === sub && exp * 1000 > Date.now();
   if (isSameUser || (!held && takeBegunSignIn(email))) return true;
   const account = email || phone;

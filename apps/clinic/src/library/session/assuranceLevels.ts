@@ -3,7 +3,7 @@ import { readTokenClaims } from './readTokenClaims';
 
 type Level = 'aal1' | 'aal2' | null;
 
-/** How surely the session's person is who they say, and how surely they could be. */
+/** The authenticator assurance level that the session has, and the highest that it can reach: `aal2` is two factors. */
 export const assuranceLevelsOf = (session: Session | null | undefined): { currentLevel: Level; nextLevel: Level } => {
   if (!session) return { currentLevel: null, nextLevel: null };
   const { aal } = readTokenClaims(session.access_token);

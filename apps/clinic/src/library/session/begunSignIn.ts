@@ -3,16 +3,16 @@ import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { deviceStorage } from '../storage/persisted';
 
 const KEY = 'auth.begunSignIn';
-/** As long as the link in a message. */
+/** A link in a message is valid for as long. */
 const LIFETIME_MS = 15 * MINUTE_MS;
 
 type Begun = { email: string | null; at: number };
 
-/** Somebody on this device asked for a link to this address, or went to the page of Google or Apple. */
+/** Remembers that a sign-in link was requested here for an address or, with null, that a provider's page opened. */
 export const noteBegunSignIn = (email: string | null): void =>
   deviceStorage.set(KEY, JSON.stringify({ email: email && foldEmail(email), at: Date.now() } satisfies Begun));
 
-/** Whether a link into this account answers what was begun here; once. */
+/** Whether a link into this account belongs to a sign-in that was begun on this device. It holds for one link only. */
 export const takeBegunSignIn = (email: string | undefined): boolean => {
   const { email: asked, at }: Begun = JSON.parse(deviceStorage.getString(KEY) ?? '{"email":null,"at":0}');
   if (Date.now() - at > LIFETIME_MS || (asked !== null && asked !== email)) return false;

@@ -1,10 +1,10 @@
 import { settleWithin } from '#/utils/settleWithin';
 
-/** One request to the sign-in service. */
+/** The limit of a request to the sign-in service. */
 export const SUPABASE_AUTH_REQUEST_TIMEOUT_MS = 15_000;
-/** One request to the API. */
+/** The limit of a request to the API. */
 export const TRPC_REQUEST_TIMEOUT_MS = 90_000;
-/** Reading the session before a request. */
+/** The limit of reading the session before a request, which may renew it. */
 export const SESSION_LOOKUP_DEADLINE_MS = 35_000;
 
 export class RequestTimeoutError extends Error {
@@ -22,7 +22,7 @@ export class RequestTimeoutError extends Error {
 export const withDeadline = <T>(promise: PromiseLike<T>, timeoutMs: number, what: string): Promise<T> =>
   settleWithin(promise, timeoutMs, () => new RequestTimeoutError(what, timeoutMs));
 
-/** The address alone: what follows the "?" may hold tokens, and this text reaches the log. */
+/** The address without its query, which may hold tokens: this text reaches the log. */
 const describeRequest = (input: unknown) => {
   const address =
     typeof input === 'string' ? input : input instanceof URL ? input.href : (input as { url?: unknown } | null)?.url;

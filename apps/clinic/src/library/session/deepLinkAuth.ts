@@ -14,7 +14,7 @@ const logger = createLogger('DeepLinkAuth');
 export type AuthDeepLinkResult =
   /** The link has nothing to do with signing in, or the user refused it. */
   | { status: 'no_tokens' }
-  /** The person gave up on the provider's page. */
+  /** The user gave up on the provider's page. */
   | { status: 'cancelled' }
   | { status: 'error'; error: unknown }
   | { status: 'session_set'; type?: string };
@@ -46,7 +46,7 @@ const complete = async (url: string): Promise<AuthDeepLinkResult> => {
 
 let last: { url: string; result: Promise<AuthDeepLinkResult> } | undefined;
 
-/** Completes the sign-in that a link brings; a link that arrives on two ways is completed once. */
+/** Completes the sign-in of a link. A link may be reported twice, but is completed once. */
 export const processAuthDeepLink = (url: string | null | undefined): Promise<AuthDeepLinkResult> => {
   if (!url) return Promise.resolve({ status: 'no_tokens' });
   if (last?.url !== url) last = { url, result: complete(url) };
@@ -77,7 +77,7 @@ let launchLink: Promise<AuthDeepLinkResult> | undefined;
 export const initDeepLinkAuth = (): Promise<AuthDeepLinkResult> => {
   if (!launchLink) {
     links.subscribe(async (url) => {
-      // Whoever works in the clinic keeps it before them, with all that they have typed.
+      // The clinic's pages stay open for somebody who is signed in, with all that they have typed.
       const isSigningIn = !session$.peek() && Boolean(extractAuthParams(url).access_token);
       if (isSigningIn) deepLinkAuthPending$.set(true);
       await processAuthDeepLink(url);

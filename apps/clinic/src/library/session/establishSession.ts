@@ -20,7 +20,7 @@ const confirmSession = async (client: GoTrueClient): Promise<AuthSession | null 
 
 /**
  * Takes the session from the device at once, so that a user gets into the clinic without a network, then asks
- * the service about it, and follows the client's events from there on. Returns what ends this.
+ * the service about it, and follows the client's events from there on. Returns the function that stops this.
  */
 export const establishSession = (client: GoTrueClient): (() => void) => {
   let isEnded = false;

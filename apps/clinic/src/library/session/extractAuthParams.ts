@@ -2,7 +2,7 @@ const names = ['access_token', 'refresh_token', 'type', 'error_description', 'er
 
 export type AuthParams = Partial<Record<(typeof names)[number], string>>;
 
-/** What a sign-in link carries. The service puts tokens into the fragment, so that part wins. */
+/** The parameters of a sign-in link. The service puts tokens into the fragment, which therefore wins over the query. */
 export const extractAuthParams = (url: string): AuthParams => {
   const [address = '', fragment = ''] = url.split(/#(.*)/s);
   const query = address.split(/\?(.*)/s)[1] ?? '';

@@ -91,7 +91,7 @@ export const isUserBannedError = (error: unknown) => {
   return code === 'user_banned' || /user is banned/i.test(message);
 };
 
-/** The address may open no account; the server's own sentence says what else can be done. */
+/** Whether the server refused to open an account for this address. Its own sentence says what else can be done. */
 export const isAddressRefusedError = (error: unknown) => read(error).message.includes(ADDRESS_REFUSED);
 
 /** One Arabic sentence for any failure of the sign-in service. */

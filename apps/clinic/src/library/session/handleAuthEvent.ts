@@ -6,7 +6,7 @@ import { isOfflineModeAllowed$ } from './offline';
 import { shouldDisableOfflineOnSignOut, shouldEnableOfflineOnSignIn } from './offlineModeRules';
 import { type AuthSession, explicitSignOut$, session$, sessionExpired$ } from './state';
 
-/** Brings what the sign-in client reports into the application's own state. */
+/** Applies an event of the sign-in client to the application's own state. */
 export const handleAuthEvent = (event: AuthChangeEvent, session: AuthSession | null) => {
   const isExplicit = explicitSignOut$.peek();
   const held = session$.peek();

@@ -3,7 +3,7 @@ import type { Identity } from '#/device/identity';
 
 type Platform = Identity['platform'];
 
-// A shared computer's browser keeps no clinic data ready for the next person; a phone is its owner's.
+// Only browsers forbid work without a network after a sign-out: the next user of a shared computer must find no data.
 
 export const shouldDisableOfflineOnSignOut = (event: AuthChangeEvent, isExplicit: boolean, platform: Platform) =>
   platform === 'web' && event === 'SIGNED_OUT' && isExplicit;

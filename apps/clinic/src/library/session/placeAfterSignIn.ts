@@ -8,10 +8,10 @@ type Kept = { place: string; ownerId: string | null };
 const kept$ = persistedDevice$<Kept | null>('placeAfterSignIn', null, openTabStore);
 
 /**
- * On phones, the router adds to the address of a page by which way a link led to it. That page would break on it. A `path`
- * without an `initial` is the page's own, as that of the first steps.
+ * Removes the parameters by which the router on phones notes how a link led to a page: opened with them, the page would
+ * break. A `path` without an `initial` is the page's own, as that of the first steps.
  */
-const withoutWay = (href: string) => {
+const withoutRouterParams = (href: string) => {
   const [page = '', query = ''] = href.split('?');
   const params = query.split('&').map((param) => ({ param, name: param.split('=')[0] ?? '' }));
   const isLinked = params.some(({ name }) => name === 'initial');
@@ -20,10 +20,10 @@ const withoutWay = (href: string) => {
   return own.length > 0 ? `${page}?${own.map(({ param }) => param).join('&')}` : page;
 };
 
-/** Keeps where somebody was, or wanted to go, before they had to sign in. */
+/** Remembers the page on which somebody was, or which they wanted to open, before they had to sign in. */
 export const rememberPlace = (href: string) => {
-  const place = withoutWay(href);
-  // The start and the sign-in are no places to lead back to.
+  const place = withoutRouterParams(href);
+  // The start page and those of the sign-in are never returned to.
   if (place !== '/' && !place.startsWith('/auth')) kept$.set({ place, ownerId: lastAuthenticatedUserId$.peek() });
 };
 
@@ -31,7 +31,7 @@ export const forgetPlace = () => {
   kept$.set(null);
 };
 
-/** What one person had open, the next one on the same device does not get. */
+/** The page to return to after signing in; null if another user had opened it. */
 export const keptPlace = () => {
   const kept = kept$.peek();
   return kept && (!kept.ownerId || kept.ownerId === userId$.peek()) ? kept.place : null;

@@ -6,15 +6,15 @@ export type TokenClaims = {
   email?: string;
   phone?: string;
   aal?: string;
-  /** Names the session, which keeps its name when it is renewed or shows its second factor. */
+  /** The session's id, which stays when it is renewed or verified with a second factor. */
   session_id?: string;
-  /** Of a token for the sync stream: names the run of the server that made it. */
+  /** In tokens for the sync stream: the run of the server that made it. */
   start?: string;
-  /** Such a token only tells its user's device of the ban. */
+  /** The user is banned: this token only tells their device so. */
   banned?: boolean;
 };
 
-/** What an access token says of itself, unchecked: only the server can tell whether it is true. */
+/** The claims of an access token. They are unverified: only the server can check its signature. */
 export const readTokenClaims = (accessToken: string): TokenClaims => {
   try {
     return JSON.parse(decodeBase64Url(accessToken.split('.')[1] ?? ''));

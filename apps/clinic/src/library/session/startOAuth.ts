@@ -8,12 +8,12 @@ export type OAuthOutcome = 'signed_in' | 'redirected' | 'cancelled';
 
 type Start = {
   provider: Provider;
-  /** A link adds the provider's account to the one that is signed in. */
+  /** "link" adds the provider's account to the one that is signed in. */
   intent: 'sign_in' | 'link';
   returnPath: string;
 };
 
-/** Signs in with an account that the person has elsewhere, or links it for later. */
+/** Signs in with an account at Google or Apple, or links it to the user's account. */
 export const startOAuth = async ({ provider, intent, returnPath }: Start): Promise<OAuthOutcome> => {
   const { auth } = supabase$.peek();
   const request = {

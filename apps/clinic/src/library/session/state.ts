@@ -10,7 +10,7 @@ export type AuthSession = Session;
 /** Undefined while the session is being established at start, null when nobody is signed in. */
 export const session$ = observable<AuthSession | null | undefined>(undefined);
 
-/** The held session cannot be renewed: the user keeps the local data and must sign in again. */
+/** Whether the session can no longer be renewed: the user keeps the local data, but must sign in again. */
 export const sessionExpired$ = observable(false);
 
 /** True while a sign-out that the user asked for runs, so that its event is not taken for an expiry. */
@@ -25,7 +25,7 @@ export const authFailureSignal$ = observable(0);
 /** The last user who had a session on this device. */
 export const lastAuthenticatedUserId$ = observable<string | null>(null);
 
-/** The state library's computed values begin with undefined where these should be null. */
+/** A computed observable that begins with null, where Legend State's own begin with undefined. */
 const computed$ = <T>(get: () => T | null) => observable<T | null>(linked({ initial: null, get }));
 
 export const user$ = computed$<User>(() => session$.get()?.user ?? null);

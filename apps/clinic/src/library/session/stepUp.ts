@@ -3,9 +3,9 @@ import { TRPCClientError } from '@trpc/client';
 
 type AssuranceReason = 'mfa_required' | 'mfa_stale';
 export type StepUpRequest = { reason?: string };
-type Ask = (request: StepUpRequest) => Promise<boolean>;
+type ShowChallenge = (request: StepUpRequest) => Promise<boolean>;
 
-/** The user chose not to prove who they are; there is nothing to tell them. */
+/** Thrown when the user closes the challenge for the second factor. It needs no message. */
 export class StepUpDismissedError extends Error {
   override name = 'StepUpDismissedError';
   constructor() {
@@ -13,34 +13,34 @@ export class StepUpDismissedError extends Error {
   }
 }
 
-/** Why the server wants to see a second factor first, if that is its reason. */
+/** Why the server demands a second factor; null if it refused for another reason. */
 export const assuranceReasonOf = (error: unknown): AssuranceReason | null => {
   const reason = error instanceof TRPCClientError ? error.data?.assuranceReason : null;
   return reason === 'mfa_required' || reason === 'mfa_stale' ? reason : null;
 };
 
-const askers: Ask[] = [];
+const challenges: ShowChallenge[] = [];
 let pending: Promise<boolean> | undefined;
 
-/** Tells that `ask` can show the challenge; the answer ends that. */
-export const offerStepUp = (ask: Ask) => {
-  askers.push(ask);
+/** Registers a function that can show the challenge for the second factor; returns its remover. */
+export const offerStepUp = (showChallenge: ShowChallenge) => {
+  challenges.push(showChallenge);
   return () => {
-    askers.splice(askers.indexOf(ask), 1);
+    challenges.splice(challenges.indexOf(showChallenge), 1);
   };
 };
 
-export const isStepUpChallengeAvailable = () => askers.length > 0;
+export const isStepUpChallengeAvailable = () => challenges.length > 0;
 
-/** Asks for a second factor: true once it was shown. Who asks meanwhile gets the same answer. */
+/** Asks for a second factor; resolves to whether it was verified. Calls that come meanwhile share the answer. */
 export const requestStepUp = (request: StepUpRequest = {}): Promise<boolean> => {
-  pending ??= (askers.at(-1)?.(request) ?? Promise.resolve(false)).finally(() => {
+  pending ??= (challenges.at(-1)?.(request) ?? Promise.resolve(false)).finally(() => {
     pending = undefined;
   });
   return pending;
 };
 
-/** Does something that the server may want a fresh second factor for. */
+/** Runs an operation and, if the server demands a second factor for it, asks for that and runs it once more. */
 export const withStepUp = async <Result>(operation: () => Promise<Result>, reason?: string): Promise<Result> => {
   try {
     return await operation();
@@ -51,7 +51,7 @@ export const withStepUp = async <Result>(operation: () => Promise<Result>, reaso
   }
 };
 
-/** The same for a change of the account, where the sign-in service answers with its refusal. */
+/** `withStepUp` for changes of the account: there the sign-in service returns its refusal instead of throwing it. */
 export const changeWithStepUp = async <Answer extends { error: AuthError | null }>(
   change: () => Promise<Answer>,
   reason?: string,

@@ -23,13 +23,13 @@ const holdNoSession = (isExpired: boolean) =>
     session$.set(null);
   });
 
-/** Leaves nothing of the session on this device, whatever the service says about it. */
+/** Removes the session from this device without asking the service. */
 export const forgetSession = async ({ isExpired }: { isExpired: boolean }) => {
   holdNoSession(isExpired);
   await authStorage.removeItem(getAuthStorageKey(env$.peek().supabaseUrl));
 };
 
-/** The session that any tab has left on this device. */
+/** The session that is stored on this device, by whichever tab. */
 export const readSessionOnDevice = () =>
   readStoredSession({ storageKey: getAuthStorageKey(env$.peek().supabaseUrl) }, authStorage);
 
@@ -58,9 +58,9 @@ const tellLifetimeOnly = async (response: Response) => {
 };
 
 /**
- * When the owner ends this device's session from another one, the device may be in a stranger's hands: it must
- * not go on showing the clinic, as it does after any other expiry. Seen here because the client tells nobody
- * why a renewal was refused.
+ * Hides the clinic when the owner ended this device's session from another one: the device may be in a stranger's
+ * hands. After any other expiry, the clinic stays open. This is noticed here because the client doesn't report why a
+ * renewal was refused.
  */
 const fetchUnlessRevoked: typeof fetch = async (input, init) => {
   const response = await fetch(input, init);
@@ -72,8 +72,8 @@ const fetchUnlessRevoked: typeof fetch = async (input, init) => {
 };
 
 /**
- * The sign-in client tells other tabs only that the session has ended. That looks like an expiry, and they would go on
- * showing the clinic.
+ * Hides the clinic in this tab when another one noticed that the session was revoked. The sign-in client tells tabs
+ * only that the session has ended; that looks like an expiry, after which the clinic stays open.
  */
 export const hideWithOtherTabs = () =>
   sharedTabTracker.registerMessageHandler(({ type }) => {

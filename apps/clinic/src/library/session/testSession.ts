@@ -2,7 +2,7 @@ import type { AuthSession } from './state';
 
 const encode = (value: unknown) => btoa(JSON.stringify(value)).replaceAll('=', '');
 
-/** An access token with these claims, in a session of that user that still holds. */
+/** A session for tests, with a readable access token. */
 export const makeSession = (userId: string, expiresAt = Date.now() / 1000 + 3600) => {
   const token = `${encode({ alg: 'none' })}.${encode({ sub: userId, exp: expiresAt, email: `${userId}@clinic.test` })}.x`;
   return {

@@ -4,13 +4,13 @@ import { supabase$ } from './supabase';
 type Answer = {
   factorId: string;
   code: string;
-  /** Of a challenge that has begun; else one begins now. */
+  /** A challenge that has already begun; without it, a new one begins. */
   challengeId?: string;
 };
 
 /**
- * Shows the service a code of the factor; answers why it was refused. Somebody who looked for the code for longer than
- * the challenge lasted hears nothing of that: the same code answers a new one.
+ * Verifies a code of a second factor; resolves to the reason why it was refused, or to null. If the challenge has
+ * expired while the user looked for the code, the same code is tried with a new one.
  */
 export const verifyFactor = async ({ factorId, code, challengeId }: Answer): Promise<AuthError | null> => {
   const { mfa } = supabase$.peek().auth;

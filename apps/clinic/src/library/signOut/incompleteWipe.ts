@@ -9,7 +9,7 @@ const KEY = 'localWipeIncomplete';
 const logger = createLogger('signOutNotice');
 const storage = new KVStorage('signOutNotice');
 
-/** Leaves a note for the signed-out screen, which tells the user. */
+/** Stores a note that the wipe is incomplete, for the signed-out screen to show. */
 export const rememberIncompleteWipe = async () => {
   try {
     await storage.setItem(KEY, '1');
@@ -18,7 +18,7 @@ export const rememberIncompleteWipe = async () => {
   }
 };
 
-/** Whether there is such a note; it is gone afterwards. */
+/** Whether the note is stored; it is removed, so that the user is told once. */
 export const takeIncompleteWipeNotice = async (): Promise<boolean> => {
   try {
     const isPresent = (await storage.getItem(KEY)) !== null;

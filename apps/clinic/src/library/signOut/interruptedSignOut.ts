@@ -15,11 +15,11 @@ const PURGE_TIMEOUT_MS = 12_000;
 
 const logger = createLogger('SignOut');
 
-/** Whose sign-out has begun: the tab may be closed, or the phone put away, long before it has ended. */
+/** Stores that this user's sign-out has begun: the tab or application may be closed long before it has ended. */
 export const noteSignOut = (userId: string) => deviceStorage.set(KEY, userId);
 export const forgetSignOut = () => deviceStorage.remove(KEY);
 
-/** Tells the tab in which the user signs out that this one has nothing of theirs open. */
+/** Tells the tab in which the user signs out that this one has closed their database. */
 export const sayThatThisTabLeft = () => sharedTabTracker.postMessage({ type: LEFT });
 
 export const inTurnOfSignOuts = (work: () => Promise<void>) => inTurnOfTabs('sign-out', work);
@@ -43,7 +43,7 @@ export const waitForSignOut = () =>
     if (userId) await finish(userId);
   }).catch((error) => logger.error('An interrupted sign-out could not be finished', error));
 
-/** Begins the session only when no sign-out is under way any more: nobody may be let in by it. */
+/** Starts the session once no sign-out is unfinished: until then, the stored session must let nobody in. */
 export const startAfterSignOut = (startSession: () => void) => {
   // Another tab may have let the user in again meanwhile: the next start must not wipe what is new.
   session$.onChange(({ value }) => {

@@ -16,8 +16,8 @@ const OTHER_TABS_TIMEOUT_MS = 3_000;
 const logger = createLogger('SignOut');
 
 /**
- * Tells the other tabs that the user signs out on purpose. Resolves when they have closed the user's database,
- * which could not be wiped before, or take too long. The answer tells at any later time whether all have left.
+ * Tells the other tabs that the user signs out on purpose. Resolves when they have closed the user's database, which
+ * can't be wiped before, or when they take too long. The result is a function that says whether all have left by now.
  */
 export const askOtherTabsToLeave = async () => {
   const left = new Set<string>();

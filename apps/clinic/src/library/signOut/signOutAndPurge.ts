@@ -82,16 +82,16 @@ const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest
 
 /**
  * Signs out and leaves nothing of the user on the device. It always ends on the destination. Meanwhile no tab renews or
- * accepts a session. What is cut short, another tab or the next start finishes (`interruptedSignOut`).
+ * accepts a session. If it is interrupted, another tab or the next start finishes it (`interruptedSignOut`).
  */
 export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth' }: SignOutRequest): Promise<void> => {
-  // First: it still belongs to the user.
+  // The event comes first, while it still belongs to the user.
   trackEvent('auth:signed_out');
   explicitSignOut$.set(true);
   await inTurnOfSignOuts(() => leaveNothing({ purge, destination })).catch((error) =>
     logger.error('Sign-out did not complete cleanly; leaving anyway', error),
   );
-  // Not earlier: somebody who signs in while the wipe is running would be signed out by it.
+  // Only now, after the wipe, which would sign out anybody who signs in before.
   explicitSignOut$.set(false);
   leaveTo(destination);
 };

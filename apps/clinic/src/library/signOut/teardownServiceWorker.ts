@@ -2,7 +2,7 @@ import { withTimeout } from './withTimeout';
 
 const STOP_TIMEOUT_MS = 2_000;
 
-/** A worker that is still storing the application's files would store them again after they were removed. */
+/** Stops a worker that is still storing the application's files: it would store them again after they were removed. */
 const stop = (worker: ServiceWorker) =>
   new Promise<void>((resolve) => {
     const { port1, port2 } = new MessageChannel();
@@ -13,7 +13,7 @@ const stop = (worker: ServiceWorker) =>
     worker.postMessage('stop', [port2]);
   });
 
-/** Removes what the web build keeps for use without a network. Elsewhere there is nothing to remove. */
+/** Removes the service worker and the files that it stored for use without a network. Phones have neither. */
 export const teardownServiceWorker = async () => {
   const workers = globalThis.navigator?.serviceWorker;
   if (!workers) return;

@@ -6,13 +6,13 @@ import { forgetStoredSession } from '../support/session/storedSession';
 import { useTracking } from '../tracking/useTracking';
 import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
-/** Without an answer, the files stay. */
 const hasUnsentFiles = async (userId: string) => {
   const { countUnsentFiles } = await import('../files/countUnsentFiles');
   return (await countUnsentFiles(userId)) > 0;
 };
 
 const purgeIfSent = async (userId: string) => {
+  // Files that can't be counted may be unsent.
   if (await hasUnsentFiles(userId).catch(() => true)) return;
   await makeDataSystem(userId).purge();
   await forgetStoredSession(userId);
@@ -25,7 +25,7 @@ export const useSignOutAndPurge = ({ destination }: Options = {}) => {
   const { trackEvent } = useTracking();
   const system = useSystem();
   return useCallback(async () => {
-    // Whoever has signed in since did not ask for this.
+    // Another user has signed in since, and must not be signed out.
     if (system$.peek() !== system) return;
     const purge = async () => {
       await system.purge();

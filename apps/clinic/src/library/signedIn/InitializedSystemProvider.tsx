@@ -8,7 +8,7 @@ import { useSingleAppInstanceContext } from './singleAppInstance';
 type Props = {
   children: ReactNode;
   skipInitialize?: boolean;
-  /** Shown until then. */
+  /** Shown until the database is open. */
   fallback?: ReactNode;
 };
 

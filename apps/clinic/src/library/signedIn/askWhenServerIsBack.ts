@@ -16,8 +16,8 @@ const isServerThere = () =>
 let isWaiting = false;
 
 /**
- * Polls one small request. Screens show their failure meanwhile: if each of them retried, it would switch to its
- * loading state every time.
+ * Polls the server with one small request, then repeats all failed queries. If each of them retried by itself, its
+ * screen would flicker between its error and its loading state.
  */
 const waitForServer = async () => {
   if (isWaiting) return;

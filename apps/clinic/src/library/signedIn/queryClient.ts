@@ -9,7 +9,7 @@ type QueryOptions = { enabled?: unknown; queryFn?: unknown; placeholderData?: un
 
 const SERVER_ANSWER_STALE_AFTER_MS = 300_000;
 const MAX_RETRIES = 3;
-/** With these answers asking again changes nothing. Where a second factor is missing, it would ask for that once more. */
+/** Refusals that a retry would get again. Where a second factor is missing, it would also ask for that once more. */
 const FINAL_REFUSALS = ['BAD_REQUEST', 'FORBIDDEN', 'NOT_FOUND', 'PRECONDITION_REQUIRED'];
 const isFinal = (error: unknown) => FINAL_REFUSALS.includes(refusalCode(error) ?? '');
 

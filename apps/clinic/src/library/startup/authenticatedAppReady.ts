@@ -11,7 +11,7 @@ export const authenticatedAppReady$ = observable(false);
 
 export const authenticatedAppReadyPromise: Promise<void> = when(authenticatedAppReady$).then(() => {});
 
-/** Tells the operating system that the application is drawn whole; false where nobody listens. */
+/** Tells the operating system that the application is fully drawn; false where the system doesn't ask for that. */
 export const reportFullyDrawn = async (): Promise<boolean> => {
   try {
     return (await startupMetrics.reportFullyDrawn?.()) ?? false;
@@ -25,6 +25,6 @@ const stopListening = authenticatedAppReady$.onChange(({ value }) => {
   stopListening();
   startupMetrics.mark('appReady');
   void reportFullyDrawn();
-  // In a later event, so that the marks of those who wait for the same signal are in the line.
+  // Deferred, so that the marks of others who wait for the same signal are in the report.
   setTimeout(() => logger.log(describeColdStart(getStartupReport())));
 });

@@ -9,7 +9,7 @@ export type StartupReport = {
   marks: ReadonlyMap<string, number>;
 };
 
-/** What the timeline says about this launch so far. */
+/** The durations and marks of this launch so far. */
 export const getStartupReport = (): StartupReport => {
   const marks = new Map(startupMetrics.marks().map(({ name, startTime }) => [name, startTime]));
   const between = (from: string, to: string) => {

@@ -23,22 +23,22 @@ import { initQuickActionCapture } from './quickActions';
 
 /** A widget on the phone's home screen. */
 export type KeptWidget = {
-  /** Draws it anew from time to time, also while the application is closed. */
+  /** Updates the widget from time to time, also while the application is closed. */
   task: BackgroundTaskDefinition;
   start: () => void;
 };
 
-type Given = { shortcuts: readonly QuickAction[]; keptWidget: KeptWidget | undefined };
+type Options = { shortcuts: readonly QuickAction[]; keptWidget: KeptWidget | undefined };
 
-/** Brings the services of the process into being, in the order in which they need each other. */
-export const startUp = ({ shortcuts, keptWidget }: Given) => {
+/** Starts the services that live as long as the process, in the order in which they need each other. */
+export const startUp = ({ shortcuts, keptWidget }: Options) => {
   registerInstallPromptCapture();
   installRandomness();
   void setupLogtape();
   startAnalytics();
   void prepareIntl();
   startDeviceLocale();
-  // Screens that are covered are not drawn again.
+  // Screens that are covered by others don't render.
   enableFreeze();
   startAfterSignOut(startSessionChain);
   startDataSystem();

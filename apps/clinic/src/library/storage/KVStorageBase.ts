@@ -30,7 +30,7 @@ export abstract class KVStorageBase {
     await this.removeItemRaw(this.getScopedKey(key));
   }
 
-  /** Moves what older versions stored without a scope into this one. */
+  /** Moves an entry that an older version stored without a scope into this scope. */
   private async takeOver(key: string): Promise<string | null> {
     const olderKey = this.getUnscopedKey(key);
     const value = await this.getItemRaw(olderKey);

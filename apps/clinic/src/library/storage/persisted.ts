@@ -67,6 +67,6 @@ export const openOwnStore = (name: string): KeyValueStore => {
 export const persistedDevice$ = <T>(name: string, initial: T, openStore = openKeyValueStore) =>
   persisted$(openStore('device'), name, initial);
 
-/** The same, one value for each user of the device. */
+/** `persistedDevice$` with one value for each user of the device. */
 export const persistedUser$ = <T>(userId: string, name: string, initial: T, openStore = openKeyValueStore) =>
   persisted$(openStore(`user.${userId}`), name, initial);

@@ -1,20 +1,20 @@
 import { openKeyValueStore } from '#/device/keyValue';
 
-/** What the device remembers of a user's clinics outside the database. Signing out wipes it with the rest. */
+/** The keys of values that the device keeps for each clinic of a user, outside the database. A sign-out wipes them. */
 const MEMORIES = ['onboardingServicesStep', 'publicServicesPending'] as const;
 
-/** What a new user has typed in their first steps, before there is a clinic. */
+/** The key of what a new user has typed in their first steps, before there is a clinic. */
 export const FIRST_STEPS_DRAFT = 'firstSteps.draft';
-/** What somebody was writing to the support when they were called away. */
+/** The key of unfinished messages to the support. */
 export const SUPPORT_DRAFTS = 'support.drafts';
-/** Questions to the support that it has not got yet. */
+/** The key of messages to the support that have not arrived yet. */
 export const UNSENT_SUPPORT_MESSAGES = 'support.unsent';
 
 const storeOf = (userId: string) => openKeyValueStore(`user.${userId}`);
 
 /**
- * A value for each clinic of a user. It is read from the device each time: nothing is left in memory that could be
- * stored again after a sign-out, and all tabs know the same.
+ * A value for each clinic of a user. It is read from the device each time, so that all tabs have the same, and none can
+ * store an old value again after a sign-out.
  */
 export const userMemory = <T>(name: (typeof MEMORIES)[number], isValid: (value: unknown) => value is T) => {
   const readAll = (userId: string): Record<string, unknown> => {

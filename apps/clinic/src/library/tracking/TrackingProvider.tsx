@@ -26,7 +26,7 @@ const IsInsideTopLevel = createContext(false);
 
 type Props = {
   children: ReactNode;
-  /** Also tells the analytics client who uses the application, and which screens. */
+  /** Also reports to the analytics client who uses the application, and which screens. */
   isTopLevel?: boolean;
 };
 
@@ -76,7 +76,7 @@ const quietly = (report: () => void) => {
   } catch {}
 };
 
-/** Loads the client once the first screen stands, so that it delays nobody. */
+/** Loads the analytics client after the first screen, so that it doesn't delay that. */
 function ClientDriver({ reportsScreens }: { reportsScreens: boolean }) {
   const isReady = useValue(authenticatedAppReady$);
   const { data: client } = useQuery(
@@ -96,7 +96,7 @@ function ClientDriver({ reportsScreens }: { reportsScreens: boolean }) {
   return (
     <>
       {reportsScreens && <ScreenReports client={client} />}
-      {/* Around the signed-in area nobody knows the person's profile and clinic. */}
+      {/* Outside the signed-in area, the user's profile and clinic are unknown. */}
       {userId && <PersonReports client={client} />}
     </>
   );

@@ -21,7 +21,7 @@ const toE164 = async (phone: string) => {
 
 type Profile = Parameters<typeof getFullName>[0];
 
-/** What the analytics service knows of the person who uses the application: their own data, and no patient's. */
+/** What the analytics service is told of the user: their own data, and no patient's. */
 export const describePerson = async (
   user: Pick<User, 'email' | 'phone'>,
   profile: Profile | null,

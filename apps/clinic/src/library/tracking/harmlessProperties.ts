@@ -3,8 +3,8 @@ import { createLogger } from '../logging/createLogger';
 const logger = createLogger('tracking');
 
 /**
- * Properties that hold a word of this code: the name of a list, a way to sign in. Never anybody's words. A new one is
- * entered here, or it is dropped.
+ * Properties whose values are words of this code, such as the name of a list, and never what somebody typed. A text
+ * property that isn't entered here is dropped.
  */
 const WORDS: ReadonlySet<string> = new Set([
   'app_stats_source',
@@ -40,20 +40,20 @@ const WORDS: ReadonlySet<string> = new Set([
   'via',
   'walletKind',
 ]);
-/** A network may be a "4g", and a colour is a "#2563a8". */
+/** A word of this code, a kind of network ("4g") or a colour ("#2563a8"). */
 const WORD = /^(\dg|#[\da-f]{6}|[a-z][\w./:+-]{0,79})$/i;
 const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
 const isHarmless = (event: string, key: string, value: unknown) => {
   if (typeof value !== 'string') return value === null || typeof value === 'boolean' || typeof value === 'number';
-  // Elsewhere a name is a person's; here it is that of a query.
+  // `name` is that of a query in these events; in others it may be a person's.
   const isWord = WORDS.has(key) || (key === 'name' && event.startsWith('perf:'));
   return ID.test(value) || (isWord && WORD.test(value));
 };
 
 /**
- * What may leave the device of an event: numbers, yes and no, ids, and words of this code. Names, notes, phone
- * numbers and searches stay, whatever a screen hands over.
+ * The properties of an event that may leave the device: numbers, booleans, ids, and words of this code. Names, notes,
+ * phone numbers and searches are dropped, whatever a screen hands over.
  */
 export const harmlessProperties = (event: string, properties: Readonly<Record<string, unknown>>) =>
   Object.fromEntries(

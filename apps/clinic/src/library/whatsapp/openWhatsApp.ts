@@ -9,7 +9,7 @@ import { computeAvailableWhatsAppMethods, resolveWhatsAppMethod, type WhatsAppMe
 const available = computeAvailableWhatsAppMethods({ isMobileOs, isDesktopWithApp: isDesktopWithWhatsAppApp });
 export const getAvailableWhatsAppMethods = () => available;
 
-/** What the user chose on this device; null until they were asked. */
+/** The way that the user chose on this device; null until they were asked. */
 export const whatsappOpenMethodPreference$ = userSetting$<WhatsAppMethod | null>('whatsappOpenMethod', null);
 
 export const resolvedWhatsAppMethod$ = observable(() =>

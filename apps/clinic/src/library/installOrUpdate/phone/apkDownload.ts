@@ -7,8 +7,8 @@ import { pause } from '#/utils/pause';
 import { type ApkRelease, installedVersionCode } from './apkSource';
 
 /*
- * Packages of the whole application, fetched ahead of their installation. A download that is cut off goes on where it
- * stopped, also after a restart, and what arrived whole is not fetched again.
+ * Downloads Android packages (APKs) ahead of their installation. An interrupted download resumes where it stopped, also
+ * after a restart, and a complete one is not repeated.
  */
 
 const RETRY_PAUSES_MS = [2_000, 5_000, 15_000, 30_000];
@@ -22,7 +22,7 @@ type OnProgress = (progress: number) => void;
 
 const logger = createLogger('apkDownload');
 
-/** The release that is being fetched, or lies here whole. */
+/** The release that is being downloaded or, if `verified`, is ready to be installed. */
 export const apkDownloadState$ = persistedDevice$<(ApkRequest & { verified: boolean }) | null>(
   'apkDownloadState',
   null,
@@ -48,7 +48,7 @@ const remove = (name: string) => {
   }
 };
 
-/** A refusal stays one, unless the server is in trouble or has too much to do. */
+/** Retries are in vain after a 4xx status, except 408 (timeout) and 429 (too many requests). */
 const isWorthRetrying = (error: unknown) => {
   const status = Number(/\bHTTP (\d{3})\b/.exec(error instanceof Error ? error.message : String(error))?.[1]);
   return !(status < 500) || status === 408 || status === 429;
@@ -95,7 +95,7 @@ const digest = async (name: string) => {
   return hash.digestHex();
 };
 
-/** Why the file is not the one that was announced; undefined if it is. */
+/** Says how the file differs from the announced one; undefined if it doesn't. */
 const findFault = async ({ sizeBytes, sha256 }: ApkRequest, partial: string) => {
   const size = packages.size(partial) ?? 0;
   if (size !== sizeBytes) return `APK size mismatch: expected ${sizeBytes}, got ${size}`;
@@ -144,7 +144,7 @@ export const downloadApk = (request: ApkRequest, onProgress?: OnProgress): Promi
   }
   const listeners = new Set(onProgress && [onProgress]);
   const file = fetchAndVerify(request, (progress) => {
-    for (const tell of listeners) tell(progress);
+    for (const listener of listeners) listener(progress);
   }).finally(() => {
     if (current?.file === file) current = null;
   });
@@ -152,7 +152,7 @@ export const downloadApk = (request: ApkRequest, onProgress?: OnProgress): Promi
   return file;
 };
 
-/** Frees what belongs to no release that is still to be installed. */
+/** Deletes all files but those of a release that is still to be installed. */
 export const sweepApkCache = async (): Promise<void> => {
   const names = packages.list();
   if (!names) return;

@@ -9,7 +9,7 @@ const ATTEMPTS = 2;
 
 const logger = createLogger('apkSource');
 
-/** What names a file, or leads to one, must not lead anywhere else. */
+/** `version` becomes part of a file's name, and `downloadUrl` is opened: so neither may hold just anything. */
 const releaseSchema = z.looseObject({
   version: z.string().regex(/^[\w.+-]{1,100}$/),
   versionCode: z.number(),
@@ -27,7 +27,7 @@ export const installedVersionCode = (): number => Number.parseInt(identity.build
 
 const chooseAbi = () => ['arm64-v8a', 'armeabi-v7a'].find((abi) => updates.packages.abis.includes(abi)) ?? 'universal';
 
-const ask = async (url: string) => {
+const fetchJson = async (url: string) => {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REQUEST_LIMIT_MS);
   try {
@@ -39,7 +39,7 @@ const ask = async (url: string) => {
   }
 };
 
-/** The newest package of our own, if it is newer than the installed one. `onFailure`: nobody knows. */
+/** The newest release in our own feed, if it is newer than the installed one. `onFailure`: there was no answer. */
 export const checkApkSource = async (
   currentVersionCode: number,
   { onFailure }: { onFailure?: () => void } = {},
@@ -49,11 +49,11 @@ export const checkApkSource = async (
   for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
     const isLast = attempt === ATTEMPTS;
     try {
-      const { ok, status, body } = await ask(`${env$.peek().apiUrl}/apk-updates/latest?${query}`);
+      const { ok, status, body } = await fetchJson(`${env$.peek().apiUrl}/apk-updates/latest?${query}`);
       if (status === 204) return null;
       if (ok) {
         const release = releaseSchema.safeParse(body);
-        // An old answer, kept somewhere on the way, would demand for ever what is installed already.
+        // A proxy may answer from its cache, with a release that is installed already.
         if (release.success) return release.data.versionCode > currentVersionCode ? { ...release.data, abi } : null;
         logger.warn('APK source response failed shape validation', body);
         break;

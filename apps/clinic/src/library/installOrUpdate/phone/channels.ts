@@ -19,7 +19,7 @@ bundles.start({
   onError: (error) => logger.error('Hot Updater error', error),
 });
 
-/** This copy came from no store. */
+/** Whether this copy was installed from its package, not from a store. */
 export const IS_STANDALONE_BUILD = bundles.builtInChannel.startsWith('standalone');
 
 /** A bundle fits only the kind of build that it was made for: each has channels of its own. */
@@ -36,7 +36,7 @@ const normalise = (channel: string) => {
   return base && toFullChannel(base);
 };
 
-/** What this device follows. Empty where nobody has chosen, which means production. */
+/** The channel that this device follows; empty where nobody has chosen one, which means production. */
 export const channel$ = persistedDevice$<string>('hotUpdaterChannel', normalise(bundles.channel()));
 
 export const resolveChannel = (): string => normalise(channel$.peek()) || PRODUCTION_CHANNEL;
@@ -44,7 +44,7 @@ export const resolveChannel = (): string => normalise(channel$.peek()) || PRODUC
 /** The channel that really runs: a chosen one counts only once it has brought a bundle. */
 export const runningChannel = (): string => normalise(bundles.channel());
 
-/** The updater may remember a channel of the other kind of build, which was installed here before. */
+/** Leaves a channel of the other kind of build, which the updater remembers if that was installed here before. */
 export const reconcileNativeChannel = async (): Promise<void> => {
   if (!bundles.isChannelSwitched() || isFlavorChannel(bundles.channel())) return;
   await bundles.resetChannel().catch((error) => logger.warn('The channel could not be reset', error));

@@ -13,14 +13,14 @@ const logger = createLogger('checkForUpdates');
 /** Google's service on the phone sometimes never answers; the other sources have limits of their own. */
 const STORE_LIMIT_MS = 20_000;
 
-/** What the sources offer. */
+/** The updates that all sources offer. */
 export type Offers = {
   candidates: UpdateCandidate[];
   failedSources: ('store' | 'apk' | 'ota')[];
   storeVersion?: string;
   release?: ApkRelease;
   bundle?: Bundle;
-  /** Back to an earlier bundle, but not to the one that was installed. */
+  /** An earlier bundle to return to; never the one that was built into the application. */
   rollback?: Bundle;
 };
 
@@ -81,7 +81,7 @@ const askForBundle = async (offers: Offers, channel: string, stagedId: string | 
   }
 };
 
-/** Each source fails for itself. `stagedId`: the bundle that was downloaded already. */
+/** Asks all sources; one that fails doesn't stop the others. `stagedId` is the bundle that was downloaded already. */
 export const findCandidates = async (channel: string, stagedId: string | null): Promise<Offers> => {
   const offers: Offers = { candidates: [], failedSources: [] };
   const active = resolveActiveSources();

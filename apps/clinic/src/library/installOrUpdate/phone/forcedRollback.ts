@@ -14,13 +14,13 @@ const logger = createLogger(scope);
 
 const lastRollback$ = persistedDevice$<{ id: string; at: number } | null>('lastForcedRollback', null);
 
-/** Asked for again right after the restart, it did not take effect: the application would restart for ever. */
+/** Whether this rollback was applied within a day, without effect: repeated, it would cause endless restarts. */
 export const isRollbackInVain = ({ id }: Bundle): boolean => {
   const last = lastRollback$.peek();
   return last?.id === id && Date.now() - last.at < RETRY_AFTER_MS;
 };
 
-/** The next start runs it in any case: whoever is typing is left in peace until then. */
+/** Downloads the earlier bundle, and restarts with it once nothing unsaved is open. The next start runs it anyway. */
 export const applyForcedRollback = async (rollback: Bundle): Promise<void> => {
   const download = holdBundle(rollback);
   const isHere =

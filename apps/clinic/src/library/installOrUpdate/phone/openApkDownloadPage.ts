@@ -5,7 +5,7 @@ import { createLogger } from '#/library/logging/createLogger';
 
 const logger = createLogger('openApkDownloadPage');
 
-/** Where people get the newest package by hand. Tells whether the page could be opened. */
+/** Opens the page where people download the newest package by hand. Resolves to whether it could be opened. */
 export const openApkDownloadPage = async (): Promise<boolean> => {
   const page = downloadSectionOf(env$.peek().website);
   if (!page) {

@@ -6,7 +6,7 @@ import { bundles } from './channels';
 let stagedId: string | null = null;
 let download: (() => Promise<boolean>) | null = null;
 
-/** The bundle that was downloaded since the start, and runs from the next one on. */
+/** The bundle that was downloaded since the application started, and runs from the next start on. */
 export const getStagedBundleId = (): string | null => stagedId;
 
 export const isOtaBundleReady = (): boolean => stagedId !== null;
@@ -15,7 +15,7 @@ export const forgetStagedBundle = () => {
   stagedId = null;
 };
 
-/** What downloads the bundle that was offered last. */
+/** The function that downloads the bundle that was offered last. */
 export const getPendingUpdateFn = () => download;
 
 export const holdBundle = (bundle: Bundle): (() => Promise<boolean>) => {
@@ -27,10 +27,10 @@ export const holdBundle = (bundle: Bundle): (() => Promise<boolean>) => {
   return download;
 };
 
-/** Messages for the log, and the error that people are told of. */
+/** Messages for the log, and `error` for the user. */
 type Failures = { scope: string; threw: string; refused: string; error?: string };
 
-/** Whether the bundle is here now. Progress and failure stand in `updateState$`. */
+/** Downloads a bundle, with progress and failure in `updateState$`. Resolves to whether it is on the device now. */
 export const fetchBundle = async (fetch: () => Promise<boolean>, failures: Failures): Promise<boolean> => {
   const { scope, threw, refused, error: failure = 'Bundle download failed' } = failures;
   const logger = createLogger(scope);

@@ -4,7 +4,7 @@ import { bundles } from './channels';
 
 const logger = createLogger('applyUpdate');
 
-/** Starts anew with the bundle that was downloaded last. */
+/** Restarts the application with the bundle that was downloaded last. */
 export const restartApplication = async (): Promise<void> => {
   try {
     await bundles.reload();

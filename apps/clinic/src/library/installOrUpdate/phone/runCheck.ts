@@ -15,9 +15,9 @@ import { applyForcedRollback, isRollbackInVain } from './forcedRollback';
 import { fetchBundle, forgetStagedBundle, getStagedBundleId, holdBundle } from './pendingBundle';
 
 /*
- * A phone gets newer in three ways: by Google's store, by a package of our own where it came from no store, and by bundles
- * of script code everywhere. A check asks them all, takes at most one offer, and fetches it ahead; only a press applies it.
- * The exception is a bundle that was called back: the application leaves it by itself, once nobody is typing.
+ * Phones are updated in three ways: by Google's store, by a package of our own where the application came from no
+ * store, and by bundles of script code everywhere. A check asks all sources, takes at most one offer, and downloads it
+ * ahead; only a press applies it. The exception is a rollback, which is applied by itself, once nobody is typing.
  */
 
 const scope = 'checkForUpdates';
@@ -36,7 +36,7 @@ const offerRelease = async (release: ApkRelease, urgency: Urgency, flags: CheckF
   if (resolveApkSelfUpdatesEnabled(isApkSelfUpdatesEnabled$.peek())) {
     const showProgress = (progress: number) => updateState$.set({ state: 'in_progress', progress });
     showProgress(0);
-    // Offered all the same: the press downloads again.
+    // A release that couldn't be downloaded is offered all the same: the press downloads it again.
     await downloadApk(release, showProgress).catch((error) => logger.error('Background APK download failed', error));
   }
   const result: UpdateResult = {
@@ -109,8 +109,8 @@ const runCheck = async (background: boolean) => {
 const inTurn = makeMutex();
 
 /**
- * Never fails: the outcome stands in `updateState$`. One check follows another, so that an older one can't publish what a
- * newer one has just replaced.
+ * Never fails: the outcome stands in `updateState$`. One check follows another, so that an older one can't publish what
+ * a newer one has just replaced.
  */
 export const checkForUpdates = async ({ background = false }: { background?: boolean } = {}): Promise<void> => {
   logger.log('started checking for updates');
@@ -118,7 +118,7 @@ export const checkForUpdates = async ({ background = false }: { background?: boo
   lastCheckAt = Date.now();
   await inTurn(() => runCheck(background)).catch((error) => {
     logger.error('The check for updates failed', error);
-    // Nobody could ask for another while it seems to go on.
+    // While a check seems to be under way, users can't start another.
     if (isUpdateBusy(updateState$.peek())) updateState$.set({ state: 'check_for_updates_error', error });
   });
 };

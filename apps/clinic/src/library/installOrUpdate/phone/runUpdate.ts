@@ -12,8 +12,8 @@ const scope = 'applyUpdate';
 const logger = createLogger(scope);
 
 /**
- * The store's own screens. The kind that covers the application comes first, for every update: the other one restarts it
- * minutes later, over whatever is being typed by then.
+ * Opens the store's own update screen. The immediate kind, which covers the application, is tried first: the flexible
+ * kind restarts it minutes later, whatever is being typed by then.
  */
 const applyFromStore = async () => {
   try {
@@ -25,7 +25,7 @@ const applyFromStore = async () => {
   throw new Error('تعذّر بدء التحديث. يمكن تنزيله من صفحة التطبيق في Google Play.');
 };
 
-/** Whoever pressed has agreed to lose what was typed by then, but not what is typed while the update comes. */
+/** Waits until nothing unsaved is open. Whoever started the update agreed to lose only what was typed by then. */
 const waitForInput = async (result: UpdateResult) => {
   updateState$.set({ state: 'done', result });
   if (!isInputGivenUp()) await whenInputIsSafe();

@@ -12,19 +12,20 @@ import { checkForUpdates, getLastCheckAt } from './runCheck';
 
 const logger = createLogger('checkForUpdates');
 
-/** The updater follows a new channel only from its built-in one on. */
+/** Returns to the built-in channel: only from there can the updater switch to another. */
 const leaveChannel = async () => {
   await whenInputIsSafe();
   await bundles.resetChannel();
   await restartApplication();
 };
 
-/** Looks for updates when the application opens, when somebody returns to it, and when a tester wants others. */
+/** Checks for updates when the application opens or is returned to, and when a tester chooses another source. */
 export const startUpdateChecks = (): void => {
   let channel = channel$.peek();
 
   const begin = async () => {
-    // A chosen channel that had nothing to offer never took effect. Correcting it is no choice: nothing follows from it.
+    // A chosen channel that had nothing to offer never took effect. `channel` is set first, so that correcting the choice
+    // doesn't count as a new one.
     channel = runningChannel();
     channel$.set(channel);
     await sweepApkCache().catch((error) => logger.warn('APK cache sweep failed', error));

@@ -5,10 +5,10 @@ import { bundles } from './channels';
 
 const logger = createLogger('otaCohort');
 
-/** The device's own, which it returns to when it is no longer in a named one. */
+/** The device's numeric cohort, to which it returns when it is no longer in a named one. */
 const deviceCohort$ = persistedDevice$<string>('hotUpdaterDeviceNumericCohort', '');
 
-/** As the updater remembers it. */
+/** Writes a cohort as the updater remembers it. */
 const simplify = (cohort: string) =>
   cohort
     .trim()
@@ -20,11 +20,11 @@ const isValidCohort = (cohort: string) => {
   return /^\d+$/.test(text) ? Number(text) >= 1 && Number(text) <= 1000 : /^[a-z\d-]{1,64}$/.test(text);
 };
 
-/** Tells the updater to which part of the devices this one belongs, which decides on bundles that not all shall have. */
+/** Tells the updater this device's cohort, by which bundles are released to a part of all devices. */
 export const syncOtaCohort = async (): Promise<void> => {
   try {
     const current = bundles.cohort();
-    // Stored before a named one takes its place in the updater, which remembers only that.
+    // The updater remembers only one cohort: a named one would replace the device's own.
     if (!deviceCohort$.peek()) deviceCohort$.set(current);
     const client = await getAnalyticsClient();
     await client.reloadFeatureFlagsAsync();

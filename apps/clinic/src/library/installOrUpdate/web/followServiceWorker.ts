@@ -8,7 +8,7 @@ import { serviceWorkerOfflineCacheState$ as state$ } from './offlineCacheState';
 import { sendOtaConfig, webOta } from './webOta';
 import { defaultScriptUrl } from './webOtaClient';
 
-/** Whoever was told once that the application works offline knows it, also after signing out and in again. */
+/** Whether it was announced on this device that the application works offline. A sign-out doesn't repeat that. */
 const wasToldOffline$ = persistedDevice$('offlineReadyTold', false);
 
 const isOurs = ({ scriptURL }: ServiceWorker) => new URL(scriptURL).pathname === defaultScriptUrl();
@@ -23,17 +23,17 @@ const readVersion = async () => {
   state$.showOfflineReadyNotification.set(true);
 };
 
-/** Reads what the worker that is in charge keeps. */
+/** Greets the service worker that has taken control of the page, and reads which build it has stored. */
 const meetWorker = () => {
   const worker = navigator.serviceWorker.controller;
   state$.hasExternalServiceWorker.set(worker !== null && !isOurs(worker));
-  // The worker before it may not have understood which build's files this tab needs.
+  // The worker keeps the files that this tab's build needs. An older one may not have understood the message.
   webOta.appReady(identity.bundle);
   void sendOtaConfig();
   void readVersion();
 };
 
-/** Returns what ends it. */
+/** Keeps the service worker's state up to date for the screens; returns the function that stops it. */
 export const followServiceWorker = () => {
   const container = globalThis.navigator?.serviceWorker;
   if (!container) return;
@@ -52,7 +52,7 @@ export const followServiceWorker = () => {
     }),
     webOta.on('VERSION_ACTIVATED', (build) => state$.isUpdate.set(build?.buildId !== identity.bundle)),
     isOfflineModeAllowed$.onChange(({ value }) => {
-      // A sign-out forbids it, too, and removes the worker anyway.
+      // A sign-out changes this value too, but it removes the worker anyway.
       if (explicitSignOut$.peek()) return;
       if (value) void webOta.enable();
       else webOta.disable();

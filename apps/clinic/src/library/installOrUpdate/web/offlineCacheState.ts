@@ -5,20 +5,20 @@ import { requestActivation, type WebOtaClient, waitForVersionActivated } from '.
 const logger = createLogger('ServiceWorkerOfflineState');
 
 type OfflineCacheState = {
-  /** What `ServiceWorkerHandler` talks to the worker with, once it does. */
+  /** The client of the service worker; null until `ServiceWorkerHandler` runs. */
   workbox: OpaqueObject<WebOtaClient> | null;
-  /** No build was kept on this device before. */
+  /** Whether no build was stored on this device before. */
   isFirstActivation: boolean;
-  /** Another worker than the application's is in charge of the page. */
+  /** Whether another service worker than the application's controls the page. */
   hasExternalServiceWorker: boolean;
-  /** The files of this tab's build are gone. */
+  /** Whether the files of this tab's build are gone. */
   isTabNoLongerUsable: boolean;
   showOfflineReadyNotification: boolean;
-  /** Another build than this tab's was activated. */
+  /** Whether another build than this tab's was activated. */
   isUpdate: boolean;
 };
 
-/** Of this page alone. Written by `ServiceWorkerHandler`. */
+/** What this page knows of its service worker. `ServiceWorkerHandler` writes it. */
 export const serviceWorkerOfflineCacheState$ = observable<OfflineCacheState>({
   workbox: null,
   isFirstActivation: false,
@@ -34,7 +34,7 @@ export const dismissOfflineReadyNotification = () =>
 /** Opens the newest version in place of this page. `handle` is closed before. */
 export const applyUpdateWithNewTab = async (handle?: { close?: () => Promise<unknown> }): Promise<void> => {
   await handle?.close?.();
-  // Before asking: a quick answer would be missed.
+  // It listens before the request is sent: else it could miss a quick answer.
   const activated = waitForVersionActivated();
   const result = await requestActivation();
   logger.log('Activation requested', result);

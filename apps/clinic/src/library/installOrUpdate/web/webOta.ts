@@ -10,12 +10,12 @@ const logger = createLogger('webOta');
 const COHORT_FLAG = 'ota_cohort';
 const COHORT = /^[a-z0-9-]{1,64}$/;
 
-/** The page's one line to its service worker. */
+/** The page's only client of its service worker. */
 export const webOta = createWebOtaClient();
 
 export const serviceWorkerUrl = (channel?: string): string => webOta.scriptUrlFor(channel || DEFAULT_CHANNEL);
 
-/** Not the rule of phones, where a cohort of digits ends at 1000. */
+/** The cohort that the feature flag names. Unlike on phones, a numeric one may exceed 1000. */
 const namedCohort = async (): Promise<string | null> => {
   try {
     const flag: unknown = (await getAnalyticsClient()).getFeatureFlag(COHORT_FLAG);
@@ -31,7 +31,7 @@ export const sendOtaConfig = async (): Promise<void> => webOta.setCohort(await n
 
 export const isSwitchingChannel = (): boolean => webOta.switchingChannel;
 
-/** Ends with a new page when the other channel's worker has taken over. */
+/** Switches to another channel's worker, and reloads the page once that has taken over. */
 export const switchServiceWorkerChannel = async (channel?: string): Promise<ChannelSwitchResult> => {
   const result = await webOta.switchChannel(channel || DEFAULT_CHANNEL);
   if (result === 'switched') globalThis.document?.location.reload();
@@ -43,37 +43,37 @@ export const switchServiceWorkerChannel = async (channel?: string): Promise<Chan
 
 export const requestOtaCheck = (force = false): void => webOta.check(force);
 
-/** Whether the worker could ask; null when it gave no answer. */
+/** Resolves to whether the worker could reach the server; null when the worker didn't answer. */
 export const checkForUpdatesNow = async (): Promise<boolean | null> => {
   const answer = await webOta.checkNow();
   return answer && answer.ok !== false;
 };
 
 /**
- * Lets the application open without a network. Signing out removes the worker: call this again after signing in. It asks
- * for the chosen channel's worker; that of another one would take its place.
+ * Lets the application open without a network. Signing out removes the worker: call this again after signing in. It
+ * asks for the chosen channel's worker; that of another one would take its place.
  */
 export const registerServiceWorker = async (): Promise<void> => {
   const askedAt = Date.now();
   const workers = globalThis.navigator?.serviceWorker;
-  // What is being developed is no build that could be kept.
+  // The development server has no finished build to store.
   if (!workers || __DEV__) return;
   try {
     const { active } = await workers.register(serviceWorkerUrl(resolveChannel()));
     // A worker that was stopped by a sign-out is started again, not installed anew.
     active?.postMessage({ askedAt });
     await workers.ready;
-    // It keeps the files of every build that a page has open. A sign-out made it forget them.
+    // The worker keeps the files of all builds that open pages use. A sign-out made it forget which these are.
     webOta.appReady(identity.bundle);
   } catch (error) {
     logger.warn('The application will not open without a network', error);
   }
 };
 
-/** What a page does for the worker when it is opened. */
+/** Registers the service worker when the page opens. */
 export const useReportWebOtaBoot = () => {
   useEffect(() => {
-    // Whoever forbade the work without a network did so until now.
+    // Work without a network may have been forbidden until the last sign-out; now it is allowed again.
     void registerServiceWorker().then(webOta.enable);
   }, []);
 };

@@ -1,6 +1,6 @@
 /*
- * The page's side of the conversation with the service worker, which keeps the files of the web build. On phones, and in
- * browsers without service workers, every operation answers that there is none.
+ * The page's client of the service worker, which stores the files of the web build. On phones, and in browsers without
+ * service workers, every operation answers that there is none.
  */
 
 export const DEFAULT_CHANNEL = 'production';
@@ -11,15 +11,15 @@ const VERSION_STATE_TIMEOUT_MS = 5_000;
 const INSTALL_TIMEOUT_MS = 600_000;
 const TAKE_OVER_TIMEOUT_MS = 10_000;
 
-/** What the worker says of a build. */
+/** A build, as the worker describes it. */
 export type WebBuild = { buildId?: string; capabilities?: string[] };
 
 export type CheckAnswer = WebBuild & { requestId?: string; ok?: boolean };
 
-/** Of the newest build that is kept whole. */
+/** The newest build that is stored completely. */
 export type VersionState = WebBuild & {
   isOfflineReady?: boolean;
-  /** None was kept before. */
+  /** Whether none was stored before. */
   isFirst?: boolean;
 };
 
@@ -38,7 +38,7 @@ type Message = { type: string; [field: string]: unknown };
 export type WebOtaClientOptions = {
   container?: ServiceWorkerContainer;
   scriptUrl?: (channel?: string) => string;
-  /** The one that `register` uses. */
+  /** The channel whose worker `register` installs. */
   channel?: string;
   registration?: RegistrationOptions;
 };
@@ -51,7 +51,7 @@ export const defaultScriptUrl = (channel?: string): string =>
 
 const browsersContainer = (): ServiceWorkerContainer | undefined => globalThis.navigator?.serviceWorker;
 
-/** Asks for the newest version that the worker has. */
+/** Asks the worker to activate the newest version that it has. */
 export const requestActivation = async (container = browsersContainer()): Promise<ActivationRequestResult> => {
   const registration = await container?.getRegistration();
   if (registration?.waiting) {
@@ -63,7 +63,7 @@ export const requestActivation = async (container = browsersContainer()): Promis
   return worker ? 'active-worker-asked-to-flip' : 'no-service-worker';
 };
 
-/** True on the first "VERSION_ACTIVATED", false when none comes in time. */
+/** Resolves to true on the first "VERSION_ACTIVATED", and to false when none comes in time. */
 export const waitForVersionActivated = (wait = ACTIVATION_TIMEOUT_MS): Promise<boolean> =>
   new Promise((resolve) => {
     const container = browsersContainer();
@@ -78,7 +78,7 @@ export const waitForVersionActivated = (wait = ACTIVATION_TIMEOUT_MS): Promise<b
     container.addEventListener('message', hear);
   });
 
-/** Whether the worker gets ready to take over. */
+/** Resolves to whether the worker is installed in time, and so ready to take over. */
 const isInstalled = (worker: ServiceWorker, wait: number) =>
   new Promise<boolean>((resolve) => {
     const end = (isReady: boolean) => {
@@ -128,7 +128,7 @@ export const createWebOtaClient = ({
     });
   };
 
-  /** Returns what removes the handler. "*" hears everything, after those who wait for the type. */
+  /** Adds a handler for messages of a type; returns its remover. Those for "*" get all messages, after the others. */
   const on = <Type extends string>(
     type: Type,
     handler: (payload: PayloadOf<Type> | undefined, message: Message) => void,
@@ -139,7 +139,7 @@ export const createWebOtaClient = ({
     return () => void ofType.delete(handler);
   };
 
-  /** The payload of the next such message that is meant; null when none comes in time. */
+  /** Resolves to the payload of the next message for which `isMeant` holds; to null when none comes in time. */
   const next = <Type extends keyof Payloads>(
     type: Type,
     wait: number,
@@ -157,13 +157,13 @@ export const createWebOtaClient = ({
 
   const findRegistration = async () => container?.getRegistration().catch(() => undefined);
 
-  /** Browsers look for a newer script by themselves, too: a failure is no news. */
+  /** Has the browser look for a newer worker script. Failures don't matter, since browsers also do so by themselves. */
   const lookForScript = async () => {
     const registration = await findRegistration();
     await registration?.update().catch(() => {});
   };
 
-  /** False where no worker will ever hear of it. */
+  /** Sends a message to the worker; false where there are no service workers. */
   const post = (message: Message): boolean => {
     if (container?.controller) container.controller.postMessage(message);
     else void findRegistration().then((registration) => registration?.active?.postMessage(message));
@@ -216,7 +216,7 @@ export const createWebOtaClient = ({
       return answer;
     },
 
-    /** Whether the new version reported in time that it is active. The page goes on with its own until it is reloaded. */
+    /** Activates the newest version; resolves to whether that was confirmed in time. Only a reload shows it. */
     applyUpdate: async (wait = ACTIVATION_TIMEOUT_MS): Promise<boolean> => {
       if (!container) return false;
       const answer = next('VERSION_ACTIVATED', wait);
@@ -224,7 +224,7 @@ export const createWebOtaClient = ({
       return (await answer) !== null;
     },
 
-    /** Puts the worker of another channel in charge, once it has everything that it needs. */
+    /** Lets the worker of another channel take over, once it is installed. */
     switchChannel: async (channel: string, wait = INSTALL_TIMEOUT_MS): Promise<ChannelSwitchResult> => {
       const current = (await findRegistration())?.active?.scriptURL;
       if (!container || !current) return 'no-service-worker';

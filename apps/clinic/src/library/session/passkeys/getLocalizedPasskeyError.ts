@@ -4,7 +4,7 @@ const NOT_SET_UP = 'لم يتم إعداد مفاتيح المرور على هذ
 const BAD_INPUT = 'بيانات الإدخال غير صالحة';
 const UNEXPECTED = 'حدث خطأ غير متوقع. يرجى المحاولة مرة أخرى.';
 
-/** In the order in which a message is searched for them. */
+/** Texts by the names of errors. An error's message is searched for the names in this order. */
 const TEXTS: Readonly<Record<string, string>> = {
   UserCancelled: CANCELLED,
   UserCancelledException: CANCELLED,
@@ -32,7 +32,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   UnknownException: UNEXPECTED,
 };
 
-/** What a failure of the device's passkey service means for the person. */
+/** Explains a failure of the device's passkey service to the user. */
 export const getLocalizedPasskeyError = (failure: unknown): string => {
   const name = (failure as { name?: unknown } | null)?.name;
   if (typeof name === 'string') {

@@ -38,7 +38,7 @@ const send = (method: string, path: string, { token, body }: { token?: string; b
   });
 };
 
-/** What the service answers. When it refuses, its own words are technical; only the given ones are for the user. */
+/** The service's answer. Throws when it refuses: its own words are technical, and `refusal` is for the user. */
 const read = async (response: Response, refusal: string) => {
   const answer = await response.json().catch(() => null);
   if (response.ok) return answer;
@@ -81,7 +81,7 @@ export const registerPasskey = async (name?: string): Promise<Passkey> => {
   const answer = await send('POST', '/registration/verify', { token, body: { challenge_id, credential } });
   const passkey: Passkey = await read(answer, 'فشل تسجيل مفتاح المرور');
   if (!name) return passkey;
-  // The passkey exists whether it takes its name or not.
+  // The passkey exists even if naming it fails.
   await send('PATCH', `/${encodeURIComponent(passkey.id)}`, { token, body: { friendly_name: name } }).catch(() => {});
   return { ...passkey, friendly_name: name };
 };

@@ -8,7 +8,11 @@ const logger = createLogger('PasskeysCredentialNative');
 type GetOptions = Parameters<typeof passkeys.get>[0];
 type CreateOptions = Parameters<typeof passkeys.create>[0];
 
-const ask = async <Credential>(step: string, cancelled: string, run: () => Promise<Credential | null>) => {
+const requestCredential = async <Credential>(
+  step: string,
+  cancelled: string,
+  run: () => Promise<Credential | null>,
+) => {
   let credential: Credential | null;
   try {
     credential = await run();
@@ -24,12 +28,12 @@ const ask = async <Credential>(step: string, cancelled: string, run: () => Promi
 };
 
 export const performGetCredential = (options: GetOptions) =>
-  ask('performGetCredential', 'تم إلغاء عملية مفتاح المرور', () => passkeys.get(options));
+  requestCredential('performGetCredential', 'تم إلغاء عملية مفتاح المرور', () => passkeys.get(options));
 
-/** Any kind of authenticator may keep it, whatever the service would prefer. */
+/** Creates a passkey. Any kind of authenticator may store it, whatever the service would prefer. */
 export const performCreateCredential = ({ authenticatorSelection, ...options }: CreateOptions) => {
   const { authenticatorAttachment: _, ...selection } = authenticatorSelection ?? {};
-  return ask('performCreateCredential', 'تم إلغاء عملية تسجيل مفتاح المرور', () =>
+  return requestCredential('performCreateCredential', 'تم إلغاء عملية تسجيل مفتاح المرور', () =>
     passkeys.create({ ...options, ...(authenticatorSelection && { authenticatorSelection: selection }) }),
   );
 };

@@ -11,7 +11,7 @@ export class SupportRateLimitError extends SupportError {
   }
 }
 
-/** Nobody is signed in, or no session can be had at present. */
+/** Nobody is signed in, or the server gives no session at present. */
 export class SupportUnavailableError extends SupportError {
   override name = 'SupportUnavailableError';
 
@@ -25,7 +25,7 @@ export class SupportRequestError extends SupportError {
 
   constructor(
     readonly operation: string,
-    /** 0 when no answer came. */
+    /** The HTTP status; 0 when no answer came. */
     readonly status: number,
     detail?: string,
   ) {

@@ -8,7 +8,7 @@ const MAX_DETAIL_LENGTH = 200;
 type Options = {
   getSession: () => Promise<SupportSession | null>;
   fetch: typeof globalThis.fetch;
-  /** The helpdesk no longer takes the session. */
+  /** Called when the helpdesk no longer accepts the session. */
   onSessionRejected?: (session: SupportSession) => unknown;
 };
 
@@ -19,7 +19,7 @@ const parseRetryAfterMs = (header: string | null): number | null => {
   return Number.isFinite(seconds) && seconds >= 0 ? seconds * 1000 : null;
 };
 
-/** What the helpdesk answers, as it came; the store reads it (`libredesk.ts`). */
+/** The helpdesk's answer, unchecked; the store parses it (`libredesk.ts`). */
 type Data = Record<string, unknown> | null | undefined;
 type Conversation = Record<string, unknown> & { messages: unknown };
 
@@ -75,7 +75,7 @@ export const createSupportClient = ({ getSession, fetch, onSessionRejected }: Op
         await request({ operation: 'starting a conversation', path: '/conversations/init', body, signal }),
       );
     },
-    /** Answers the message as the helpdesk has stored it. */
+    /** Resolves to the message as the helpdesk has stored it. */
     sendMessage: (conversationId: string, text: string, signal?: AbortSignal): Promise<unknown> => {
       const body = { message: text.trim() };
       return request({ operation: 'sending a message', path: `${pathOf(conversationId)}/message`, body, signal });

@@ -4,7 +4,7 @@ import { endSupportSession, getSupportSession } from '../session/supportSession'
 import { createSupportClient, type SupportClient } from './createSupportClient';
 import { SupportUnavailableError } from './SupportError';
 
-/** A message without an answer by then has failed: whoever wrote it must hear of it. */
+/** After this time a request has failed, so that people learn that their message may not have arrived. */
 const REQUEST_TIMEOUT_MS = 30_000;
 
 let client: SupportClient | undefined;
@@ -12,7 +12,7 @@ let client: SupportClient | undefined;
 /** The application's one client of the helpdesk. */
 export const getSupportClient = (): SupportClient => {
   client ??= createSupportClient({
-    // Our own server may leave it waiting for minutes.
+    // The session comes from our own server, for which it may wait for minutes.
     getSession: () => settleWithin(getSupportSession(), REQUEST_TIMEOUT_MS, () => new SupportUnavailableError()),
     fetch: createTimeoutFetch((input, init) => fetch(input, init), REQUEST_TIMEOUT_MS),
     onSessionRejected: endSupportSession,

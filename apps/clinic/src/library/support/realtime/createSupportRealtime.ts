@@ -19,10 +19,10 @@ type Options = {
   getSession: () => Promise<SupportSession | null>;
   createWebSocket: (url: string) => WebSocket;
   onEvent: (event: SupportRealtimeEvent) => void;
-  /** The helpdesk has let this device in. */
+  /** Called when the helpdesk has accepted the session. */
   onConnected?: () => void;
   onDisconnected?: () => void;
-  /** The helpdesk no longer takes the session. */
+  /** Called when the helpdesk refuses the session. */
   onRejected?: (session: SupportSession) => void;
   timers?: Timers;
   random?: () => number;
@@ -38,7 +38,7 @@ const platformTimers: Timers = {
 
 export const widgetSocketUrl = (baseUrl: string) => `${withoutEndSlashes(baseUrl).replace(/^http/, 'ws')}/widget/ws`;
 
-/** Spread, so that not everybody returns at once after an outage. */
+/** Exponential backoff with jitter, so that not all devices reconnect at once after an outage. */
 export const reconnectDelayMs = (attempt: number, random: () => number) =>
   Math.round(Math.min(RECONNECT_BASE_MS * 2 ** attempt, RECONNECT_MAX_MS) * (0.8 + 0.4 * random()));
 
@@ -54,7 +54,10 @@ const readFrame = (text: unknown): Frame | undefined => {
   }
 };
 
-/** One connection to the helpdesk that comes back by itself. What an old socket or timer still says counts for nothing. */
+/**
+ * A connection to the helpdesk that reconnects by itself. Each attempt has a number (`connection`), by which events of
+ * former sockets and timers are ignored.
+ */
 export const createSupportRealtime = ({
   getSession,
   createWebSocket,

@@ -11,13 +11,14 @@ export type SupportRealtimeHandler = {
 };
 
 /*
- * The application's one connection. It is open while somebody is signed in, online and looking, and somebody listens.
+ * The application's only connection to the helpdesk. It is open while a user is signed in and online, the application
+ * is in the foreground, and a handler is registered.
  */
 
 let handler: SupportRealtimeHandler | null = null;
-/** In a row. A second one is not answered with a new session: the helpdesk means it. */
+/** Refusals in a row. After the first, a new session is tried; a second one is final. */
 let refusals = 0;
-/** Whose connection it is. */
+/** The user for whom the connection was opened. */
 let connectedUserId: string | undefined;
 
 const userIdNow = () => session$.peek()?.user.id;
@@ -40,7 +41,7 @@ const realtime = createSupportRealtime({
 
 const follow = () => {
   const userId = userIdNow();
-  // Another tab may have signed somebody else in: nothing of the first may reach them.
+  // Another tab may have signed somebody else in, who must get nothing of the former user's.
   if (userId !== connectedUserId) {
     realtime.stop();
     if (connectedUserId) void forgetStoredSession(connectedUserId);
@@ -56,7 +57,7 @@ const followAnew = () => {
   follow();
 };
 
-/** Makes this the one listener; null for none. */
+/** Replaces the handler of all events; null removes it. */
 export const registerSupportRealtime = (next: SupportRealtimeHandler | null): void => {
   handler = next;
   follow();
@@ -72,7 +73,7 @@ export const resetSupportRealtime = (): void => {
 appState.subscribe(followAnew);
 isTrulyOffline$.onChange(followAnew);
 session$.onChange(followAnew);
-// Signing out has no need of this file, and removes the stored session itself: what is in memory goes here.
+// A sign-out doesn't load this file, and removes the stored session itself. This clears the one in memory.
 explicitSignOut$.onChange(({ value: isLeaving }) => {
   if (isLeaving) void clearSupportSession(userIdNow()).then(resetSupportRealtime);
 });

@@ -1,6 +1,6 @@
 /*
- * The people who answer write in an editor that sends HTML; the chat shows markdown. This is no reader of HTML: each step
- * replaces one kind of markup in what the step before has left. What it doesn't know loses its tags and keeps its text.
+ * The support's editor sends HTML, and the chat shows markdown. This is no HTML parser: each step replaces one kind of
+ * markup in the result of the step before. Unknown elements lose their tags and keep their text.
  */
 
 const NAMED_ENTITIES = new Map([
@@ -34,7 +34,7 @@ const escapeTarget = (target: string) =>
 
 type Replace = (content: string, openingTag: string, name: string) => string;
 
-/** `names` is a pattern; a whole name does not begin a longer one. */
+/** `names` is a pattern. `isWholeName` keeps it from matching longer names, such as `<base>` for `b`. */
 const replaceElements = (html: string, names: string, replace: Replace, isWholeName = false) =>
   html.replace(
     new RegExp(

@@ -3,7 +3,7 @@ import { htmlToMarkdown } from './htmlToMarkdown';
 import type { SupportAttachment, SupportMessage, SupportTicket } from './supportRows';
 
 /*
- * Reads what the helpdesk answers and sends. A damaged detail gets a default; only what has no identity or time is
+ * Parses the helpdesk's answers and events. A damaged field gets a default; only rows without an id or a time are
  * refused.
  */
 
@@ -87,7 +87,7 @@ const STATUSES = new Map<string, SupportTicket['status']>([
 export const toTicketStatus = (status: string | null | undefined): SupportTicket['status'] =>
   STATUSES.get(status?.toLowerCase() ?? '') ?? 'open';
 
-/** What the helpdesk writes in place of a message that is only a file. */
+/** The helpdesk's previews of messages that are only a file, in Arabic. */
 const FILE_PREVIEWS = new Map([
   ['Image', 'صورة'],
   ['Video', 'فيديو'],

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 
 /*
- * The rows on which the chat works. They are the application's own; `libredesk.ts` makes them of what the helpdesk answers.
+ * The chat's own rows. `libredesk.ts` makes them from the helpdesk's answers.
  */
 
 export const ticketStatusSchema = z.enum(['open', 'snoozed', 'resolved']).catch('open');
@@ -22,7 +22,7 @@ export const supportAttachmentSchema = z.object({
   name: z.string(),
   content_type: z.string(),
   size: z.number(),
-  /** On the helpdesk, from "/" on: files come from the session's own address, whatever host was named. */
+  /** The path on the helpdesk's host. Files are loaded from the session's `baseUrl`, whatever host their URL names. */
   path: z.string(),
   thumbnail_path: z.string().nullish(),
 });
@@ -40,7 +40,7 @@ export const supportMessageSchema = z.object({
   created_at: z.string(),
 });
 export type SupportMessage = z.infer<typeof supportMessageSchema> & {
-  /** Only while the helpdesk has not confirmed it. */
+  /** Set while the helpdesk has not confirmed the message. */
   local_state?: 'sending' | 'failed';
 };
 
@@ -55,7 +55,7 @@ const KINDS_OF_FILES = [
 export const attachmentPreview = (mimeType: string): string =>
   KINDS_OF_FILES.find(([prefix]) => mimeType.startsWith(prefix))?.[1] ?? 'ملف';
 
-/** One line in place of the message. */
+/** The message in one line: its text, or the kind of its first file. */
 export const messagePreview = ({ content, attachments }: SupportMessage): string => {
   if (content) return content;
   const [first] = attachments ?? [];

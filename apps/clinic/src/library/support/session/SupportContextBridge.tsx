@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { setSupportOrganizationId } from './supportSession';
 
-/** Lets whoever answers know from which clinic somebody asks. Mounted once: a second one would report "unset" as it goes. */
+/** Tells the support from which clinic the user writes. Mount it only once: a second one would unset it in the end. */
 export function SupportContextBridge() {
   const { organizationId } = useNullableOrganization();
   useEffect(() => setSupportOrganizationId(organizationId), [organizationId]);

@@ -1,17 +1,17 @@
-/** What a device needs to talk to the helpdesk as its user. */
+/** The credentials with which a device talks to the helpdesk as its user. */
 export type SupportSession = {
   userId: string;
-  /** Root of the helpdesk; may end in slashes. */
+  /** The helpdesk's root address; it may end in slashes. */
   baseUrl: string;
-  /** Where this user's conversations go. */
+  /** The helpdesk's inbox for this user's conversations. */
   inboxId: string;
-  /** For the helpdesk alone: never logged, never shown. */
+  /** A secret for the helpdesk alone: it is never logged or shown. */
   sessionToken: string;
 };
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.length > 0;
 
-/** For what the device has kept, and for what the server answers. */
+/** Checks a session that the device has stored, or that the server answers. */
 export const isUsableCachedSession = (value: unknown, userId: string): value is SupportSession => {
   if (typeof value !== 'object' || value === null) return false;
   const session = value as Partial<Record<keyof SupportSession, unknown>>;

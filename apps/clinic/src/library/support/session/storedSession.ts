@@ -5,12 +5,12 @@ const logger = createLogger('support.session');
 
 export const SESSION_KEY = 'libredeskSession';
 export const CONTEXT_KEY = 'libredeskSessionContext';
-/** Left by earlier versions. */
+/** Keys that earlier versions have stored. */
 const FORMER_KEYS = ['identity', 'chatwootSession'];
 
 export const sessionStoreOf = (userId: string) => new KVStorage(`${userId}.support`);
 
-/** Whoever signs out leaves no way to their conversations. Signing out needs nothing else of the support: hence this file. */
+/** Removes the session at a sign-out. It has a file of its own because a sign-out loads nothing else of the support. */
 export const forgetStoredSession = async (userId: string): Promise<void> => {
   const store = sessionStoreOf(userId);
   try {

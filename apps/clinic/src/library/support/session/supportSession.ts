@@ -8,8 +8,8 @@ import { CONTEXT_KEY, forgetStoredSession, SESSION_KEY, sessionStoreOf } from '.
 export type { SupportSession };
 
 /*
- * The way to the helpdesk, one for the whole application. It is kept on the device and renewed in the background when the
- * clinic changes or half a day has passed. A clear is final: whatever was under way then is thrown away (`generation`).
+ * The user's session at the helpdesk. It is stored on the device, and renewed in the background when the clinic changes
+ * or half a day has passed. Clearing it starts a new `generation`: requests of former ones are discarded when they end.
  */
 
 const MAX_AGE_MS = 12 * HOUR_MS;
@@ -19,11 +19,11 @@ const LONGEST_RETRY_MS = 10 * MINUTE_MS;
 
 const logger = createLogger('support.session');
 
-/** For which clinic a session was made, and when. */
+/** The clinic for which a session was made, and when. */
 type SessionContext = { organizationId: string | null; mintedAt: number };
 type Minted = { session: SupportSession; context: SessionContext | null };
 
-/** Undefined until somebody says which clinic is open; null for none. */
+/** The open clinic; null for none, undefined while that is unknown. */
 let selectedClinic: string | null | undefined;
 let generation = 0;
 let loaded: (Minted & { userId: string }) | undefined;
@@ -93,7 +93,7 @@ const refreshContextIfStale = (): void => {
       if (minted) loaded = { userId, ...minted };
       else renewalPausedUntil = Date.now() + PAUSE_AFTER_FAILED_RENEWAL_MS;
     }
-    // The clinic may have changed meanwhile.
+    // The clinic may have changed during the renewal.
     refreshContextIfStale();
   });
 };
@@ -115,7 +115,7 @@ const load = async (userId: string): Promise<SupportSession | null> => {
   return null;
 };
 
-/** The user's session, or null while there is none to be had. */
+/** The user's session; null while the server gives none. */
 export const loadSupportSession = async (userId: string): Promise<SupportSession | null> => {
   if (loaded?.userId === userId) {
     refreshContextIfStale();
@@ -130,13 +130,13 @@ export const loadSupportSession = async (userId: string): Promise<SupportSession
   return promise;
 };
 
-/** Undefined when nobody knows any more. */
+/** Sets the open clinic; null for none, undefined where it is unknown. */
 export const setSupportOrganizationId = (organizationId: string | null | undefined): void => {
   selectedClinic = organizationId;
   refreshContextIfStale();
 };
 
-/** Forgets the session of this user, or of whoever's is loaded. */
+/** Forgets this user's session; by default the loaded one. */
 export const clearSupportSession = async (userId = loaded?.userId): Promise<void> => {
   generation += 1;
   loaded = undefined;
@@ -146,7 +146,7 @@ export const clearSupportSession = async (userId = loaded?.userId): Promise<void
   if (userId) await forgetStoredSession(userId);
 };
 
-/** The helpdesk no longer takes this one. Others may have said so before: what they got instead stays. */
+/** Forgets a session that the helpdesk refused, unless it has already been replaced by a new one. */
 export const endSupportSession = async ({ userId, sessionToken }: SupportSession): Promise<void> => {
   if (loaded?.session.sessionToken === sessionToken) await clearSupportSession(userId);
 };

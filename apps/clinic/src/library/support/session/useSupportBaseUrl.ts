@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { getSupportSession } from './supportSession';
 import { withoutEndSlashes } from './withoutEndSlashes';
 
-/** Where the helpdesk's files lie; null until that is known, and where there is no session. */
+/** The address below which the helpdesk's files lie; null until it is known, and without a session. */
 export const useSupportBaseUrl = (): string | null => {
   const [baseUrl, setBaseUrl] = useState<string | null>(null);
   useEffect(() => {

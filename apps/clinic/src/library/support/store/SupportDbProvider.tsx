@@ -6,12 +6,12 @@ import type { SupportDb } from './createSupportDb';
 import { SupportDbContext } from './SupportDbContext';
 
 type Props = {
-  /** It weighs more than a start may wait for: whoever mounts this loads it afterwards. */
+  /** The store's module. It is large, so the parent loads it only after the start. */
   store: typeof import('./openSupportDb') | undefined;
   children: ReactNode;
 };
 
-/** Gives each user a store of their own, also when another tab has signed in somebody else. */
+/** Opens a store for the signed-in user, and a new one when another tab signs in somebody else. */
 export function SupportDbProvider({ store, children }: Props) {
   const { userId } = useNullableUser();
   const isEnabled = resolveSupportInboxEnabled(useValue(isSupportInboxEnabled$));

@@ -4,11 +4,11 @@ import type { SupportMessage } from '../rows/supportRows';
 import type { UnsentMessage } from './localMessages';
 
 type Options = {
-  /** What the helpdesk does not have yet, the oldest first. It outlives the process. */
+  /** Messages that the helpdesk doesn't have yet, the oldest first. The device stores them. */
   unsent$: Observable<UnsentMessage[]>;
-  /** Sends it into its conversation, or begins one with it. What it answers shows the helpdesk's own copy. */
+  /** Sends a message, which may begin its conversation. Resolves to a function that shows the helpdesk's own copy. */
   deliver: (message: UnsentMessage) => Promise<() => void>;
-  /** Reads the conversation that may hold it already, and tells `noteArrivals` what stands there. */
+  /** Before a retry: reads the conversation that may already hold the message, and passes it to `noteArrivals`. */
   lookForIt: (message: UnsentMessage) => Promise<unknown>;
 };
 
@@ -17,7 +17,7 @@ export type Sent = { isNewTicket: boolean };
 
 type Turn = { id: string; isRepeated: boolean; succeed: (sent: Sent) => void; fail: (error: unknown) => void };
 
-/** Drafts are dated by the server's clock as far as the device knows it: over a slow line it may be taken for later. */
+/** The device knows the server's time only roughly, so an arrived message may seem to be older than its draft. */
 const CLOCK_TOLERANCE_MS = 5000;
 
 const wordsOf = ({ content }: SupportMessage) => content.replace(/\s+/g, ' ').trim();
@@ -25,7 +25,7 @@ const wordsOf = ({ content }: SupportMessage) => content.replace(/\s+/g, ' ').tr
 export const hasHappenedSince = (unsent: UnsentMessage, { created_at }: { created_at: string }) =>
   Date.parse(created_at) >= Date.parse(unsent.created_at) - CLOCK_TOLERANCE_MS;
 
-/** Whether the helpdesk has got the message after all, though nobody said so. */
+/** Whether a message of the helpdesk is the unsent one, which arrived though its confirmation was lost. */
 export const hasArrivedAs = (unsent: UnsentMessage, arrived: SupportMessage) =>
   arrived.author_type === 'customer' &&
   arrived.ticket_id === unsent.ticket_id &&
@@ -52,7 +52,7 @@ export const createSender = ({ unsent$, deliver, lookForIt }: Options) => {
   const take = async ({ id, isRepeated }: Turn): Promise<Sent> => {
     const message = find(id);
     if (message && isRepeated) await lookForIt(message);
-    // It may have arrived after all, and its conversation may have begun meanwhile.
+    // `lookForIt` may have found it at the helpdesk, or its conversation may have begun meanwhile.
     const unsent = find(id);
     if (unsent) {
       const show = await deliver(unsent);
@@ -69,7 +69,7 @@ export const createSender = ({ unsent$, deliver, lookForIt }: Options) => {
       try {
         turn.succeed(await take(turn));
       } catch (error) {
-        // What waits behind a message that got no answer would get none either.
+        // Without an answer to this message, those that wait behind it would get none either.
         const lost = isRetryableSupportError(error) ? [turn, ...waiting.splice(0)] : [turn];
         for (const { id, fail } of lost) {
           mark(id, 'failed');
@@ -86,7 +86,7 @@ export const createSender = ({ unsent$, deliver, lookForIt }: Options) => {
       void work();
     });
 
-  // Whatever was on its way when the page was closed has nobody who waits for its answer.
+  // Messages that were being sent when the application was closed may not have arrived.
   if (unsent$.peek().length > 0) change((all) => all.map((message) => ({ ...message, local_state: 'failed' })));
 
   return {
@@ -100,17 +100,17 @@ export const createSender = ({ unsent$, deliver, lookForIt }: Options) => {
       return inTurn(id, true);
     },
     discard: remove,
-    /** Messages that this device did not know. */
+    /** Removes unsent messages that turn out to be among these new ones of the helpdesk. */
     noteArrivals: (messages: readonly SupportMessage[]): void => {
       for (const arrived of messages) {
         const unsent = unsent$.peek().find((message) => hasArrivedAs(message, arrived));
         if (unsent) remove(unsent.id);
       }
     },
-    /** The conversation has begun to which all belongs that was written before it had an id. */
+    /** Assigns all messages without a conversation to the one that has just begun. */
     noteStart: (ticketId: string): void =>
       change((all) => all.map((message) => (message.ticket_id ? message : { ...message, ticket_id: ticketId }))),
-    /** Whoever has signed out leaves nothing here: a late answer must not write it down again. */
+    /** Stops all changes of `unsent$`: after a sign-out, a late answer must not store messages again. */
     close: () => {
       isClosed = true;
     },

@@ -7,7 +7,7 @@ type Filter = LoadSubsetOptions['where'];
 
 const MAX_RETRIES = 3;
 
-/** The text that a field must equal, or null when the subset doesn't say. */
+/** The text that the subset's filter wants a field to equal; null where it has no such condition. */
 export const readEqFilter = ({ where }: Pick<LoadSubsetOptions, 'where'>, field: string): string | null => {
   const find = (filter: Filter): string | null => {
     if (filter?.type !== 'func') return null;
@@ -26,7 +26,7 @@ export const readEqFilter = ({ where }: Pick<LoadSubsetOptions, 'where'>, field:
 
 type Options<Row> = {
   id: string;
-  /** The place of a subset in the cache. */
+  /** The query key of a subset. */
   queryKey: (subset: LoadSubsetOptions) => readonly string[];
   queryClient: QueryClient;
   load: (subset: LoadSubsetOptions, signal: AbortSignal) => Promise<Row[]>;
@@ -35,8 +35,8 @@ type Options<Row> = {
 };
 
 /**
- * Rows that are loaded when somebody watches them. Nothing is written into it optimistically (the library's `insert` and
- * `update`): as long as such a write is on its way, it shows nothing else that arrives, in no conversation.
+ * A collection whose rows are loaded once they are watched. Don't write to it optimistically, by the library's `insert`
+ * or `update`: while such a write is pending, rows that arrive from elsewhere aren't shown, in any conversation.
  */
 export const createSupportCollection = <Row extends { id: string }>({
   id,

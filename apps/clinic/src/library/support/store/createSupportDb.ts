@@ -25,7 +25,7 @@ type Options = {
   queryClient: QueryClient;
   client: SupportClient;
   enabled: boolean;
-  /** What the device keeps until the helpdesk has it. */
+  /** Messages that the device keeps until the helpdesk has them. */
   unsent$: Observable<UnsentMessage[]>;
   onDroppedRow?: (detail: string) => void;
   onError?: (what: string, error: unknown) => void;
@@ -38,12 +38,12 @@ const newestFirst = (one: SupportTicket, other: SupportTicket) => lastTimeOf(oth
 export const oldestFirst = (one: SupportMessage, other: SupportMessage) =>
   Date.parse(one.created_at) - Date.parse(other.created_at);
 
-/** An old store and the one that takes its place never share a collection. */
+/** Numbers the stores, so that their collections get different ids: a new one may open before the old one closes. */
 let storeCount = 0;
 
 /**
- * One user's conversations, in memory. The helpdesk has them; only what it doesn't have yet is kept on the device, and
- * stands beside the collections.
+ * One user's conversations, in memory. The helpdesk stores them; the device keeps only messages that are still unsent,
+ * in `unsent$` beside the collections.
  */
 export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDroppedRow, onError }: Options) => {
   storeCount += 1;
@@ -79,7 +79,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     }
   };
 
-  /** For an answer that doesn't say what became of the message. */
+  /** Stands in for the helpdesk's copy of a sent message where its answer can't be read. */
   const confirmedCopyOf = ({ local_state: _, ...message }: UnsentMessage, ticketId: string): SupportMessage => ({
     ...message,
     id: `sent:${message.id}`,
@@ -101,7 +101,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
   };
 
   const noteStart = (ticketId: string, rows: SupportMessage[]) => {
-    // Else whoever has written it would see it vanish until it is read anew.
+    // Without this, the sent message would vanish from the screen until the conversation is loaded.
     queryClient.setQueryData(messagesKeyOf(ticketId), rows);
     sender.noteStart(ticketId);
     onTicketCreated?.(ticketId);
@@ -130,7 +130,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     };
   };
 
-  /** A first message may have begun its conversation, and only the answer was lost. */
+  /** Looks for the conversation that a first message may have begun, though the answer was lost. */
   const lookForStart = async (message: UnsentMessage) => {
     for (const ticket of parseRows(await client.listConversations(), libredeskConversationSchema)) {
       if (!hasHappenedSince(message, ticket)) continue;
@@ -165,7 +165,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
         void refetchTickets().catch((error) => onError?.('could not refetch tickets for a new conversation', error)),
       onError,
     }),
-    /** There is one listener. What is answered removes this one, but not one that has taken its place. */
+    /** Sets the only listener. The returned function removes it, unless another has replaced it. */
     setOnTicketCreated: (listener: TicketCreatedListener) => {
       onTicketCreated = listener;
       return () => {
@@ -175,7 +175,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
     markRead: async (id: string) => {
       const seen = tickets.get(id)?.unread_count ?? 0;
       await client.markAsRead(id);
-      // What has come meanwhile is not seen yet.
+      // Messages that have arrived during the request are still unread.
       const unread_count = Math.max(0, (tickets.get(id)?.unread_count ?? 0) - seen);
       if (tickets.has(id)) await tickets.utils.writeUpdate({ id, unread_count });
     },
@@ -191,7 +191,7 @@ export const createSupportDb = ({ queryClient, client, enabled, unsent$, onDropp
         where: { field: 'ticket_id', value: ticketId },
         order: oldestFirst,
       }),
-    /** Nothing of it reaches the next store. */
+    /** Ends the store, and removes its cached rows, so that the next user's store doesn't show them. */
     close: () => {
       sender.close();
       queryClient.removeQueries({ queryKey: ['support'] });

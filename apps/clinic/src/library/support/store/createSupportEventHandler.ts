@@ -10,23 +10,23 @@ const MOST_REMEMBERED = 500;
 const conversationUpdateSchema = z.object({
   uuid: z.string().min(1),
   status: z.string().nullish(),
-  /** Less than before when the answers were read on another device. */
+  /** It sinks when answers were read on another device. */
   unread_message_count: z.number().optional().catch(undefined),
 });
 
 type Options = {
   tickets: TicketsCollection;
   messages: MessagesCollection;
-  /** A message belongs to a conversation that is not loaded. */
+  /** Called for a message of a conversation that is not loaded. */
   onUnknownTicket: () => void;
   onError?: (what: string, error: unknown) => void;
-  /** Told before they are shown. */
+  /** Called with new messages before they are shown. */
   onRead?: (messages: SupportMessage[]) => void;
 };
 
-/** Shows what happens at the helpdesk. */
+/** Applies the helpdesk's live events to the collections. */
 export const createSupportEventHandler = ({ tickets, messages, onUnknownTicket, onError, onRead }: Options) => {
-  /** A message comes more than once; it is unread once. */
+  /** Ids of messages that were already counted as unread: an event may arrive more than once. */
   const known = new Set<string>();
   const remember = (id: string) => {
     known.add(id);

@@ -7,10 +7,10 @@ export const LOCAL_MESSAGE_PREFIX = 'local:';
 export const newLocalMessageId = (): string => `${LOCAL_MESSAGE_PREFIX}${createId()}`;
 export const isLocalMessageId = (id: string): boolean => id.startsWith(LOCAL_MESSAGE_PREFIX);
 
-/** What the helpdesk does not have yet. */
+/** A message that the helpdesk doesn't have yet. */
 export type UnsentMessage = SupportMessage & { local_state: 'sending' | 'failed' };
 
-/** By the server's clock: it stands among messages that are dated by it. */
+/** Makes an unsent message. Its time is the server's, by which the messages around it are dated. */
 export const draftMessage = ({
   id,
   ticketId,

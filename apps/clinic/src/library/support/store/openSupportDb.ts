@@ -16,8 +16,8 @@ const logger = createLogger('support.db');
 type Request = (...given: unknown[]) => Promise<unknown>;
 
 /**
- * The helpdesk as this user's. The application's client asks for whoever is signed in at the moment: neither may a
- * message go out in the next one's name, nor an answer to them be shown here.
+ * A client of the helpdesk for this user only. The application's own acts for whoever is signed in at the moment: a
+ * message must not be sent in the next user's name, nor an answer to them be shown here.
  */
 const clientOf = (userId: string): SupportClient => {
   const assertIsUser = () => {
@@ -25,19 +25,19 @@ const clientOf = (userId: string): SupportClient => {
   };
   const requests = Object.entries(getSupportClient() as unknown as Record<string, Request>);
   const own = requests.map(([name, request]) => {
-    const ask: Request = async (...given) => {
+    const call: Request = async (...given) => {
       assertIsUser();
       const answer = await request(...given);
       assertIsUser();
       return answer;
     };
-    const askTwice: Request = (...given) =>
-      ask(...given).catch((error) => {
-        // The session had ended, and is forgotten now: there may be a new one.
-        if (error instanceof SupportRequestError && error.status === 401) return ask(...given);
+    const callWithRetry: Request = (...given) =>
+      call(...given).catch((error) => {
+        // The session had expired, and is forgotten now: the second call gets a new one.
+        if (error instanceof SupportRequestError && error.status === 401) return call(...given);
         throw error;
       });
-    return [name, askTwice];
+    return [name, callWithRetry];
   });
   return Object.fromEntries(own);
 };
@@ -47,7 +47,7 @@ const catchUp = ({ refetchTickets, refetchMessages }: SupportDb) =>
     logger.warn('Support catch-up refetch failed', error),
   );
 
-/** Makes a user's store and keeps it up to date until it is closed. Switched off, it loads nothing. */
+/** Opens a user's store and keeps it up to date until it is closed. It loads nothing unless it is `enabled`. */
 export const openSupportDb = (userId: string, enabled: boolean): { db: SupportDb; close: () => void } => {
   const db = createSupportDb({
     queryClient,

@@ -1,6 +1,6 @@
 import type { z } from 'zod';
 
-/** The items that can be read. One that is damaged doesn't hide the others. */
+/** Parses a list. Damaged items are dropped, so that they don't hide the others. */
 export const parseRows = <Row>(
   items: unknown,
   schema: z.ZodType<Row>,

@@ -19,7 +19,7 @@ type Options = {
   queryClient: QueryClient;
   client: SupportClient;
   enabled: boolean;
-  /** The helpdesk sent something unreadable. */
+  /** Called for each row of the helpdesk that can't be read. */
   onDroppedRow?: (detail: string) => void;
 };
 
@@ -58,7 +58,7 @@ export const readMessages = async (
 };
 
 type MessagesOptions = Options & {
-  /** Told before they are shown. */
+  /** Called with loaded messages before they are shown. */
   onRead?: (messages: SupportMessage[]) => void;
 };
 
@@ -73,7 +73,7 @@ export const createSupportMessagesCollection = ({
     ...options,
     id,
     queryKey: supportMessagesQueryKey,
-    // Somebody may have answered since.
+    // A conversation is loaded again each time it opens: there may be new answers.
     staleTime: 0,
     load: async (subset, signal) => {
       const ticketId = ticketIdOf(subset);

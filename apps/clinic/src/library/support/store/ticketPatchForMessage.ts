@@ -2,7 +2,7 @@ import type { SupportTicket } from '../rows/supportRows';
 
 type Message = { content: string; created_at: string; fromTeam: boolean };
 
-/** What a message changes in its conversation's row: the newest is its preview, and an unknown answer is unread. */
+/** What a message changes in its conversation's row: the newest is the preview, and a new answer is unread. */
 export const ticketPatchForMessage = (
   { id, last_message_at, unread_count }: SupportTicket,
   { content, created_at, fromTeam }: Message,

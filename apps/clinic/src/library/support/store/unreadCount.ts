@@ -1,4 +1,4 @@
 import { observable } from '@legendapp/state';
 
-/** The store fills it: the first screens show it without knowing the store. */
+/** The number of unread answers, which the store sets. It stands apart: the first screens don't load the store. */
 export const supportUnreadCount$ = observable(0);

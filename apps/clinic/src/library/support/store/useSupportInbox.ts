@@ -10,9 +10,9 @@ export type SupportInbox = {
   tickets: readonly SupportTicket[];
   unreadCount: number;
   isLoading: boolean;
-  /** Nothing could be read, so an empty list says nothing. */
+  /** Whether loading failed: an empty list then doesn't mean that there are no conversations. */
   hasFailed: boolean;
-  /** Fails when the helpdesk cannot be asked. */
+  /** Rejects when the helpdesk can't be reached. */
   refresh: () => Promise<void>;
 };
 
@@ -20,7 +20,7 @@ export const useSupportInbox = (): SupportInbox => {
   const db = useSupportDb();
   const { rows: tickets, isLoading, hasFailed } = useWatchedRows(db?.tickets);
   const refresh = useCallback(async () => db?.refetchTickets(), [db]);
-  // Over the live connection all news comes by itself.
+  // The live connection brings all news by itself.
   useEffect(() => {
     if (!isSupportRealtimeConnected()) void refresh().catch(() => {});
   }, [refresh]);

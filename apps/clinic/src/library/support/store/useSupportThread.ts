@@ -14,24 +14,24 @@ import { useWatchedRows } from './useWatchedRows';
 
 const logger = createLogger('support.thread');
 
-/** When the helpdesk refuses to note that answers were read. */
+/** The interval at which answers are marked as read until the helpdesk has accepted that. */
 const MARK_AGAIN_AFTER_MS = 30_000;
 
 type Options = {
-  /** A message from this thread began this conversation. */
+  /** Called when the first message of this thread has begun a conversation. */
   onTicketCreated?: (ticketId: string) => void;
 };
 
 export type SupportThread = {
-  /** Confirmed, pending and failed ones, the oldest first. */
+  /** Confirmed, pending and failed messages, the oldest first. */
   messages: readonly SupportMessage[];
   status: SupportTicket['status'] | null;
   isLoading: boolean;
-  /** Nothing could be read, so an empty thread says nothing. */
+  /** Whether loading failed: an empty thread then doesn't mean that there are no messages. */
   hasFailed: boolean;
-  /** False until the store is there: whoever leaves meanwhile takes along what nobody keeps yet. */
+  /** False until the store is loaded, since nothing would keep a message that is sent before. */
   canSend: boolean;
-  /** Ends when it is sent or has failed. */
+  /** Resolves when the message is sent or has failed. */
   send: (text: string) => Promise<void>;
   retry: (messageId: string) => Promise<void>;
   discard: (messageId: string) => void;
@@ -59,7 +59,7 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
     latest.current = onTicketCreated;
   });
   useEffect(() => {
-    // Only where a conversation can begin: another one that is open must not give way to it.
+    // Only a new thread follows a conversation that begins: one that is already open must stay.
     if (ticketId !== null) return begun$.set('');
     return db?.setOnTicketCreated((id) => {
       begun$.set(id);
@@ -67,7 +67,7 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
     });
   }, [db, ticketId, begun$]);
 
-  // Seen is what is on screen: this one may lie beneath another.
+  // Answers count as read only while this screen is in front.
   const unread = isFocused ? (ticket?.unread_count ?? 0) : 0;
   useEffect(() => {
     if (!db || unread === 0) return;
@@ -103,7 +103,7 @@ export const useSupportThread = (ticketId: string | null, { onTicketCreated }: O
     messages,
     status: ticket?.status ?? null,
     isLoading,
-    // There is nothing to read where nothing has begun.
+    // A conversation that hasn't begun has nothing to load.
     hasFailed: hasFailed && key !== '',
     canSend: db !== null,
     send,

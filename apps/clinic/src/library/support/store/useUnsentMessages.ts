@@ -4,7 +4,7 @@ import { useSupportDb } from './SupportDbContext';
 
 const NONE: readonly UnsentMessage[] = [];
 
-/** What the helpdesk doesn't have yet, of all conversations. */
+/** The unsent messages of all conversations. */
 export const useUnsentMessages = (): readonly UnsentMessage[] => {
   const db = useSupportDb();
   return useValue(() => db?.unsent$.get() ?? NONE);

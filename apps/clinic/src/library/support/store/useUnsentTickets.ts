@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { SupportMessage } from '../rows/supportRows';
 import { useUnsentMessages } from './useUnsentMessages';
 
-/** The last message that was not sent, by conversation; under '' the one that was to begin a new one. */
+/** The last message that failed to be sent, by the conversation's id; by '' for one that would begin a conversation. */
 export const useUnsentTickets = (): ReadonlyMap<string, SupportMessage> => {
   const messages = useUnsentMessages();
   return useMemo(

@@ -6,7 +6,7 @@ import type { SupportCollection } from './createSupportCollection';
 export type WatchedRows<Row> = {
   rows: readonly Row[];
   isLoading: boolean;
-  /** They could not be loaded: that there are none says nothing. */
+  /** Whether loading failed: that there are no rows then means nothing. */
   hasFailed: boolean;
 };
 
@@ -14,7 +14,7 @@ export type RowsWatcher<Row> = { subscribe: (listener: () => void) => () => void
 
 type Options<Row> = {
   queryClient: QueryClient;
-  /** Where the cache keeps what is loaded. */
+  /** The query key of the rows. */
   queryKey: readonly string[];
   /** Only rows whose field has this value. */
   where?: { field: keyof Row; value: string };
@@ -22,8 +22,8 @@ type Options<Row> = {
 };
 
 /**
- * The rows of a collection in their order, loaded and followed as long as somebody listens. The library's live queries do
- * the same, and need more than twice the time for a conversation of 2,000 messages.
+ * The rows of a collection in their order, loaded and followed as long as somebody listens. The library's live queries
+ * do the same, and need more than twice the time for a conversation of 2,000 messages.
  */
 export const watchRows = <Row extends { id: string }>(
   collection: SupportCollection<Row>,
@@ -39,7 +39,7 @@ export const watchRows = <Row extends { id: string }>(
     hasFailed: false,
   };
 
-  const tell = (next: readonly Row[]) => {
+  const publish = (next: readonly Row[]) => {
     const { status = 'pending', fetchStatus = 'fetching' } = queryClient.getQueryState(queryKey) ?? {};
     const isPaused = fetchStatus === 'paused';
     const isLoading = status === 'pending' && !isPaused;
@@ -58,12 +58,12 @@ export const watchRows = <Row extends { id: string }>(
           if (type === 'delete') rows.delete(id);
           else if (type !== 'update' || !isSameContent(rows.get(id), value)) rows.set(id, value as unknown as Row);
         }
-        tell([...rows.values()].sort(order));
+        publish([...rows.values()].sort(order));
       },
       { includeInitialState: true, where: where && ((row) => eq(row[where.field as never], where.value)) },
     );
     const unsubscribe = cache.subscribe(({ query }) => {
-      if (query === cache.find({ queryKey, exact: true })) tell(watched.rows);
+      if (query === cache.find({ queryKey, exact: true })) publish(watched.rows);
     });
     return () => {
       unsubscribe();
