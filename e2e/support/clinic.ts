@@ -237,12 +237,15 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
       const { accounts, store } = server.services;
       for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
         accounts.endSession(id);
+      unusedDevices.clear();
     },
-    /** A member's device, with the clinic's data on it. The first one of each member is a copy of the prepared one. */
+    /** A member's device, with the clinic's data on it: a copy of a prepared one, as long as there are any. */
     signIn: async (member: Member, options?: BrowserOptions) => {
-      if (!unusedDevices.delete(member)) return firstSignIn(member, options);
-      cpSync(join(preparedDevices, member), join(dataDir, DEVICES, member), { recursive: true });
-      const page = await openDevice(options, member);
+      const name = [...unusedDevices].find((device) => device.startsWith(member));
+      if (!name) return firstSignIn(member, options);
+      unusedDevices.delete(name);
+      cpSync(join(preparedDevices, name), join(dataDir, DEVICES, name), { recursive: true });
+      const page = await openDevice(options, name);
       await comeBackOn(page);
       return page;
     },

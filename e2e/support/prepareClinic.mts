@@ -2,15 +2,18 @@ import { type Member, openClinic } from './clinic.ts';
 import { hasEverything } from './hasEverything.ts';
 import { isKept } from './isKept.ts';
 
-const MEMBERS: Member[] = ['owner', 'doctor', 'assistant', 'receptionist'];
+/** How many devices of each member are made: many journeys need a second one of the owner. */
+const DEVICES: Record<Member, number> = { owner: 2, doctor: 1, assistant: 1, receptionist: 1 };
 
-/** Makes the clinic in a folder, with a device for each member that is signed in and has everything. */
+/** Makes the clinic in a folder, with devices of its members that are signed in and have everything. */
 const clinic = await openClinic(process.argv[2]);
 const prepare = async (member: Member) => {
-  const page = await clinic.openDevice({}, member);
-  await clinic.signInOn(page, member);
-  await hasEverything(page);
-  await isKept(page);
+  for (let index = 0; index < DEVICES[member]; index++) {
+    const page = await clinic.openDevice({}, `${member}-${index}`);
+    await clinic.signInOn(page, member);
+    await hasEverything(page);
+    await isKept(page);
+  }
 };
-await Promise.all(MEMBERS.map(prepare));
+await Promise.all((Object.keys(DEVICES) as Member[]).map(prepare));
 await clinic.stop();
