@@ -18,7 +18,7 @@ type Props = {
 };
 
 /**
- * Sections of which only the opened ones take room.
+ * Sections that people open and close.
  *
  *     <Accordion isSingle initiallyOpened={['payables']}>
  *       <AccordionSection value="payables" title="المعالجات">…</AccordionSection>
@@ -50,7 +50,7 @@ type SectionProps = {
   icon?: IconComponent;
   /** Something in the section is wrong: it opens by itself, so that it is seen. */
   hasError?: boolean;
-  /** Controls of their own at the header's end. */
+  /** Controls at the header's end, which don't toggle the section. */
   actions?: ReactNode;
   /** Opened, it takes all the height that is left, and its content scrolls by itself. */
   isFilling?: boolean;
@@ -69,7 +69,7 @@ export const useAccordionSection = (value: string, hasError: boolean) => {
   return { isOpen: opened.includes(value), toggle: () => toggle(value) };
 };
 
-/** Closed, it keeps what was written in its fields. */
+/** A closed section stays mounted, so that its fields keep what was typed. */
 export function AccordionSection({
   value,
   title,

@@ -1,7 +1,7 @@
 import { mergeClasses } from '../utils/mergeClasses';
 import { Text } from './Text';
 
-/** Most that stands in large letters on one line of a phone. */
+/** The length up to which an address fits on one line of a phone in large letters. */
 const SHORT_ADDRESS = 18;
 
 /** An address that somebody types on another device. */

@@ -18,10 +18,10 @@ const looks: Readonly<Record<string, Look>> = {
 };
 
 type Props = {
-  /** "info", "warn" or "error"; anything else counts as the first. */
+  /** "info", "warn" or "error"; anything else counts as "info". */
   level: string | null;
   message: string;
-  /** Instead of the level's own. */
+  /** Replaces the icon of the level. */
   icon?: IconComponent;
   testID: string;
   /** What can be done about it: a small button. */

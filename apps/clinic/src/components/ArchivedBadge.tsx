@@ -5,18 +5,17 @@ import { SearchHighlightedText } from './HighlightedText';
 import { ArchiveIcon } from './icons';
 
 type Props = {
-  /** As its name in Arabic is: "محفظة مؤرشفة". */
+  /** For things whose Arabic name is feminine: "محفظة مؤرشفة". */
   isFeminine?: boolean;
 };
 
-/** Marks what was put away and can be brought back. */
 export const ArchivedBadge = ({ isFeminine = false }: Props) => (
   <Badge tone="neutral" icon={ArchiveIcon} className="shrink-0" testID="archived-badge">
     {isFeminine ? 'مؤرشفة' : 'مؤرشف'}
   </Badge>
 );
 
-/** The name of a row in a list where what is archived stands among the rest: quieter then, with the badge after it. */
+/** A row's name in a list that also shows archived records: theirs is greyed, with the badge after it. */
 export const ArchivableName = ({
   isArchived,
   isFeminine,

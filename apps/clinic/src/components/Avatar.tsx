@@ -14,7 +14,7 @@ const sizes = {
 
 type Props = {
   name: string;
-  /** Whose picture is looked up. */
+  /** The user whose picture is looked up. */
   userId?: string | null;
   /** The address of a picture that is known already. */
   photo?: string | null;
@@ -24,7 +24,7 @@ type Props = {
 
 const OVER_THE_LETTER = 'absolute inset-0 rounded-full';
 
-/** A person's face. The first letter of their name stands there until it has come, or where there is none. */
+/** A person's picture, or the first letter of their name while it loads and where there is none. */
 export function Avatar({ name, userId, photo, size = 'md', className }: Props) {
   const colors = useGetAccessibleColors()(generateStableHexColor(name));
   const { box, text, bucket } = sizes[size];

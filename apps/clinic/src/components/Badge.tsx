@@ -11,7 +11,7 @@ const tones = {
   success: { box: 'bg-success-100', text: 'text-success-800', icon: 'text-success-700' },
   secondary: { box: 'bg-secondary-100', text: 'text-secondary-800', icon: 'text-secondary-700' },
   neutral: { box: 'bg-background-200', text: 'text-typography-700', icon: 'text-typography-600' },
-  /** What is over needs nobody's eye: it gets no box. */
+  /** For what is finished and needs no attention: it has no box. */
   finished: { box: 'px-0', text: 'font-sans text-typography-600', icon: 'text-success-600' },
 };
 export type BadgeTone = keyof typeof tones;
@@ -25,16 +25,16 @@ type Props = {
   /** Something is under way: a spinner takes the icon's place. */
   isBusy?: boolean;
   size?: BadgeSize;
-  /** Follows the words, as the arrow of a list does. */
+  /** An icon after the words, such as the arrow of a menu. */
   end?: IconComponent;
-  /** In a row that has too little room for its words, it is its icon alone. */
+  /** Where the row has no room for the words, only the icon is shown. */
   canShrink?: boolean;
   children: ReactNode;
   className?: string;
   testID?: string;
 };
 
-/** A state that the system knows. What a person chose, in a colour of theirs, is a `LabelChip`. */
+/** A state that the system determines. Labels that people define, with colours of their own, are `LabelChip`s. */
 export function Badge({
   tone,
   icon,
@@ -48,7 +48,7 @@ export function Badge({
 }: Props) {
   const sign = isBusy ? (
     <View className="size-3.5 items-center justify-center">
-      {/* Phones know two sizes only. */}
+      {/* React Native's spinner has only two sizes on phones, and both are larger. */}
       <ActivityIndicator aria-hidden size="small" colorClassName="accent-typography-600" className="scale-50" />
     </View>
   ) : (
@@ -79,7 +79,7 @@ export function Badge({
   return (
     <View testID={testID} className="h-6 min-w-0 shrink flex-row">
       <View className={mergeClasses(look, 'z-10 h-6', hasBox && 'px-1.75')}>{sign}</View>
-      {/* The words begin beneath the icon's disc. Where they don't fit they break to a second line, which nobody sees. */}
+      {/* The words begin beneath the icon's disc. Without room, they wrap to a second line, which is clipped. */}
       <View className={mergeClasses('h-6 min-w-0 shrink flex-row flex-wrap overflow-hidden', hasBox && '-ms-3.5')}>
         <View className="h-6 w-px" />
         <View className={mergeClasses(look, 'h-6 rounded-s-none', hasBox ? 'ps-3' : 'ps-1')}>{words}</View>

@@ -52,7 +52,7 @@ const inks: Record<ButtonVariant, Record<ButtonAction, Ink>> = {
   },
 };
 
-/** Least heights: words that need a second line get it. */
+/** The heights are minimums: words may wrap to a second line. */
 const sizes = {
   xs: { box: 'min-h-8 gap-1.5 px-2.5 py-1', text: 'text-xs', icon: 'size-4', hitSlop: 6 },
   sm: { box: 'min-h-9 gap-1.5 px-3 py-1', text: 'text-sm', icon: 'size-4', hitSlop: 4 },
@@ -60,7 +60,7 @@ const sizes = {
   lg: { box: 'min-h-12 gap-2 px-5 py-1.5', text: 'text-base', icon: 'size-5', hitSlop: 0 },
 };
 
-/** Several that stand side by side as one control. */
+/** The corners of buttons that are joined in a row. */
 const parts = { first: 'rounded-e-none', middle: 'rounded-none', last: 'rounded-s-none' };
 
 type Look = { variant: ButtonVariant; action: ButtonAction; size: ButtonSize };
@@ -87,7 +87,7 @@ const wordsOf = (children: ReactNode): string =>
     .map((child) => (isValidElement<{ children?: ReactNode }>(child) ? wordsOf(child.props.children) : child))
     .join('');
 
-/** What is spoken for a button in a row, which has its neighbours' words; elsewhere the words are enough. */
+/** The accessible label. In a list, where each row has the same buttons, it includes the row's name. */
 const useSpokenInRow = (label: string | undefined, children: ReactNode) => {
   const name = useRowName();
   const words = name && (label ?? wordsOf(children));
@@ -95,7 +95,7 @@ const useSpokenInRow = (label: string | undefined, children: ReactNode) => {
 };
 
 /**
- * Every button with words.
+ * A button with words; one with only an icon is an `IconButton`.
  *
  *     <Button variant="outline" action="negative" onPress={remove}>
  *       <ButtonIcon as={Trash} />

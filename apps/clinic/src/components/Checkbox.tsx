@@ -16,7 +16,7 @@ type BoxProps = {
   className?: string;
 };
 
-/** The drawn box; what stands around it is pressed. */
+/** Only draws the box: its parent handles presses. */
 export const CheckboxBox = ({ isChecked, isIndeterminate, isDisabled, className }: BoxProps) => (
   <View
     className={mergeClasses(
@@ -42,7 +42,6 @@ type Props = {
   children?: ReactNode;
 };
 
-/** A choice of its own. */
 export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testID, className, children }: Props) => (
   <Pressable
     role="checkbox"

@@ -5,7 +5,7 @@ import { CheckboxBox } from './Checkbox';
 import { Text } from './Text';
 
 type Props = {
-  /** The option's own value, as in a group of tiles. */
+  /** The option's value; it also gives the element its id. */
   value: string;
   title: string;
   description?: string;

@@ -40,7 +40,7 @@ type Props = {
   testID?: string;
 };
 
-/** A colour: one of the usual ones, or any other from the field of all of them. */
+/** Chooses a colour from the presets, or any other from a gradient. */
 export function ColorPicker({ value, onChange, disabled = false, testID }: Props) {
   const rgb = value ? hexToRgb(value) : null;
   const hsl = rgb && rgbToHsl(rgb);

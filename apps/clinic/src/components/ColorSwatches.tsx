@@ -16,7 +16,7 @@ type Props = {
 };
 
 const WHITE = { red: 255, green: 255, blue: 255 };
-/** Enough for a mark, which needs less than letters do. */
+/** The contrast that the check mark needs, as any icon does; text needs more. */
 const MARK_CONTRAST = 3;
 
 const isPale = (color: string) => {
@@ -24,7 +24,7 @@ const isPale = (color: string) => {
   return Boolean(rgb && contrastRatio(rgb, WHITE) < MARK_CONTRAST);
 };
 
-/** One of some colours, each a disc. */
+/** A choice of one colour among a few, drawn as discs. */
 export function ColorSwatches({ label, colors, value, onChange, isDisabled = false, testID }: Props) {
   const chosen = value?.toLowerCase();
   const hasChoice = colors.some((color) => color === chosen);

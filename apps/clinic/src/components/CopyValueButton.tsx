@@ -18,7 +18,7 @@ type ResolvedProps = {
   testID?: string;
 };
 
-/** Beside a value that is fetched only when somebody copies it. */
+/** Copies a value that is fetched only when the button is pressed. */
 export function CopyResolvedValueButton({ resolve, label, disabled, testID }: ResolvedProps) {
   const [isBusy, setIsBusy] = useState(false);
   const [isCopied, setIsCopied] = useState(false);
@@ -54,6 +54,6 @@ export function CopyResolvedValueButton({ resolve, label, disabled, testID }: Re
 
 type Props = { value: string; label: string; testID?: string };
 
-/** The same for one that stands there already; nothing where there is none. */
+/** Copies a value that is known already; renders nothing for an empty one. */
 export const CopyValueButton = ({ value, ...button }: Props) =>
   value ? <CopyResolvedValueButton {...button} resolve={async () => value} /> : null;

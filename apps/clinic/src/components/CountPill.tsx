@@ -4,12 +4,12 @@ import { Text } from './Text';
 
 type Props = {
   count: number;
-  /** What is counted, for those who can't see where it stands. */
+  /** What is counted, for screen readers. */
   label?: string;
   testID?: string;
 };
 
-/** How much waits behind an entry; nothing where nothing does. */
+/** How many things wait behind an entry of a menu; renders nothing for 0. */
 export function CountPill({ count, label, testID }: Props) {
   const { numberFormatter } = useLocale();
   if (count === 0) return null;

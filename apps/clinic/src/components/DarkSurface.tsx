@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { ScopedTheme } from 'uniwind';
 import { ThemeSchemeContext } from '../library/theme/themeMode';
 
-/** Stays dark whatever the application's theme, as around photos; the clinic's colour comes along. */
+/** Draws its children in the dark theme, as around photos, but in the clinic's colour. */
 export const DarkSurface = ({ className, children }: { className?: string; children?: ReactNode }) => (
   <ThemeSchemeContext value="dark">
     <ScopedTheme theme="dark">

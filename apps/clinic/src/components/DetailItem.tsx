@@ -5,7 +5,7 @@ import { Text } from './Text';
 
 type Props = {
   icon: IconComponent;
-  /** What the value is; only spoken. */
+  /** Names the value for screen readers. */
   label: string;
   children: ReactNode;
   textComponent?: ComponentType<TextProps>;
@@ -22,7 +22,7 @@ export const DetailItem = ({ icon, label, children, textComponent: Value = Text 
   </View>
 );
 
-/** The same for a value of one line. */
+/** A `DetailItem` whose value is one line. */
 export const InlineDetailItem = ({
   icon,
   label,

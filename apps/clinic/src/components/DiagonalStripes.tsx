@@ -1,14 +1,11 @@
-import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Defs, Line, Pattern, Rect, Svg } from 'react-native-svg';
 import { type DiagonalStripesProps, measureStripes } from './stripes';
 
-/** Hatches whatever it stands in. */
+/** Fills its parent with diagonal stripes. */
 export function DiagonalStripes({ base, accent, ...sizes }: DiagonalStripesProps) {
   const { tileSize, width, isRising } = measureStripes(sizes);
   const side = Math.max(2, Math.round(tileSize * Math.SQRT2));
-  // A browser takes the first pattern of a name for all drawings of the page.
-  const id = `stripes-${useId()}`;
   // The corners belong to the stripes of the neighbouring tiles.
   const lines = [
     [0, side, side, 0],
@@ -20,14 +17,14 @@ export function DiagonalStripes({ base, accent, ...sizes }: DiagonalStripesProps
     <View aria-hidden pointerEvents="none" style={StyleSheet.absoluteFill}>
       <Svg width="100%" height="100%">
         <Defs>
-          <Pattern id={id} patternUnits="userSpaceOnUse" width={side} height={side}>
+          <Pattern id="stripes" patternUnits="userSpaceOnUse" width={side} height={side}>
             <Rect width={side} height={side} fill={base} />
             {lines.map(([x1, y1, x2, y2]) => (
               <Line key={x1} x1={x1} y1={yOf(y1)} x2={x2} y2={yOf(y2)} stroke={accent} strokeWidth={width} />
             ))}
           </Pattern>
         </Defs>
-        <Rect width="100%" height="100%" fill={`url(#${id})`} />
+        <Rect width="100%" height="100%" fill="url(#stripes)" />
       </Svg>
     </View>
   );

@@ -26,7 +26,7 @@ type EditableSection = {
   summaryTextClassName?: string;
   /** Something in the section is wrong: it opens by itself, so that it is seen. */
   hasError: boolean;
-  /** What its button does, where that is more than "تعديل" with the title. */
+  /** The accessible label of its button, where "تعديل" and the title don't say enough. */
   editLabel?: string;
   /** The content begins at the section's edge, not below its title. */
   isWide?: boolean;
@@ -41,7 +41,7 @@ type Props = {
   className?: string;
 };
 
-/** Rows of which each opens the place where it is edited. They go from edge to edge. */
+/** Rows that each open into the fields that edit them. They reach from edge to edge. */
 export const EditableAccordion = ({ sections, defaultExpandedValues, readOnly = false, className }: Props) => (
   <Accordion initiallyOpened={defaultExpandedValues} className={className}>
     {sections.map((section, index) => (
@@ -74,7 +74,7 @@ function EditableRow({
   return (
     <View className={mergeClasses(isOdd && 'bg-background-50')}>
       <View className="min-h-11 flex-row items-center gap-3 pe-4">
-        {/* The button says and does the same, so this is none for the keyboard or for who listens. */}
+        {/* Hidden from keyboards and screen readers: the button beside it does the same. */}
         <Pressable
           accessible={false}
           tabIndex={-1}
@@ -84,7 +84,7 @@ function EditableRow({
           {icon && <Icon as={icon} className={mergeClasses('size-5 text-typography-600', iconClassName)} />}
           <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-4">
             <Text className={mergeClasses('min-w-20 font-medium', titleClassName)}>{title}</Text>
-            {/* Goes below the title where it would be a column of single words. */}
+            {/* The summary wraps below the title where it would be a column of single words. */}
             <View className="min-w-36 flex-1 flex-row items-center gap-1.5">
               {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
               <Text

@@ -9,8 +9,8 @@ type Spoken = { 'aria-describedby'?: string; 'aria-required'?: boolean };
 const SpokenContext = createContext<Spoken>({});
 
 /**
- * Given to what is filled in within a `Field`: a screen reader says its message, and whether something must be entered,
- * whenever it gets there.
+ * Props for the input within a `Field`: when it gets the focus, a screen reader tells the field's message, and whether
+ * it is required.
  */
 export const useFieldMessage = () => useContext(SpokenContext);
 
@@ -18,13 +18,13 @@ type MessageProps = {
   /** What is wrong, and what to do about it. */
   error?: string;
   helper?: ReactNode;
-  /** Where nothing can be wrong, no room is kept for it. */
+  /** False where nothing can be wrong: no room is kept for an error. */
   isValidatable?: boolean;
   className?: string;
   nativeID?: string;
 };
 
-/** The line under an input. It keeps the height that it had, so that a form doesn't jump when errors come and go. */
+/** The line under an input. It keeps the height of its last message, so that the form doesn't jump. */
 export function FieldMessage({ error, helper, isValidatable = true, className, nativeID }: MessageProps) {
   const [height, setHeight] = useState<number>();
   const text = (isValidatable && error) || helper;
@@ -51,10 +51,10 @@ export function FieldMessage({ error, helper, isValidatable = true, className, n
   );
 }
 
-/** Stands after the name of what may stay empty. */
+/** Follows the label of an optional field. */
 export const OptionalMark = () => <Text className="text-typography-500 text-xs"> (غير إجباريّ)</Text>;
 
-/** The caption of a field that may stay empty. */
+/** The label of an optional field. */
 export const OptionalLabel = ({ children }: { children: ReactNode }) => (
   <>
     {children}
@@ -66,12 +66,11 @@ type LabelProps = {
   children: string;
   nativeID?: string;
   isOptional?: boolean;
-  /** For forms in which most need not be filled in. */
+  /** Adds an asterisk: for forms in which most fields are optional. */
   isRequired?: boolean;
   className?: string;
 };
 
-/** What is to be entered below it. */
 export const FieldLabel = ({ children, isOptional, isRequired, className, ...props }: LabelProps) => (
   <Text className={mergeClasses('mb-0.5 font-medium text-sm text-typography-800', className)} {...props}>
     {isOptional ? <OptionalLabel>{children}</OptionalLabel> : children}
@@ -87,13 +86,13 @@ type Props = MessageProps & {
   label?: string;
   isOptional?: boolean;
   isRequired?: boolean;
-  /** Only spoken: in the clinic's own forms, what may stay empty is marked, and the rest is not. */
+  /** Tells only screen readers that it is required: the clinic's own forms mark optional fields instead. */
   isNeeded?: boolean;
   messageClassName?: string;
   children: (labelId: string) => ReactNode;
 };
 
-/** What stands around everything that is filled in: its label above, and its message below. */
+/** Puts the label above an input, and its message below. */
 export function Field({
   label,
   isOptional,

@@ -4,13 +4,13 @@ import { mergeClasses } from '../utils/mergeClasses';
 import { Text } from './Text';
 
 type Props = ViewProps & {
-  /** Parts the facts in place of a line. */
+  /** Separates the facts, instead of a line. */
   dot?: '·' | '•';
 };
 
 /**
- * Short facts in a row, parted by thin lines. Every fact brings the line before it, in a margin that is cut off: where
- * the row breaks, none is left over.
+ * Short facts in a row, with dividers between them. Each fact has its divider before it, and a negative margin cuts off
+ * those at the start of a line: so none is left over where the row wraps.
  */
 export const HStackWithDividers = ({ dot, children, ...props }: Props) => (
   <View {...props}>

@@ -16,20 +16,20 @@ export type HeaderProps = {
   /** A second, quieter line. */
   subtitle?: string;
   titleTextComponent?: ComponentType<TextProps>;
-  /** Title and second line take as many lines as they need: what they say stands nowhere else. */
+  /** Title and subtitle wrap instead of being cut, because they stand nowhere else. */
   hasWholeTitle?: boolean;
   /** Stands right after the title. */
   afterTitle?: ReactNode;
   /** A round picture before the title, or else an icon in a tinted disc. */
   media?: ImageSourcePropType;
   mediaIcon?: IconComponent;
-  /** Takes the picture's place: somebody who may have none. */
+  /** An avatar, in place of `media`. */
   face?: ReactNode;
-  /** The far end of the bar. */
+  /** Controls at the end of the bar. */
   headerRight?: (state: { canGoBack: boolean }) => ReactNode;
   /** Casts a shadow on what scrolls beneath. */
   elevated?: boolean;
-  /** For screens over others, where there is room for more than one. */
+  /** How a screen that lies over others is closed; narrow windows show no such control. */
   close?: HeaderClose;
   /** Draws the close control; null leaves it out. */
   headerClose?: ((close: { title?: string; onClose: () => void }) => ReactNode) | null;
@@ -38,7 +38,7 @@ export type HeaderProps = {
 type Props = HeaderProps & {
   /** What the back button does; without it there is none. */
   onBack?: (() => void) | null;
-  /** Given to the title. */
+  /** Further props of the title's text. */
   titleProps?: object;
 };
 

@@ -2,13 +2,13 @@ import type { Href } from 'expo-router';
 import { createContext } from 'react';
 
 export type HeaderClose = {
-  /** Where closing leads when nothing lies beneath. */
+  /** Where closing leads when there is no screen beneath. */
   href: Href;
   title?: string;
   onClose?: () => void;
-  /** Whether there is something to close; else the router is asked. */
+  /** Whether there is something to close; by default, the router knows. */
   canClose?: boolean;
 };
 
-/** How the area is closed in which a screen is shown, for the headers of all its screens. */
+/** How an area of several screens is closed, for the headers of all of them. */
 export const HeaderCloseContext = createContext<HeaderClose | undefined>(undefined);

@@ -37,7 +37,7 @@ function Segments({
     <Part {...props}>
       {joinSegments(orderSegments(segments)).map(({ text, isMatch }, index) =>
         isMatch ? (
-          // Without a size of its own, so that it keeps that of the text around it.
+          // `PlainText` has no font size of its own, so that the match keeps that of the text around it.
           // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text have no other identity
           <PlainText key={index} className={mergeClasses(emphases[mode], highlightedSubstringsColorClassName)}>
             {text}
@@ -50,7 +50,7 @@ function Segments({
   );
 }
 
-/** A text with its matches marked: those of a substring, or at places found elsewhere. */
+/** Marks parts of a text: the matches of `substring`, or the given `ranges`. */
 export const HighlightedSubstrings = ({
   string,
   substring,
@@ -59,7 +59,7 @@ export const HighlightedSubstrings = ({
 }: Look & { string: string | null | undefined; substring?: string; ranges?: readonly HighlightRange[] }) =>
   string == null ? null : <Segments segments={getHighlightSegments({ string, substring, ranges })} {...look} />;
 
-/** A text in which the search has marked the matches itself. */
+/** A text in which the full-text search has put markers around the matches. */
 export const PreHighlightedText = ({
   value,
   startMarker = FTS_HIGHLIGHT_START,
@@ -75,7 +75,7 @@ type SearchedProps = Look & {
   searchTerm?: string;
 };
 
-/** A text with what was searched for marked in it, however either was spelled. */
+/** Marks the search term in a text, also where its Arabic is spelled differently. */
 export const SearchHighlightedText = ({ text, preHighlighted, searchTerm = '', ...look }: SearchedProps) =>
   preHighlighted === undefined ? (
     <HighlightedSubstrings

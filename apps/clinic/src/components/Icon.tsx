@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { withUniwind } from 'uniwind';
 
 export type IconProps = LucideProps;
-/** A drawing that can stand wherever an icon is asked for. */
+/** Any drawing that can be used as an icon. */
 export type IconComponent = ComponentType<IconProps>;
 
 type Drawn = {

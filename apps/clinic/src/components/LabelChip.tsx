@@ -10,11 +10,11 @@ type Props = {
   label: { id?: string; label: string | null; hex_color?: string | null };
   size?: 'xs' | 'sm';
   iconComponent?: IconComponent | null;
-  /** Its matches in the name are marked. */
+  /** Marked where it occurs in the name. */
   searchTerm?: string;
   /** Drawn in a stronger colour, as one that was just added. */
   highlighted?: boolean;
-  /** With `onToggle` the chip is a choice. */
+  /** With `onToggle`, the chip is a checkbox. */
   isSelected?: boolean;
   onToggle?: () => void;
   onEdit?: () => void;
@@ -25,7 +25,7 @@ type Props = {
   testID?: string;
 };
 
-/** A word of the clinic's own, in the colour that was chosen for it. */
+/** A label that the clinic has defined, in its colour. */
 export function LabelChip({
   label: { label, hex_color },
   size = 'xs',

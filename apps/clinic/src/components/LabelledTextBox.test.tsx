@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { LabelledTextBox } from './LabelledTextBox';
 
-it('keeps the place in the form when Enter is pressed', async () => {
+it('keeps the focus when Enter is pressed', async () => {
   const submit = vi.fn();
   render(<LabelledTextBox label="الاسم" onSubmitEditing={submit} />);
   const field = screen.getByLabelText('الاسم');

@@ -9,7 +9,7 @@ type Props = Omit<TextBoxProps, 'isInvalid'> & {
   isValidatable?: boolean;
 };
 
-/** A labelled line of text outside of a form; with `multiline` a box of it. */
+/** A text input with a label, for use outside of a form. */
 export const LabelledTextBox = ({ label, error, helper, isValidatable, ...box }: Props) => (
   <Field label={label} error={error} helper={helper} isValidatable={isValidatable}>
     {(labelId) => <TextBox aria-labelledby={labelId} aria-label={label} isInvalid={Boolean(error)} {...box} />}

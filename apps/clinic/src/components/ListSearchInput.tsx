@@ -5,7 +5,7 @@ import { useIsMobile } from './viewport';
 
 type Props = Omit<ComponentProps<typeof SearchField>, 'label' | 'isDisabled'> & { placeholder: string };
 
-/** The search over a list that the server answers: it says that the answer is on its way. */
+/** A `SearchField` above a list, which stays narrow in wide windows. */
 export function ListSearchInput({ placeholder, className, ...props }: Props) {
   const isMobile = useIsMobile();
   return (

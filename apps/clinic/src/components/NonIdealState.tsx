@@ -24,7 +24,7 @@ export type NonIdealStateAction = {
   isLoading?: boolean;
   testID?: string;
   ref?: Ref<View>;
-  /** Other parts in place of the kit's button. */
+  /** Replaces the kit's button and its parts. */
   as?: ButtonParts;
 };
 
@@ -42,7 +42,7 @@ type Props = {
   actionIconWrapperClassName?: string;
   secondaryAction?: NonIdealStateAction;
   secondaryNote?: ReactNode;
-  /** Is all that the page has: its title is the page's. */
+  /** The state is the whole page: its title is the page's main heading. */
   isPage?: boolean;
   progress?: NonIdealStateProgress;
   className?: string;
@@ -113,7 +113,7 @@ export function NonIdealState({
   testID,
 }: Props) {
   const isVertical = direction === 'vertical';
-  // In a low window the large one would reach over what stands above it.
+  // In a low window, the large layout would overlap what is above it.
   const isCompact = useIsLow() || variant === 'compact';
   const look = looks[isCompact ? 'compact' : direction];
   const centred = isVertical && 'text-center';
@@ -204,7 +204,7 @@ function ActionButton({
 }: ActionButtonProps) {
   return (
     <Box className={mergeClasses(!isWide && 'self-start', className)} {...button}>
-      {/* In its place the button shows that it is busy, and looks for it among its own children. */}
+      {/* While loading, the icon must be the button's direct child: `Button` replaces only those by its spinner. */}
       {icon &&
         (iconWrapper && !button.isLoading ? (
           <View className={iconWrapper}>

@@ -15,13 +15,13 @@ export type NoticeTone = keyof typeof tones;
 type Props = Omit<ViewProps, 'children'> & {
   tone: NoticeTone;
   icon: IconComponent;
-  /** Smaller, and its tone that of the icon alone: for what people only need to know once. */
+  /** Smaller, with only the icon in colour: for what people need to know only once. */
   isOutlined?: boolean;
-  /** A text, or what draws its own. */
+  /** A string gets the notice's text style; anything else is drawn as it is. */
   children: ReactNode;
 };
 
-/** Something to know about the fields around it. */
+/** A notice among the fields that it is about. */
 export const NoticeBox = ({ tone, icon, isOutlined = false, className, children, ...props }: Props) => (
   <View
     className={mergeClasses(

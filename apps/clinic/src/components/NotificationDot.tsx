@@ -8,10 +8,10 @@ const MOST_SHOWN = 9;
 
 type Props = {
   show: boolean;
-  /** How much waits. Without it, there is only a dot. */
+  /** How many things wait; without it, only a dot is shown. */
   count?: number;
   children: ReactNode;
-  /** Where the dot belongs to something smaller than what it stands on. */
+  /** Moves the dot, where `children` are larger than the thing that it marks. */
   dotClassName?: string;
   testID?: string;
 };

@@ -25,7 +25,7 @@ it.each([
   ['١٢٫٥', '12.5'],
   ['1,250,500', '1250500'],
   ['1.250,5', '1250.5'],
-])('takes %s for %s in every field for numbers, letter by letter or pasted', async (written, number) => {
+])('reads %s as %s in every number field, whether typed or pasted', async (written, number) => {
   const user = userEvent.setup();
   render(<Fields />);
   for (const name of ['العدد', 'المبلغ']) {

@@ -18,11 +18,11 @@ type Props = Omit<TextInputProps, 'value' | 'onChange' | 'className'> &
     value: number | null;
     onChange: (value: number | null) => void;
     unit?: string;
-    /** How the number is written while nobody types; as usual when absent. */
+    /** Formats the number while nobody is typing; by default, as the locale does. */
     format?: (value: number) => string;
-    /** Stands in a box that the caller draws, without buttons. */
+    /** Without border and buttons, for a box that the caller draws. */
     isBare?: boolean;
-    /** The step of a button that is held; without it, holding does nothing more than pressing. */
+    /** The step that repeats while a button is held; without it, nothing repeats. */
     longPressStep?: number;
     isInvalid?: boolean;
     isDisabled?: boolean;
@@ -36,7 +36,7 @@ const parse = (text: string, decimalMark: DecimalMark): number | null | undefine
   return /^-?\d*\.?\d*$/.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : undefined;
 };
 
-/** A number that can be written, or stepped up and down. */
+/** A number that people type, or step up and down. */
 export function NumberInput({
   label,
   value,
@@ -57,7 +57,7 @@ export function NumberInput({
 }: Props) {
   const { numberFormatter, decimalMark } = useLocale();
   const message = useFieldMessage();
-  // What is being written stays as it is written, until the field is left.
+  // The text as it was typed: it is formatted only once the field has lost the focus.
   const [draft, setDraft] = useState<string>();
   const isFixed = isDisabled || isReadOnly;
   const bounds = { min, max, onWrap };

@@ -24,7 +24,7 @@ const engine = {
   watch: (listener: () => void) => listeners.add(listener),
 };
 const ensureDocuments = vi.fn(async () => engine);
-/** What can be read without it. */
+/** Pictures that can be read before the engine has started. */
 const kept = new Map<string, string>();
 const arrive = (id: string) =>
   act(async () => {
@@ -63,7 +63,7 @@ const give = async (fileId: string | null, upload_status: 'queued' | 'succeeded'
 };
 const shown = () => screen.getByTestId('face').getAttribute('src');
 
-it('asks nobody about people without a picture', async () => {
+it('sends no request for people without a picture', async () => {
   await give(null);
   await clinic.show(
     <>
@@ -76,7 +76,7 @@ it('asks nobody about people without a picture', async () => {
   expect(sign).not.toHaveBeenCalled();
 });
 
-it('shows a face that is here before the documents engine has started', async () => {
+it('shows a picture that is on this device before the documents engine has started', async () => {
   ensureDocuments.mockClear();
   kept.set('profile_picture/here', 'blob:here');
   await give('here');
@@ -95,7 +95,7 @@ it('shows the server’s picture until this device has its own', async () => {
   await waitFor(() => expect(shown()).toBe('blob:new'));
 });
 
-it('keeps the old face until the new one has been uploaded', async () => {
+it('keeps the old picture until the new one has been uploaded', async () => {
   await arrive('old');
   await give('old');
   await clinic.show(<ProfileImage userId="samer" testID="face" />);
@@ -117,7 +117,7 @@ it('keeps the old face until the new one has been uploaded', async () => {
   await waitFor(() => expect(shown()).toBe(EMPTY_IMAGE.uri));
 });
 
-it('finds a face when the network returns', async () => {
+it('loads the picture when the network returns', async () => {
   await give('face');
   isOfflineModeForced$.set(true);
   await clinic.show(<ProfileImage userId="samer" testID="face" />);
@@ -128,7 +128,7 @@ it('finds a face when the network returns', async () => {
   await waitFor(() => expect(shown()).toBe('https://server/face'));
 });
 
-it('leaves the letter beneath the face', async () => {
+it('keeps the first letter of the name beneath the picture', async () => {
   await clinic.show(<Avatar name="سامر" userId="samer" />);
   expect(screen.getByText('س')).toBeTruthy();
 });

@@ -8,7 +8,7 @@ type Props = { value: string; label?: string; size?: number; testID?: string };
 
 const SYMBOL_SHARE = 0.2;
 
-/** Dark on white in both themes: cameras expect it so. They can do without what the application's symbol covers. */
+/** Dark on white in both themes, as cameras expect. The code's error correction makes up for what the symbol covers. */
 export function QrCode({ value, label, size = 220, testID }: Props) {
   const { width, path } = useMemo(() => {
     const { data } = encode(value, { ecc: 'Q', border: 2 });

@@ -14,7 +14,7 @@ type Option<Value> = {
   content?: ReactNode;
   /** Stands between this option and those above it. */
   heading?: ReactNode;
-  /** In place of the group's with the value. */
+  /** By default, the group's `testID` followed by the value. */
   testID?: string;
 };
 

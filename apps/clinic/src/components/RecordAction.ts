@@ -12,16 +12,16 @@ export type RecordAction<Type extends string> = {
   /** The number that is called, written to or copied. */
   phone?: string;
   onPress: () => void;
-  /** Who shows the action checks it. */
+  /** The right that the action needs; whoever shows the action checks it. */
   ability?: Ability;
 };
 
 export type RecordActionOptions<Subject> = {
   onEdit?: (subject: Subject) => void;
-  /** The most calls, the most chats and the most copies. */
+  /** How many actions there may be of one type: somebody may have several numbers to call. */
   maxActionsPerType?: number;
   /** Short labels. */
   isCompact?: boolean;
-  /** For places that are gone before the label can say that a number was copied. */
+  /** Called once a number was copied, for menus that close before the label can say so. */
   onCopied?: () => void;
 };

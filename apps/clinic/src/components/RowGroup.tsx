@@ -11,7 +11,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** A few facts or links that belong together, under their heading. Lists of records have bands and no box. */
+/** A box with a few related facts or links under a heading. Lists of records have no box. */
 export const RowGroup = ({ title, actions, testID, children }: Props) => (
   <View
     role="group"

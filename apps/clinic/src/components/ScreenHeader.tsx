@@ -11,14 +11,14 @@ type Props = HeaderProps & {
   onBack?: (() => void) | null;
 };
 
-/** The title of a screen that was opened from another, with the way back. In a panel it stands in the panel's header. */
+/** The title of a screen that was opened from another, with the way back. The panel of a mini app draws it itself. */
 export function ScreenHeader({ onBack, ...props }: Props) {
   const router = useRouter();
   const isHosted = useIsMiniAppHosted();
   const isShown = useIsFocused() && !isHosted;
   const areaClose = useContext(HeaderCloseContext);
   useDocumentTitle(isShown ? props.title : null);
-  // In a panel it stands beside the page's own.
+  // In a panel, the main heading is that of the page beside it.
   const titleProps = { 'aria-level': isHosted ? 2 : 1, ...useArrivalOfKeyboard(isShown) };
   const goBack = onBack === undefined ? () => (router.canGoBack() ? router.back() : router.replace('/')) : onBack;
   const header = <Header close={areaClose} {...props} onBack={goBack} titleProps={titleProps} />;

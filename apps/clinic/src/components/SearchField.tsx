@@ -16,7 +16,7 @@ type Props = {
   onChangeText: (text: string) => void;
   label?: string;
   isDisabled?: boolean;
-  /** What was typed is being searched for. */
+  /** The search is running: shows a spinner. */
   isBusy?: boolean;
   autoFocus?: boolean;
   className?: string;
@@ -45,7 +45,7 @@ export function SearchField({
         'min-w-0 flex-1 flex-row items-center gap-2 rounded-md bg-background-100 ps-3',
         'outline-primary-600 focus-within:outline-2',
         height,
-        // Around the field: within it, the space would change sides at the first letter.
+        // The padding is outside the input: within it, it would change sides with the direction of the first letter.
         !value && 'pe-3',
         isDisabled && 'opacity-40',
         className,
@@ -60,7 +60,7 @@ export function SearchField({
         {...placeholderLook}
         autoCapitalize="none"
         autoCorrect={false}
-        // Enter puts a phone's keyboard away; browsers know only the second, and would lose the place.
+        // Enter hides a phone's keyboard. Browsers know only `blurOnSubmit`; there, the field keeps the focus.
         submitBehavior="blurAndSubmit"
         blurOnSubmit={false}
         editable={!isDisabled}
@@ -82,7 +82,7 @@ export function SearchField({
               className={mergeClasses(height, 'w-9')}
               onPress={() => {
                 onChangeText('');
-                // The press itself takes the focus first.
+                // Deferred, since the press itself moves the focus to the button.
                 setTimeout(() => input.current?.focus());
               }}
             />

@@ -106,7 +106,7 @@ export function SelectableTile({
             </Text>
           ) : null}
         </View>
-        {/* Its room is kept, so that no text breaks anew when the choice moves on. */}
+        {/* The check mark's room is kept, so that texts don't wrap anew when the choice changes. */}
         <View className="size-5 shrink-0">{isSelected && <Icon as={Check} className="size-5 text-primary-700" />}</View>
       </Pressable>
       {children ? <View className="px-4 pb-4">{children}</View> : null}

@@ -19,7 +19,7 @@ type Props = Pick<HeaderProps, 'title' | 'titleTextComponent' | 'hasWholeTitle' 
     banner?: { icon?: IconComponent; picture?: ReactNode; text: string; accent?: SettingsAccent };
     /** The page that it was opened from, if not the menu: the way back there is offered beside the menu, too. */
     parentHref?: Href;
-    /** For the first page of a stack within that of the settings. */
+    /** The page is the first of a nested navigation stack, which the way back leaves. */
     beginsStack?: boolean;
     /** For pages that are read more than filled in: their lines stay short. */
     isNarrow?: boolean;
@@ -89,6 +89,6 @@ export function SettingsPage({
       )}
     </View>
   );
-  // In a list, each row would refuse the same.
+  // A page without a banner is a list: its rows don't each repeat the same refusal.
   return banner ? page : <RefusedOnce>{page}</RefusedOnce>;
 }

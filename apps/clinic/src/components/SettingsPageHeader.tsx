@@ -4,7 +4,7 @@ import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
 import { useCSSVariable } from 'uniwind';
 import { useResolvedTheme } from '../library/theme/themeMode';
 
-/** Of those that are not the clinic's own colour. */
+/** The colours of all accents but `primary`, which is the clinic's own. */
 const ACCENTS = {
   amber: { light: '#fef3c7', dark: '#2a2318' },
   green: { light: '#f0fdf4', dark: '#1a2b1a' },

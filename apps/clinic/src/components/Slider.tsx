@@ -8,7 +8,7 @@ type Props = {
   label: string;
   /** Null until one was chosen. */
   value: number | null;
-  /** The value as it is spoken; how far along the slider it is, unless given. */
+  /** The value as screen readers tell it; by default, its percentage of the range. */
   valueText?: string;
   min?: number;
   max?: number;

@@ -4,7 +4,7 @@ import { mergeClasses } from '../utils/mergeClasses';
 
 type Props = { children: ReactNode; className?: string; railClassName?: string; railStyle?: StyleProp<ViewStyle> };
 
-/** Holds together what belongs together, by a line along its start. */
+/** Groups its children by a line along their start edge. */
 export const StartRail = ({ children, className, railClassName, railStyle }: Props) => (
   <View className={mergeClasses('relative', className)}>
     <View

@@ -9,7 +9,7 @@ type Props = {
   testID?: string;
 };
 
-/** On or off, in force at once. */
+/** A switch, for settings that take effect at once, without being saved. */
 export const Switch = ({ label, isOn, isDisabled, onChange, testID }: Props) => (
   <Pressable
     role="switch"

@@ -17,14 +17,14 @@ export type TextBoxProps = TextInputProps & {
   isReadOnly?: boolean;
   /** Stands after the text. */
   icon?: IconComponent;
-  /** For phone numbers and codes: the groups of Arabic digits would else stand in reverse. */
+  /** For phone numbers and codes, whose groups of Arabic digits would otherwise stand in reverse order. */
   isLeftToRight?: boolean;
 };
 
-/** A usual space turns the groups of Arabic digits around; a hard one is part of their number. */
+/** An ordinary space reverses the order of groups of Arabic digits; a no-break space is part of their number. */
 export const keepGroupsInOrder = (text: string) => text.replace(/(\p{Nd}) (?=\p{Nd})/gu, '$1\u00a0');
 
-/** The box that text is written in, without a label of its own. */
+/** A text input without a label. */
 export function TextBox({
   isInvalid = false,
   isDisabled = false,
@@ -36,7 +36,7 @@ export function TextBox({
   ...props
 }: TextBoxProps) {
   const message = useFieldMessage();
-  // A copied one brings the marks along that kept its direction: an address with them is another address.
+  // A copied address or code may contain invisible direction marks, which would make it a different one.
   const isCode = isLeftToRight || props.inputMode === 'email';
   const box = (
     <TextInput
@@ -44,18 +44,18 @@ export function TextBox({
       {...message}
       editable={!isDisabled && !isReadOnly}
       {...placeholderLook}
-      // Enter puts a phone's keyboard away; browsers know only the second, and would lose the place in the form.
+      // Enter hides a phone's keyboard. Browsers know only `blurOnSubmit`; there, the field keeps the focus.
       submitBehavior={props.multiline ? undefined : 'blurAndSubmit'}
       blurOnSubmit={false}
       className={mergeClasses(
         inputLook({ isInvalid, isDisabled, isReadOnly }),
-        // As high as its text, up to a limit, in browsers that can: there is no corner to pull at.
+        // Grows with its text up to a limit, in browsers that support that: there is no corner to resize it by.
         props.multiline && 'h-auto max-h-60 min-h-20 resize-none py-2.5 web:field-sizing-content',
         icon && 'pe-10',
         isLeftToRight && 'text-right',
         className,
       )}
-      // An empty one shows its placeholder, which browsers would else begin from the left.
+      // Browsers would otherwise begin the placeholder of an empty box from the left.
       {...(props.value === '' ? { dir: 'rtl' } : isLeftToRight && { dir: 'ltr' })}
       {...props}
       onChangeText={isCode ? (text) => onChangeText?.(dropDirectionMarks(text)) : onChangeText}

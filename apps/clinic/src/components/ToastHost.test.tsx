@@ -20,7 +20,7 @@ const draw = () =>
     </SafeAreaProvider>,
   );
 
-it('gives a toast that takes the place of another all its time', () => {
+it('shows a toast that replaces another for its full time', () => {
   draw();
   const show = () => act(() => showToast({ id: 'saved', text: 'تم الحفظ', durationMs: 5000 }));
   show();
@@ -32,7 +32,7 @@ it('gives a toast that takes the place of another all its time', () => {
   expect(screen.queryByText('تم الحفظ')).toBeNull();
 });
 
-it('leads the keyboard to what can be taken back, keeps it while it is there, and leads it back', () => {
+it('moves the focus to a toast’s action with F8, keeps the toast while it has the focus, and returns the focus', () => {
   draw();
   const field = screen.getByRole('textbox');
   const undo = vi.fn();
@@ -53,7 +53,7 @@ it('leads the keyboard to what can be taken back, keeps it while it is there, an
   expect(screen.queryByText('أُنجزت المهمة')).toBeNull();
 });
 
-it('keeps an error that somebody is reading under the mouse', () => {
+it('keeps an error while the mouse is over it', () => {
   draw();
   act(() => showToast({ id: 'failed', text: 'تعذّر الحفظ', tone: 'error' }));
   const toast = screen.getByRole('alert');

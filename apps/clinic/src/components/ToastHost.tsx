@@ -17,10 +17,10 @@ import { useIsMobile, useIsTouch } from './viewport';
 const BOTTOM = 72;
 /** Between toasts and the floating buttons, which they would cover on a phone. */
 const ABOVE_FABS = 8;
-/** Over the title of a screen, and nothing else of it. */
+/** Toasts at the top cover only the screen's title. */
 const TOP = 4;
-/** Whoever hears the screen has to find a toast first. */
-const HEARD_MS = 30_000;
+/** How long a toast stays for users of a screen reader, who have to find it first. */
+const SCREEN_READER_MS = 30_000;
 
 const tones = {
   success: { icon: CircleCheck, color: 'text-success-300' },
@@ -56,19 +56,19 @@ export function ToastHost() {
 }
 
 type CardProps = Toast & {
-  /** Gives the keyboard back. */
+  /** Returns the focus to where it was. */
   leave: () => void;
 };
 
 function ToastCard({ id, text, tone = 'success', action, durationMs, testID, serial, leave }: CardProps) {
-  const [isPointed, setIsPointed] = useState(false);
-  const [isReached, setIsReached] = useState(false);
-  const isHeld = isPointed || isReached;
-  const [isHeard, setIsHeard] = useState(false);
-  useEffect(() => screenReader.subscribe?.(setIsHeard), []);
+  const [isHovered, setIsHovered] = useState(false);
+  const [hasFocus, setHasFocus] = useState(false);
+  const isHeld = isHovered || hasFocus;
+  const [hasScreenReader, setHasScreenReader] = useState(false);
+  useEffect(() => screenReader.subscribe?.(setHasScreenReader), []);
   const isTouch = useIsTouch();
-  const isWorthReaching = action !== undefined || tone === 'error' || tone === 'warning';
-  const shownMs = isHeard && isWorthReaching ? HEARD_MS : durationMs;
+  const isImportant = action !== undefined || tone === 'error' || tone === 'warning';
+  const shownMs = hasScreenReader && isImportant ? SCREEN_READER_MS : durationMs;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a toast that takes another's place has all its time
   useEffect(() => {
     if (isHeld) return;
@@ -79,11 +79,11 @@ function ToastCard({ id, text, tone = 'success', action, durationMs, testID, ser
     <View
       role={tone === 'success' || tone === 'waiting' ? 'status' : 'alert'}
       testID={testID}
-      tabIndex={isWorthReaching && !action ? -1 : undefined}
-      onPointerEnter={() => setIsPointed(true)}
-      onPointerLeave={() => setIsPointed(false)}
-      onFocus={() => setIsReached(true)}
-      onBlur={() => setIsReached(false)}
+      tabIndex={isImportant && !action ? -1 : undefined}
+      onPointerEnter={() => setIsHovered(true)}
+      onPointerLeave={() => setIsHovered(false)}
+      onFocus={() => setHasFocus(true)}
+      onBlur={() => setHasFocus(false)}
       className="min-h-12 w-full max-w-[480px] flex-row items-center gap-2 rounded-md bg-background-900 px-4 py-2 shadow-lg web:animate-fade-in"
     >
       {tone === 'waiting' ? (
@@ -92,8 +92,8 @@ function ToastCard({ id, text, tone = 'success', action, durationMs, testID, ser
         <Icon as={tones[tone].icon} className={mergeClasses('size-5', tones[tone].color)} />
       )}
       <Text className="flex-1 text-background-0 text-sm">{text}</Text>
-      {isWorthReaching && !isTouch && (
-        // Only for who works with keys.
+      {isImportant && !isTouch && (
+        // Shown only to those who use the keyboard.
         <Text className="hidden rounded-xs border border-outline-400 px-1 text-background-300 text-xs web:[:root:has(:focus-visible)_&]:flex">
           {TOAST_KEY}
         </Text>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 type Props = {
-  /** Called with what gives the keyboard back to where it was, before a toast goes. */
+  /** `leave` returns the focus to where it was; call it before a toast disappears. */
   children: (leave: () => void) => ReactNode;
 };
 

@@ -5,7 +5,7 @@ import { TOAST_KEY } from './toast';
 
 type Props = { children: (leave: () => void) => ReactNode };
 
-/** Lies over open layers too, which must neither take a press on it for a press beside themselves, nor its focus. */
+/** Lies above open layers, too. These must neither close when a toast is pressed, nor take the focus back from it. */
 export const ToastLayer = ({ children }: Props) => {
   const layer = useRef<HTMLDivElement>(null);
   const { before, take, giveBack } = useFocusMoves({});
@@ -28,11 +28,11 @@ export const ToastLayer = ({ children }: Props) => {
     const { signal } = end;
     const isHere = (place: EventTarget | null) => layer.current?.contains(place as Node | null);
     layer.current?.addEventListener('pointerdown', (event) => event.stopPropagation(), { signal });
-    // A mouse leaves the focus where it is.
+    // A press with the mouse doesn't move the focus.
     layer.current?.addEventListener('mousedown', (event) => event.preventDefault(), { signal });
-    // Before the layers, which close with Escape.
+    // Captured before it reaches the layers, which close with Escape.
     window.addEventListener('keydown', press, { capture: true, signal });
-    // Layers listen at the document, React below it.
+    // Stopped at the body: layers listen on the document, React below the body.
     document.body.addEventListener('focusin', (event) => isHere(event.target) && event.stopPropagation(), { signal });
     document.body.addEventListener('focusout', (event) => isHere(event.relatedTarget) && event.stopPropagation(), {
       signal,

@@ -1,8 +1,8 @@
 import type { PointerEvent } from 'react-native';
 
 /**
- * For something that is pressed: tells as early as can be that a press has begun, so that what it leads to is read
- * meanwhile. In browsers `onPressIn` comes a little later, since a finger may be about to scroll. A mouse is not.
+ * Props of a pressable that call `read` as soon as a press begins, to prefetch the data of what it opens. In browsers
+ * `onPressIn` comes a little late, since a finger may be about to scroll. A mouse isn't, so its `pointerdown` counts.
  *
  *     <Pressable {...aimProps(read)} onPress={open} />
  */

@@ -2,10 +2,10 @@ import { mergeClasses } from '../utils/mergeClasses';
 
 type State = { isFocused?: boolean; isInvalid?: boolean; isDisabled?: boolean; isReadOnly?: boolean };
 
-/** For what is fixed while a form is being saved: most are saved before anybody could see it, and must not flash. */
+/** Delays the look of disabled fields: forms disable theirs while saving, mostly so briefly that they would flash. */
 export const DISABLED_LATER = 'web:transition web:delay-200';
 
-/** The box of everything that can be written in. */
+/** The look of every text input's box. */
 export const inputLook = ({ isFocused, isInvalid, isDisabled, isReadOnly }: State) =>
   mergeClasses(
     'h-11 rounded-md border bg-background-0 px-3 text-start font-sans text-base text-typography-900',

@@ -3,7 +3,7 @@ import { Suspense } from 'react';
 import { expect, it, vi } from 'vitest';
 import { lazyFunctions, lazyPart, prefetchParts, whenIdle } from './lazyPart';
 
-it('draws at once what was read ahead, and waits for what was not', async () => {
+it('renders a prefetched part at once, and suspends for another', async () => {
   const makePart = () => lazyPart(async () => ({ default: ({ name }: { name: string }) => <p>{name}</p> }));
   lazyPart<object>(() => Promise.reject(new Error('No network')));
   const Menu = makePart();
@@ -23,14 +23,14 @@ it('draws at once what was read ahead, and waits for what was not', async () => 
   expect(await screen.findByText('dialog')).toBeDefined();
 });
 
-it('reads ahead also what a later screen brings', async () => {
+it('also prefetches parts that are registered later', async () => {
   await prefetchParts();
   const load = vi.fn(async () => ({ default: () => null }));
   lazyPart(load);
   await vi.waitFor(() => expect(load).toHaveBeenCalledOnce());
 });
 
-it('gives functions once they are wanted and there, also if the network was not', async () => {
+it('returns lazy functions once they are wanted and loaded, and tries again after a failure', async () => {
   vi.useFakeTimers();
   const load = vi.fn(async () => ({ add: (a: number, b: number) => a + b }));
   load.mockRejectedValueOnce(new Error('No network')).mockRejectedValueOnce(new Error('No network'));
@@ -47,7 +47,7 @@ it('gives functions once they are wanted and there, also if the network was not'
   vi.useRealTimers();
 });
 
-it('does not wait for ever for a quiet moment', async () => {
+it('resolves `whenIdle` after a while on a device that is never idle', async () => {
   vi.useFakeTimers();
   // As browsers do it whose computer is never idle.
   vi.stubGlobal('requestIdleCallback', (done: () => void, { timeout }: IdleRequestOptions = {}) => {

@@ -8,7 +8,7 @@ let isAllPrefetched = false;
 
 const register = (load: Load) => {
   notPrefetched.push(load);
-  // What is drawn later brings parts of its own, as a form does with its layers.
+  // Code that is loaded later registers parts of its own, as a form does with its layers.
   if (isAllPrefetched) void prefetchParts();
 };
 
@@ -25,7 +25,7 @@ export const lazyPart = <Props extends object>(load: () => Promise<{ default: Co
     return part;
   };
   register(loadPart);
-  // biome-ignore lint/suspicious/noThenProperty: React goes on at once with what answers at once
+  // biome-ignore lint/suspicious/noThenProperty: a thenable that resolves synchronously doesn't make React suspend
   const ready = { then: (resolve: (module: typeof part) => void) => resolve(part) } as Promise<
     NonNullable<typeof part>
   >;
@@ -33,7 +33,7 @@ export const lazyPart = <Props extends object>(load: () => Promise<{ default: Co
 };
 
 /**
- * The same for what somebody awaits. It works without a network, too, once it was prefetched.
+ * A lazily loaded module that code awaits. Once it was prefetched, that works without a network, too.
  *
  *     const loadReader = lazyModule(() => import('exifreader'));
  *     const { load } = await loadReader();
@@ -46,14 +46,14 @@ export const lazyModule = <Module extends object>(load: () => Promise<Module>) =
 const TRY_AGAIN_AFTER_MS = 5000;
 
 /**
- * The same for functions: a hook that gives the module as soon as it is there.
+ * A lazily loaded module for components: a hook that returns it as soon as it is there.
  *
  *     const useRules = lazyFunctions(() => import('./rules'));
  *     const rules = useRules();
  */
 export const lazyFunctions = <Module extends object>(
   load: () => Promise<Module>,
-  { isForFew = false }: { /** Hardly anybody needs them: only they load them. */ isForFew?: boolean } = {},
+  { isForFew = false }: { /** Not prefetched, since hardly anybody needs them. */ isForFew?: boolean } = {},
 ) => {
   let module: Module | undefined;
   const loadModule = async () => {
@@ -69,7 +69,7 @@ export const lazyFunctions = <Module extends object>(
       const attempt = () =>
         loadModule().then(
           () => !isOver && setIsLoaded(true),
-          // Without a network it may not be there yet.
+          // The module isn't prefetched yet, and there is no network.
           () => {
             if (!isOver) timer = setTimeout(attempt, TRY_AGAIN_AFTER_MS);
           },
@@ -98,10 +98,10 @@ export const whenIdle = () =>
 export const prefetchParts = async (files: readonly Load[] = []) => {
   isAllPrefetched = false;
   notPrefetched.push(...files);
-  // Each may bring more.
+  // Each part may register others.
   for (let load = notPrefetched.shift(); load; load = notPrefetched.shift()) {
     await whenIdle();
-    // Without a network it is tried again when it is wanted.
+    // A part that fails, as without a network, is loaded again when it is rendered.
     await Promise.resolve(load()).catch(() => {});
   }
   isAllPrefetched = true;

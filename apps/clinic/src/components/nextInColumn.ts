@@ -1,6 +1,6 @@
 const directions: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 };
 
-/** Where an arrow leads up or down among elements that stand in any number of columns. */
+/** The element to which an up or down arrow key moves, among elements in any number of columns. */
 export const nextInColumn = ({ key, target }: { key: string; target: unknown }, elements: readonly HTMLElement[]) => {
   const direction = directions[key];
   if (!direction) return undefined;

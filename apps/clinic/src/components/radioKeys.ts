@@ -1,10 +1,10 @@
 import { nextInColumn } from './nextInColumn';
 
-type Places = { target: unknown; currentTarget: unknown };
-type KeyPress = Places & { key: string; preventDefault: () => void };
+type Targets = { target: unknown; currentTarget: unknown };
+type KeyPress = Targets & { key: string; preventDefault: () => void };
 
-/** None on phones, where a keyboard moves as the system has it. */
-const radiosIn = ({ currentTarget }: Places, role: string) => [
+/** The enabled radios of the group; none on phones, where the system itself handles the keyboard. */
+const radiosIn = ({ currentTarget }: Targets, role: string) => [
   ...((currentTarget as Partial<HTMLElement>).querySelectorAll?.<HTMLElement>(
     `[role="${role}"]:not([aria-disabled="true"])`,
   ) ?? []),
@@ -13,8 +13,8 @@ const radiosIn = ({ currentTarget }: Places, role: string) => [
 const steps: Record<string, number> = { ArrowDown: 1, ArrowLeft: 1, ArrowUp: -1, ArrowRight: -1 };
 
 /**
- * For the group around radio buttons or tabs: Tab reaches it once, and the arrows move within it. By default the
- * reached one is chosen at once, as readers of a screen expect.
+ * For the group around radio buttons or tabs: Tab reaches it once, and the arrows move within it. By default, a
+ * radio that is reached is also chosen, as users of screen readers expect.
  */
 export const radioKeys = ({ isChosenAtOnce = true, role = 'radio' } = {}) => ({
   onKeyDown: (press: KeyPress) => {
@@ -27,9 +27,9 @@ export const radioKeys = ({ isChosenAtOnce = true, role = 'radio' } = {}) => ({
     next?.focus();
     if (isChosenAtOnce) next?.click();
   },
-  // One that is reached without being chosen is the stop instead: from there, Tab leads out.
+  // A radio that has the focus without being chosen becomes the tab stop, so that Tab leaves the group from there.
   ...(!isChosenAtOnce && {
-    onFocus: (event: Places) => {
+    onFocus: (event: Targets) => {
       for (const radio of radiosIn(event, role)) radio.tabIndex = radio === event.target ? 0 : -1;
     },
   }),

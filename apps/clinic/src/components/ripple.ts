@@ -1,4 +1,4 @@
 import type { PressableProps } from 'react-native';
 
-/** The answer to a touch on Android, within the edges of what was touched. */
+/** Android's ripple after a touch, clipped to the element. */
 export const ripple = (color: string): NonNullable<PressableProps['android_ripple']> => ({ color, borderless: false });

@@ -8,7 +8,7 @@ import { ActionsMenu } from './layers/ActionsMenu';
 import { ResponsiveLayer } from './layers/ResponsiveLayer';
 import { ListDetailItem } from './lists/ListDetailItem';
 
-it('says of each control in a row what it belongs to, and of none in the layer that it opens', async () => {
+it('adds the row’s name to the labels of its controls, but not in a layer that they open', async () => {
   const clinic = await openTestClinic();
   const user = await clinic.show(
     <ListDetailItem

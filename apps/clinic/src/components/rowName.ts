@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 
-/** What a row is called: its controls say so, since other rows have the same ones. A layer that they open does not. */
+/** The name of the row around. Labels of its controls include it, since all rows have the same; layers reset it. */
 export const RowNameContext = createContext<string | undefined>(undefined);
 
 export const useRowName = () => useContext(RowNameContext);

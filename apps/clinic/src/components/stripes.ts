@@ -2,13 +2,13 @@ export type DiagonalStripesProps = {
   base: string;
   accent: string;
   tileSize?: number;
-  /** How much of a tile its stripe takes. */
+  /** The stripe's share of a tile. */
   accentFraction?: number;
   /** From 90 on, the stripes fall the other way. */
   rotationDeg?: number;
 };
 
-/** In points, the same on every platform. */
+/** Computes the measures in points, for phones and browsers alike. */
 export const measureStripes = ({
   tileSize = 12,
   accentFraction = 0.3,

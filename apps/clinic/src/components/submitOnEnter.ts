@@ -1,8 +1,8 @@
 type BrowserKey = Partial<KeyboardEvent> & { nativeEvent: { isComposing?: boolean } };
 
 /**
- * For `onKeyPress` of fields with several lines, where browsers report no submitting. Phones do, and their keys have no
- * name here.
+ * For `onKeyPress` of multiline fields, for which browsers don't call `onSubmitEditing`. Phones do, and their events
+ * have no `key` here.
  */
 export const submitOnEnter = (submit: () => void) => (event: unknown) => {
   const { key, shiftKey, nativeEvent, preventDefault } = event as BrowserKey;

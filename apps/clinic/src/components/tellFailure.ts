@@ -2,7 +2,7 @@ import { explainFailure } from '../library/explainFailure';
 import { createLogger } from '../library/logging/createLogger';
 import { showToast } from './toast';
 
-/** Waits for a change that no form makes; who asked for it reads why it failed. */
+/** Awaits a write that no form makes, and shows a toast with the reason if it fails. */
 export const tellFailure = async (scope: string, write: Promise<unknown>, failure: string): Promise<boolean> => {
   try {
     await write;

@@ -10,11 +10,11 @@ export type Toast = {
   action?: { label: string; onPress: () => void };
   durationMs: number;
   testID?: string;
-  /** Tells a toast from one like it whose place it takes. */
+  /** Tells a toast from the one with the same id that it replaces. */
   serial: number;
 };
 
-/** Leads the keyboard to the latest toast, and back. */
+/** The key that moves the focus to the latest toast, and back. */
 export const TOAST_KEY = 'F8';
 
 const DURATION_MS = 5_000;
@@ -23,7 +23,7 @@ export const toasts$ = observable<Toast[]>([]);
 
 export const hideToast = (id: string) => toasts$.set((all) => all.filter((toast) => toast.id !== id));
 
-/** Tells, for a moment and without stopping anyone, that something was done. */
+/** Shows a short message for a moment, without interrupting. */
 export const showToast = (toast: Omit<Toast, 'durationMs' | 'serial'> & { durationMs?: number }) => {
   lastSerial += 1;
   const shown = { durationMs: DURATION_MS, ...toast, serial: lastSerial };

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { BackHandler } from 'react-native';
 
-/** The phone's own back button does what the step's does, and leaves the first steps only from the first of them. */
+/** While `isTaken`, Android's back button calls `onBack` instead of leaving the screen. */
 export const useBackPress = (isTaken: boolean, onBack: () => void) => {
   const goBack = useEffectEvent(() => {
     onBack();

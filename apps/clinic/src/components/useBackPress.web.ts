@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useBrowserBack } from '#/components/layers/useBrowserBack';
 import { keepPlaceBehind } from '#/device/browserBack';
 
-/** The browser's back button does what the step's does. */
+/** While `isTaken`, the browser's back button calls `onBack` instead of leaving the page. */
 export const useBackPress = (isTaken: boolean, onBack: () => void) => {
   useBrowserBack(isTaken, onBack);
   useEffect(() => {

@@ -10,7 +10,7 @@ function Control() {
   return <View ref={ref} testID="control" {...area} />;
 }
 
-it('keeps the click after a tap from what lies beneath; a drag has none, and browsers complain of who cancels it', () => {
+it('cancels the click that follows a tap, and nothing after a drag, where browsers would log a warning', () => {
   render(<Control />);
   const target = screen.getByTestId('control');
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', pageX: number) => {

@@ -7,11 +7,11 @@ export type DragPlace = {
   y: number;
   width: number;
   height: number;
-  /** It has not moved so far. */
+  /** The finger or mouse has not moved since the press. */
   isTap: boolean;
 };
 
-const DECIDES_AFTER = 4;
+const DECIDES_AFTER_PX = 4;
 
 type Options = {
   isDisabled?: boolean;
@@ -21,7 +21,7 @@ type Options = {
   onCancel?: () => void;
 };
 
-// Browsers say what an event came from, though the type of phones doesn't know it.
+// In browsers the event has a `type`, which React Native's types don't know.
 const isOfMouse = ({ nativeEvent }: GestureResponderEvent) => (nativeEvent as { type?: string }).type === 'mousedown';
 
 /**
@@ -35,13 +35,13 @@ const isOfMouse = ({ nativeEvent }: GestureResponderEvent) => (nativeEvent as { 
 export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Options) => {
   const ref = useRef<View>(null);
   const start = useRef({ pageX: 0, pageY: 0 });
-  /** Undefined until it is clear what the finger wants. */
+  /** False once the finger scrolls the page instead; undefined until that is decided. */
   const isFollowing = useRef<boolean>(undefined);
   const isTap = useRef(true);
 
   const follow = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent, onFollowed?: () => void) =>
     ref.current?.measureInWindow((left, top, width, height) => {
-      // It is gone by now.
+      // The control was unmounted meanwhile.
       if (width === 0) return;
       onFollow({ x: pageX - left, y: pageY - top, width, height, isTap: isTap.current });
       onFollowed?.();
@@ -61,7 +61,7 @@ export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Op
     onResponderMove: (event) => {
       const across = Math.abs(event.nativeEvent.pageX - start.current.pageX);
       const along = Math.abs(event.nativeEvent.pageY - start.current.pageY);
-      if (Math.max(across, along) > DECIDES_AFTER) {
+      if (Math.max(across, along) > DECIDES_AFTER_PX) {
         isTap.current = false;
         isFollowing.current ??= across > along;
       }

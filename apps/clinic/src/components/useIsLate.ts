@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const LATE_AFTER_MS = 300;
 
-/** True once something has been waited for so long that it must be said. */
+/** True once a wait is long enough that the user must be told of it. */
 export const useIsLate = (isWaiting: boolean) => {
   const [isLate, setIsLate] = useState(false);
   useEffect(() => {

@@ -12,7 +12,7 @@ afterEach(() => {
 
 const Page = () => useManualRefresh({ keys: [['support'], ['platform', 'users']] }).headerButton;
 
-it('asks again for all that it names, once at a time, and not without a network', async () => {
+it('refetches all queries with its keys, not twice at a time, and not without a network', async () => {
   const failures: ((reason: Error) => void)[] = [];
   const refetch = vi
     .spyOn(queryClient, 'refetchQueries')

@@ -16,7 +16,7 @@ type Options = {
 };
 
 /**
- * Asks the server again, for what doesn't follow it by itself.
+ * Lets people refetch data of the server that isn't updated live.
  *
  *     const { headerButton } = useManualRefresh({ keys: [['support']] });
  */

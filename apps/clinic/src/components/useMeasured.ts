@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import type { LayoutChangeEvent, View } from 'react-native';
 
 /**
- * The width or height of a box, known before anything is painted; undefined at the first drawing only.
+ * The width or height of a box, known before anything is painted; undefined only in the first render.
  *
  *     const { height, measured } = useMeasured('height');
  *     <View {...measured}>

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useLocale } from '../library/locale/LocaleProvider';
 
-/** Counts with their thousands parted, and whole per cents of values from 0 to 100. */
+/** Formats counts with separated thousands, and values from 0 to 100 as whole per cents. */
 export const useNumberFormat = () => {
   const { locale } = useLocale();
   return useMemo(() => {
@@ -9,7 +9,7 @@ export const useNumberFormat = () => {
     const percents = new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 });
     return {
       formatNumber: (value: number) => numbers.format(value),
-      /** Where a number stands alone, after a colon or between dots: a "٠" would be read as one. */
+      /** For numbers that stand alone, after a colon or between dots: there, "٠" would look like a dot. */
       sayNumber: (value: number) => (value === 0 ? 'صفر' : numbers.format(value)),
       formatPercent: (value: number) => percents.format(value / 100),
     };

@@ -1,2 +1,2 @@
-/** Phones press by touch. */
+/** Needed in browsers only. */
 export const useSpaceBar = () => {};

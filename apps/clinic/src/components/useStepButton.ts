@@ -32,7 +32,7 @@ export const useStepButton = ({ onPress, onLongPressRepeat, disabled = false }: 
 
   const handlePress = useCallback(() => {
     if (disabled) return;
-    // A press that stepped while it was held has done its work.
+    // Releasing a button that has repeated its step while held adds no further one.
     if (!hasRepeated.current) latest.current.onPress();
     hasRepeated.current = false;
   }, [disabled]);

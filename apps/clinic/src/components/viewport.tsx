@@ -25,7 +25,7 @@ export const useIsAtLeast = (breakpoint: Breakpoint) => useViewport().width >= B
 
 const ASCENDING = Object.keys(BREAKPOINTS) as Breakpoint[];
 
-/** The widest one that is reached. All that is narrower counts as "sm". */
+/** The widest breakpoint that the viewport reaches; "sm" also for narrower ones. */
 export const useBreakpoint = (): Breakpoint => {
   const { width } = useViewport();
   return ASCENDING.findLast((breakpoint) => width >= BREAKPOINTS[breakpoint]) ?? 'sm';
@@ -40,8 +40,8 @@ export const useIsTouch = () => !useValue(isMouseDrivenUi$);
 const LOW = 480;
 
 /**
- * A phone that lies on its side, or a computer's window at four times its size: what takes height there takes it from
- * the page. An upright phone is as low only while its keyboard is open.
+ * Whether height is scarce: on a phone that lies on its side, or in a computer's window at 400% zoom. An upright phone
+ * is as low only while its keyboard is open, and doesn't count.
  */
 export const useIsLow = () => {
   const { width, height } = useViewport();

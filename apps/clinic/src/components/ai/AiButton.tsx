@@ -17,7 +17,7 @@ import {
 import { Glow } from './Glow';
 import { GradientLayer } from './GradientLayer';
 
-/** Browsers draw less than a pixel on some sides only. */
+/** The ring's width, at least one physical pixel: browsers draw a thinner one on some sides only. */
 const RING = Math.max(BORDER_WIDTH, StyleSheet.hairlineWidth);
 
 type Look = { variant: AiVariant; size: AiSize; isLoading: boolean };
@@ -30,7 +30,7 @@ type Props = Omit<ButtonProps, 'variant' | 'size' | 'action' | 'part'> & {
 };
 
 /**
- * Asks for suggestions.
+ * A button that asks for suggestions.
  *
  *     <AiButton isLoading={isPending} onPress={suggest}>
  *       <AiButtonIcon as={Sparkles} />
@@ -38,7 +38,7 @@ type Props = Omit<ButtonProps, 'variant' | 'size' | 'action' | 'part'> & {
  *     </AiButton>
  */
 export function AiButton({
-  variant: given = 'solid',
+  variant: namedVariant = 'solid',
   size = 'md',
   isLoading = false,
   isDisabled = false,
@@ -46,7 +46,7 @@ export function AiButton({
   children,
   ...props
 }: Props) {
-  const variant = given === 'modern' ? 'solid' : given;
+  const variant = namedVariant === 'modern' ? 'solid' : namedVariant;
   const isOff = Boolean(isDisabled || isLoading);
   return (
     <AiButtonContext.Provider value={{ variant, size, isLoading }}>
@@ -96,7 +96,7 @@ export function AiButtonText({ className, ...props }: TextProps) {
   return <Text className={aiButtonTextStyle({ variant, size }, className)} {...props} />;
 }
 
-/** While suggestions are on their way, a spinner takes its place. */
+/** The icon of an `AiButton`, or a spinner while that is loading. */
 export function AiButtonIcon({ as, className }: { as: IconComponent; className?: string }) {
   const { variant, size, isLoading } = useContext(AiButtonContext);
   const { brandColor, surfaceColor } = useGradientColors();

@@ -35,7 +35,7 @@ export function AiGradientIcon({ as, size = 'sm', variant = 'link', className }:
 
 type TitleProps = { children: ReactNode; icon?: IconComponent; size?: AiSize; className?: string; testID?: string };
 
-/** Stands over what the application suggests by itself. */
+/** The heading above suggestions that the application makes by itself. */
 export const AiSectionTitle = ({ children, icon = Sparkles, size = 'sm', className, testID }: TitleProps) => (
   <View testID={testID} className={mergeClasses('flex-row items-center gap-[6px]', className)}>
     <AiGradientIcon as={icon} size={size} />

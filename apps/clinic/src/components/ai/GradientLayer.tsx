@@ -4,7 +4,7 @@ import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
 
 type Props = Pick<ViewProps, 'style'> & { colors: readonly string[] };
 
-/** Fills what it stands in, from one corner to the opposite one. */
+/** Fills its parent with a gradient, from one corner to the opposite one. */
 export function GradientLayer({ colors, style }: Props) {
   const id = useId();
   return (

@@ -9,7 +9,7 @@ afterEach(() => {
   dismissQuestions();
 });
 
-it.each(['destructive', 'careful'] as const)('fills only what deletes with red: %s', (style) => {
+it.each(['destructive', 'careful'] as const)('fills only the button of a deletion with red: %s', (style) => {
   showAlert('هل أنت متأكد؟', undefined, [
     { text: 'إلغاء', style: 'cancel' },
     { text: 'متابعة', style },

@@ -15,7 +15,7 @@ import { useIsMobile } from '../viewport';
 /** Shows the questions that the application asks in a dialog of its own. Stands once, at the root. */
 export function QuestionHost() {
   const question = useValue(questions$)[0];
-  // The answered one is still seen while it leaves.
+  // The answered question stays drawn while its dialog closes.
   const shown = useRef(question);
   if (question) shown.current = question;
   return shown.current && <QuestionDialog key={shown.current.id} question={shown.current} isOpen={Boolean(question)} />;
@@ -30,7 +30,7 @@ const LOOKS = {
   plain: { variant: 'solid', action: 'primary' },
 } as const;
 
-/** In letters: on a phone, a longer answer finds no room beside another one. */
+/** The number of letters up to which two answers fit side by side on a phone. */
 const HALF_A_ROW = 18;
 
 type DialogProps = { question: Question; isOpen: boolean };
@@ -51,7 +51,7 @@ function QuestionDialog({ question: { title, about, message, buttons, onDismiss,
   const cancels = buttons.filter(({ style }) => style === 'cancel');
   const others = buttons.filter(({ style }) => style !== 'cancel');
   const isStacked = buttons.length > 2 || (isMobile && buttons.some((button) => button.text.length > HALF_A_ROW));
-  // Enter must never delete anything.
+  // This button has the focus at first: Enter must never delete anything.
   const safest = buttons.find(({ style }) => style !== 'destructive' && style !== 'careful');
   const draw = (button: AlertButton) => (
     <Button

@@ -4,9 +4,9 @@ import { CANCEL, confirmAsync, QUESTION } from '#/library/confirmAsync';
 type Common = { title?: string; message?: string; about?: string };
 type ConfirmAction = Common & { actionLabel?: string; onActionPress?: () => void };
 type ConfirmDestructiveAction = Common & {
-  /** As where something is archived, cancelled or declined. */
+  /** The action archives, cancels or declines something: its button is not solid red. */
   deletesNothing?: boolean;
-  /** Says what stays as it is, where the action itself cancels something. */
+  /** Needed where the action itself is a cancellation, for which people would take "إلغاء". */
   cancelLabel?: string;
   destructiveActionLabel?: string;
   onDestructiveActionPress?: () => void;

@@ -7,7 +7,7 @@ type Failure = { error: unknown; resetErrorBoundary: () => void };
 type Props = {
   children: ReactNode;
   renderFailure: (failure: Failure) => ReactNode;
-  /** What the children show: once it is something else, they are tried again. */
+  /** Identifies what the children show: when it changes after a failure, they are rendered again. */
   subject?: string;
 };
 type State = { failure: { error: unknown } | null };

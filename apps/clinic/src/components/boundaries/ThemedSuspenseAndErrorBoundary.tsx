@@ -28,7 +28,7 @@ type Overrides = Pick<StateProps, 'title' | 'subtitle' | 'action' | 'secondaryAc
 type Props = Pick<StateProps, 'variant' | 'direction'> &
   Pick<ComponentProps<typeof ErrorBoundary>, 'subject'> & {
     children: ReactNode;
-    /** Around the whole application: a fresh start is offered first. */
+    /** The boundary is around the whole application: reloading that is offered first. */
     isGlobal?: boolean;
     fallbackError?: ReactNode;
     fallbackLoading?: ReactNode;
@@ -81,8 +81,8 @@ export function ThemedSuspenseAndErrorBoundary({
 }
 
 /**
- * React keeps a fallback on screen for at least 300 ms, but rows from the device are there after a few. So the state is
- * changed here as soon as they are: then React shows the result at once.
+ * React keeps a fallback on screen for at least 300 ms, but rows from the device are there after a few. Changing a state
+ * here as soon as they are makes React show the result at once.
  */
 function PromptSuspense(props: SuspenseProps) {
   const [, change] = useReducer((count: number) => count + 1, 0);
@@ -104,7 +104,7 @@ function Waiting({ isSmall }: { isSmall: boolean }) {
   return <Centred isSmall={isSmall}>{isLong && <Spinner size="large" />}</Centred>;
 }
 
-/** What fills a page covers what lies behind it; a small part stands on the ground of its card. */
+/** A fallback that fills a page covers what lies behind it; a small one keeps the background of its card. */
 const Centred = ({ isSmall, children }: { isSmall: boolean; children: ReactNode }) => (
   <View className={mergeClasses('flex-1 items-center justify-center px-6 py-4', !isSmall && 'bg-background-0')}>
     {children}

@@ -14,7 +14,7 @@ const looks = {
 
 type Props = { kind: CodeKind; onRead: (content: string) => void; testID: string };
 
-/** The picture of a camera with a frame to hold a code in. A code that stays in view is told once. */
+/** The picture of a camera with a frame to hold a code in. A code that stays in view is reported once. */
 export function CodeCamera({ kind, onRead, testID }: Props) {
   const last = useRef<string>(undefined);
   const [hasFailed, setHasFailed] = useState(false);

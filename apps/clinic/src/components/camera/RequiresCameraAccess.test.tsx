@@ -23,7 +23,7 @@ afterEach(() => clinic.close());
 
 const change = (target: EventTarget, event: string) => act(async () => target.dispatchEvent(new Event(event)));
 
-it('follows what the user does about a camera beside the page', async () => {
+it('notices a camera that is plugged in, and a permission that is changed outside of the page', async () => {
   const user = await clinic.show(
     <RequiresCameraAccess>
       <Text>picture</Text>

@@ -18,7 +18,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** Shows what needs a camera once there is one and it may be used; until then, what helps. */
+/** Renders its children once there is a camera that may be used; until then, what the user can do about it. */
 export const RequiresCameraAccess = (props: Props) => (
   <ThemedSuspenseAndErrorBoundary variant="compact" fallbackError={<NoCameraState action={props.noCameraAction} />}>
     <Gate {...props} />

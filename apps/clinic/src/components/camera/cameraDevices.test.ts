@@ -9,7 +9,7 @@ it('goes from one camera to the next, and back to the first', () => {
   expect(nextCameraId([], 'a')).toBeUndefined();
 });
 
-it('offers a choice only where there is one, and gives nameless cameras a number', () => {
+it('offers a choice only between several cameras, and numbers those without a name', () => {
   expect([0, 1, 2, 3].map(cameraPickerMode)).toEqual(['none', 'none', 'toggle', 'select']);
   expect([cameraLabel(' ', 0), cameraLabel(' USB ', 1)]).toEqual(['الكاميرا 1', 'USB']);
 });

@@ -2,7 +2,7 @@ import { queryOptions, useMutation, useQuery, useQueryClient, useSuspenseQuery }
 import { useEffect } from 'react';
 import { camera } from '#/device/camera';
 
-// The device answers, with or without a network. It is asked anew whenever the user comes back, perhaps from its settings.
+// For queries that the device answers itself. They are refetched when the user comes back, perhaps from its settings.
 const ofTheDevice = { networkMode: 'always', retry: false, staleTime: 0 } as const;
 
 const permissionQuery = queryOptions({
@@ -16,7 +16,7 @@ const presenceQuery = queryOptions({
   ...ofTheDevice,
 });
 
-/** Asks anew, too, when something changes while the user is here. */
+/** Also refetches when something changes while the application is in front. */
 const useRefresh = (refetch: () => unknown) => useEffect(() => camera.subscribe?.(() => void refetch()), [refetch]);
 
 export const useCameraPermission = () => {

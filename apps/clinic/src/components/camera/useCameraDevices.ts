@@ -8,7 +8,7 @@ export const useCameraDevices = () => {
   const { numberFormatter } = useLocale();
   const [devices, setDevices] = useState<readonly CameraDevice[]>([]);
   const [selectedId, setSelectedId] = useState<string>();
-  // Until the user chooses one, the browser takes whichever it likes.
+  // The camera in use. Until the user selects one, the browser decides.
   const [currentId, setCurrentId] = useState<string>();
   const refresh = useCallback(async () => {
     // A failure leaves the list as it was.
@@ -33,7 +33,7 @@ export const useCameraDevices = () => {
     currentId,
     select,
     toggle: () => select(nextCameraId(devices, currentId)),
-    /** Call it with the camera whose picture is there: only now does the browser tell the names. */
+    /** Call it once a camera shows its picture: only then does the browser tell the cameras' names. */
     onStart: (deviceId: string) => {
       setCurrentId(deviceId);
       void refresh();

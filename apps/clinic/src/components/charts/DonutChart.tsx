@@ -3,27 +3,27 @@ import { View } from 'react-native';
 import { Circle, Svg } from 'react-native-svg';
 import { useCSSVariable } from 'uniwind';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { ringShape } from './ringShape';
 
 export type ChartItem = { name: string; value: number; color: string };
 
 const SIZE = 100;
 const THICKNESS = 12;
-const RADIUS = (SIZE - THICKNESS) / 2;
-const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
+const { circle, length: CIRCUMFERENCE } = ringShape(SIZE, THICKNESS);
 const GAP = 1;
-/** Of a part that is hardly wider than the gap after it. */
+/** The gap's greatest share of a part, so that narrow parts stay visible. */
 const GREATEST_GAP_SHARE = 0.3;
 
 type Props = {
   items: readonly ChartItem[];
   /** In pixels. */
   height: number;
-  /** Stands within the ring, as the total does. */
+  /** Drawn within the ring, such as the total. */
   children?: ReactNode;
   testID?: string;
 };
 
-/** Parts of a whole. What is not above zero has no part in it. */
+/** A ring of the parts of a whole. Values that are not above 0 are left out. */
 export function DonutChart({ items, height, children, testID }: Props) {
   const { percentFormatter } = useLocale();
   const track = String(useCSSVariable('--color-background-300'));
@@ -41,7 +41,7 @@ export function DonutChart({ items, height, children, testID }: Props) {
     >
       <Svg width={height} height={height} viewBox={`0 0 ${SIZE} ${SIZE}`}>
         {parts.length === 0 && (
-          <Circle cx={SIZE / 2} cy={SIZE / 2} r={RADIUS} fill="none" stroke={track} strokeWidth={THICKNESS} />
+          <Circle {...circle} stroke={track} />
         )}
         {parts.map(({ value, color }, index) => {
           const length = (value / total) * CIRCUMFERENCE;
@@ -52,16 +52,10 @@ export function DonutChart({ items, height, children, testID }: Props) {
             <Circle
               // biome-ignore lint/suspicious/noArrayIndexKey: two parts may share their name
               key={index}
-              cx={SIZE / 2}
-              cy={SIZE / 2}
-              r={RADIUS}
-              fill="none"
+              {...circle}
               stroke={color}
-              strokeWidth={THICKNESS}
               strokeDasharray={[drawn, CIRCUMFERENCE - drawn]}
               strokeDashoffset={-start}
-              // From the top on, in reading direction.
-              transform={`matrix(0 -1 -1 0 ${SIZE} ${SIZE})`}
             />
           );
         })}

@@ -41,18 +41,18 @@ it.each([
   ],
   [[50, -50], []],
   [[50, -80], []],
-])('tells the shares of %j', (values, shares) => {
+])('shows the shares of %j', (values, shares) => {
   const { container } = show(values);
-  // Without the marks that keep a minus on its side.
+  // Drops the direction marks that keep a minus on its side.
   const text = container.textContent?.replace(/[^\w%()-]/g, '');
   expect(text?.match(/(?<=\().*?(?=\))/g) ?? []).toEqual(shares);
 });
 
-it('tells no shares where parts make no whole', () => {
+it('shows no shares where the caller wants none', () => {
   expect(show([60, 40], false).container.textContent).not.toContain('%');
 });
 
-it('shows a finger the first of many parts, and all when asked', async () => {
+it('shows only the first of many parts on touch screens, and all of them on request', async () => {
   isMouseDrivenUi$.set(false);
   show(Array.from({ length: 300 }, () => 1));
   expect(screen.queryByText('part 11')).toBeNull();

@@ -14,21 +14,21 @@ import type { ChartItem } from './DonutChart';
 import { PartRow } from './PartRow';
 
 export type LegendItem = ChartItem & {
-  /** Stands in the item's colour in place of its dot. */
+  /** Takes the place of the dot, in the item's colour. */
   icon?: IconComponent;
-  /** At the end of the row: how much it is. */
+  /** The amount, at the end of the row. */
   endText: ReactNode;
 };
 
 type Props = { data: readonly LegendItem[]; showPercentages?: boolean; className?: string };
 
 const MOST_IN_SIGHT = 10;
-/** A row that is cut in half says that more follow. */
+/** Half a row at the end shows that more follow. */
 const IN_SIGHT_OF_MORE = 9.5;
 
 /**
- * What the parts of a ring stand for, in its order: name, share and amount. Many rows scroll within the legend; for
- * fingers, which would be caught there on their way down the page, the first ones are shown until all are asked for.
+ * What the parts of a ring stand for, in its order: name, share and amount. Many rows scroll within the legend. On touch
+ * screens, that would get in the way of scrolling the page: there, the first rows are shown until the user wants all.
  */
 export function Legend({ data, showPercentages = true, className }: Props) {
   const { numberFormatter, percentFormatter } = useLocale();
@@ -38,10 +38,10 @@ export function Legend({ data, showPercentages = true, className }: Props) {
   const isShortened = isTouch && !isWhole && data.length > MOST_IN_SIGHT;
   const drawnCount = useDrawnCount(isShortened ? MOST_IN_SIGHT : data.length);
   const total = data.reduce((sum, { value }) => sum + value, 0);
-  // Of a loss, whoever earned something would have a share below zero.
+  // With a total below 0, the shares would have the wrong sign.
   const hasShares = showPercentages && total > 0;
   const shareOf = (value: number) =>
-    // A loss of next to nothing would be "-0 %".
+    // `|| 0` turns -0 into 0: a tiny loss would be "-0 %".
     hasShares ? `(${percentFormatter.format(Math.round((value / total) * 100) / 100 || 0)})` : '';
   return (
     <ScrollView
@@ -78,7 +78,7 @@ const Row = memo(({ item: { endText, ...item }, share, isFirst }: RowProps) => (
 
 function Mark({ icon, value, color }: Omit<LegendItem, 'endText'>) {
   if (icon) return <Icon as={icon} color={color} className="size-3.5 shrink-0" />;
-  // The ring has no place for what is below zero.
+  // Values below 0 are not in the ring, and so have no colour.
   if (value < 0) return <View className="size-3.5 shrink-0 rounded-full border-2 border-typography-500" />;
   return <View className="size-3.5 shrink-0 rounded-full" style={{ backgroundColor: color }} />;
 }

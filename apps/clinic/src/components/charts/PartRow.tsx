@@ -4,13 +4,13 @@ import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   isFirst: boolean;
-  /** How much it is. */
+  /** The part's amount. */
   endText: ReactNode;
   /** A mark and a name. */
   children: ReactNode;
 };
 
-/** A part of a sum. An amount that leaves no room for some letters of the name goes below it. */
+/** The row of one part of a sum. The amount wraps below the name where it would leave that too little room. */
 export const PartRow = ({ isFirst, endText, children }: Props) => (
   <View
     className={mergeClasses(

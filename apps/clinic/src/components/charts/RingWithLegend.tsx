@@ -4,10 +4,10 @@ import { useIsTouch } from '../viewport';
 import { DonutChart } from './DonutChart';
 import { Legend, type LegendItem } from './Legend';
 
-/** In points, for fingers and for a mouse. */
+/** The ring's diameter in points, for fingers and for a mouse. */
 const [RING_FOR_TOUCH, RING] = [200, 184];
 
-/** How wide a text within the ring may be by `widthOfWords`, for which digits are a little narrower than they are. */
+/** How wide a text within the ring may be by `widthOfWords`, which takes digits for a little narrower than they are. */
 export const ROOM_IN_RING = 108;
 
 type Props = {

@@ -1,4 +1,4 @@
-/** Of a ring that is drawn in a square: from the top on, in reading direction. */
+/** The SVG circle of a ring within a square. It begins at the top and runs in reading direction, from right to left. */
 export const ringShape = (size: number, thickness: number) => {
   const radius = (size - thickness) / 2;
   return {
@@ -15,10 +15,10 @@ export const ringShape = (size: number, thickness: number) => {
 };
 
 export type MovingArcProps = {
-  /** Of the square around the ring, in pixels. */
+  /** The side of the square around the ring, in pixels. */
   size: number;
   thickness: number;
   color: string;
-  /** Of the whole ring, from 0 to 1. */
+  /** The filled share of the ring, from 0 to 1. */
   share: number;
 };

@@ -4,7 +4,7 @@ import type { ChartItem } from './DonutChart';
 /** As many as the legend shows without scrolling. */
 const MOST_PARTS = 10;
 
-/** The first parts of a ring, and all others together as one: the whole stays whole. */
+/** The first parts of a ring, and all others merged into one, so that the total stays the same. */
 export const useFirstParts = <Part extends ChartItem>(
   parts: readonly Part[],
   nameOfOthers: string,

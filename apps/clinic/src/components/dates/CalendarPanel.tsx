@@ -39,10 +39,10 @@ export function CalendarPanel({ value, initialViewValue, weekStartsOn, rangeDraf
   const clinicWeek = useWeekStartsOn();
   const firstWeekday = weekStartsOn ?? clinicWeek;
   const chosen = value ?? rangeDraft?.start;
-  /** Its month is shown, and Tab leads to it. */
+  /** The date that Tab leads to; its month is shown. */
   const [reached, setReached] = useState(() => chosen ?? initialViewValue ?? Temporal.Now.plainDateISO());
   const [followed, setFollowed] = useState(chosen);
-  // What was chosen beside the calendar comes into sight.
+  // A date that was chosen outside of the calendar, such as a typed one, is brought into view.
   if (chosen && !followed?.equals(chosen)) {
     setFollowed(chosen);
     setReached(chosen);
@@ -64,28 +64,28 @@ export function CalendarPanel({ value, initialViewValue, weekStartsOn, rangeDraf
   }, [view, addListener]);
 
   const grid = useRef<View>(null);
-  /** What has the focus in the grid moves or goes, and takes the keyboard along. */
-  const isLeading = useRef(false);
+  /** The focus is in the grid, and must move to the date that is reached next. */
+  const movesFocus = useRef(false);
   const isTouch = useIsTouch();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only once the next one is drawn
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the focus moves once the next date is drawn
   useEffect(() => {
     const element = grid.current as Partial<HTMLElement> | null;
-    // A layer keeps the focus while its calendar is still being loaded.
+    // The layer itself has the focus while its calendar is still being loaded.
     const isAwaited = !isTouch && element?.closest?.('[role="dialog"]:focus');
-    if (isLeading.current || isAwaited) element?.querySelector?.<HTMLElement>('[tabindex="0"]')?.focus();
-    isLeading.current = false;
+    if (movesFocus.current || isAwaited) element?.querySelector?.<HTMLElement>('[tabindex="0"]')?.focus();
+    movesFocus.current = false;
   }, [reached, view]);
   const keyboard = {
     onKeyDown: (press: { key: string; shiftKey: boolean; preventDefault: () => void }) => {
       const next = dateBeside(reached, press, view, firstWeekday);
       if (!next) return;
       press.preventDefault();
-      isLeading.current = true;
+      movesFocus.current = true;
       setReached(next);
     },
   };
   const goBackTo = (next: CalendarView, date: PlainDate) => {
-    isLeading.current = true;
+    movesFocus.current = true;
     setReached(date);
     setView(next);
   };

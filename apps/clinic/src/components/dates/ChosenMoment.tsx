@@ -6,7 +6,7 @@ import { noonOf, type PlainDate, type PlainTime, Temporal } from '#/utils/plainD
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
 
-/** Of a day that is further away, as a birth date, nobody asks which weekday it is. */
+/** Dates further away than this, such as birth dates, are shown without their weekday. */
 const DAYS_WITH_WEEKDAY = 366;
 
 type Props = {
@@ -16,8 +16,8 @@ type Props = {
 };
 
 /**
- * A day as people say it, with its year where that is another one, and a time of day. What stands first is the last to
- * be drawn and goes below the visible line where there is no room: a weekday is left out whole, and no number is cut.
+ * A date, with its year unless that is the current one, and a time of day. The row is drawn in reverse, so that the
+ * weekday, which is read first, wraps first: without room it disappears below the visible line, and no number is cut.
  */
 export function ChosenMoment({ date, time, isNarrow = false }: Props) {
   const { locale, dayFormatter, dayMonthFormatter, regularFormatter, clockFormatter } = useLocale();

@@ -15,7 +15,7 @@ type Props = Omit<
   containerHeight: number;
 };
 
-/** A dial with ticks that says where it was touched, and keeps to itself on which of its rings. */
+/** A `CircularPickerV2` with ticks that reports only the position, and remembers by itself on which ring that is. */
 export function CircularPicker({
   label = 'الساعة',
   onChange,

@@ -13,7 +13,7 @@ export type DialProps = {
   onChange: (position: number, isInner: boolean) => void;
   onComplete?: () => void;
   segments: number;
-  /** A number stands at every so manieth position. */
+  /** Every `interval`th position has a number. */
   interval: number;
   innerSegments?: number;
   innerInterval?: number;
@@ -22,11 +22,11 @@ export type DialProps = {
   formatLabel: (position: number) => string;
   formatInnerLabel?: (position: number) => string;
   showTicks?: boolean;
-  /** Every so manieth tick is a long one. */
+  /** Every `tickInterval`th tick is a long one. */
   tickInterval?: number;
-  /** Of the hand and the chosen tick; by default the clinic's. */
+  /** The colour of the hand and the chosen tick; by default, the clinic's. */
   activeColor?: string;
-  /** Of the long ticks. */
+  /** The colour of the long ticks. */
   inactiveColor?: string;
 };
 

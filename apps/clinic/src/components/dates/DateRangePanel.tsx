@@ -22,7 +22,7 @@ type Props = {
   onComplete: () => void;
 };
 
-/** The usual ranges, and a calendar in which any other is tapped at both ends. */
+/** The usual ranges, and a calendar in which people tap the first and the last day of any other. */
 export default function DateRangePanel({ value, onChange, presets, weekStartsOn, onComplete }: Props) {
   const today = useToday();
   const [draft, setDraft] = useState(() => draftFromRange(value));

@@ -13,9 +13,9 @@ import { useIsTouch } from '../viewport';
 
 export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   label?: string;
-  /** What is chosen, as it is typed here, or what is being typed. */
+  /** The chosen value in the form in which people type it, or what they are typing. */
   text: string;
-  /** What is chosen, as it is read: seen until somebody types. */
+  /** The chosen value in its readable form, shown until somebody types. */
   chosen?: ReactNode;
   placeholder: string;
   /** Says what the button does. */
@@ -24,7 +24,7 @@ export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   isOpen: boolean;
   isInvalid?: boolean;
   isClearable?: boolean;
-  /** Stands in a narrow place: where the whole field opens, it has no button. */
+  /** The field has little room: on touch screens, where all of it opens the picker, it has no button. */
   isNarrow?: boolean;
   isDisabled?: boolean;
   isReadOnly?: boolean;
@@ -36,7 +36,7 @@ export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   testID?: string;
 };
 
-/** A date or a time: typed in any digits, or chosen from what the button opens, and for fingers the whole field. */
+/** The field of a date or time: typed in any digits, or chosen in a picker. On touch screens, all of it opens that. */
 export function DateTrigger({
   ref,
   onPress,
@@ -94,7 +94,7 @@ export function DateTrigger({
             setIsFocused(false);
             onBlur();
           }}
-          // A phone's keyboard would cover what opens; one with keys still writes here.
+          // The keyboard on the screen would cover the picker; a real one still types here.
           inputMode={isTouch ? 'none' : undefined}
           showSoftInputOnFocus={!isTouch}
           {...{ onPress: press, onClick: press }}
@@ -110,7 +110,7 @@ export function DateTrigger({
         )}
       </View>
       {isEmptiable && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}
-      {/* A narrow screen has room for one, and there the whole field opens. */}
+      {/* Touch screens have room for one button only, and there the whole field opens the picker. */}
       {!(isTouch && (isEmptiable || isNarrow)) && (
         <IconButton
           icon={icon}

@@ -15,7 +15,7 @@ const NARROW_BELOW = 350;
 
 type Props = {
   value: PlainDate | null;
-  /** The stop for Tab, in the month that is shown. */
+  /** The day that Tab leads to; its month is shown. */
   reached: PlainDate;
   onReach: (date: PlainDate) => void;
   onChange: (date: PlainDate) => void;
@@ -23,7 +23,7 @@ type Props = {
   height: number;
   onComplete?: () => void;
   isDateUnavailable?: (date: PlainDate) => boolean;
-  /** Present while a range is chosen. */
+  /** Present where a range is chosen, not a single day. */
   rangeDraft?: RangeDraft;
   hoverDate?: PlainDate | null;
   onHoverDate?: (date: PlainDate) => void;
@@ -50,7 +50,7 @@ export function DaySelectView({
   const initialFocus = useInitialFocus();
   const isTouch = useIsTouch();
   const weeks = getMonthWeeks(reached.year, reached.month, weekStartsOn);
-  // Two days may begin with the same letter: they are told apart by their column.
+  // The column is the key, since two weekdays may begin with the same letter.
   const weekdays = getWeekdayNames(locale, width < NARROW_BELOW ? 'narrow' : 'short', weekStartsOn).map(
     (name, column) => ({ name, column }),
   );
@@ -99,7 +99,7 @@ export function DaySelectView({
                   aria-label={fullDateFormatter.format(noonOf(date))}
                   aria-pressed={isChosen}
                   testID={`day-${date.toString()}`}
-                  // Not disabled: the arrows lead on over it.
+                  // Not `disabled`, since arrow keys move over it.
                   aria-disabled={isUnavailable}
                   onPointerEnter={onHoverDate && (() => onHoverDate(date))}
                   onFocus={() => {

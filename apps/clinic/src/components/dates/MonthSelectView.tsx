@@ -14,7 +14,7 @@ export const gridButton = (isChosen: boolean) => ({
 });
 
 type Props = {
-  /** In the chosen month. */
+  /** Any day of the chosen month. */
   value: PlainDate;
   onChange: (month: number) => void;
   width: number;

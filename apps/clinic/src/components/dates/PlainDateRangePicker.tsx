@@ -32,7 +32,7 @@ type Props = OpenState &
     testID?: string;
   };
 
-/** All days from one to another: one of the usual ranges, or any that is tapped at both ends. */
+/** Picks a range of days: one of the usual ones, or any whose first and last day are tapped. */
 export function PlainDateRangePicker({
   value,
   onChange,

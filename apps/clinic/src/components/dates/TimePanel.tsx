@@ -12,7 +12,7 @@ import { chooseHour, hourOnDial } from './dial';
 
 type HourProps = { value: number; onChange: (hour: number) => void; onComplete?: () => void; size: number };
 
-/** The hours of a day: on two rings, or on one with its halves apart. */
+/** The hours on a dial: all 24 on two rings, or 12 on one, beside which `AMPMPicker` chooses the half of the day. */
 export function CircularHourPicker({ value, onChange, ...dial }: HourProps) {
   const { datePickerFormatters, numberFormatter } = useLocale();
   const is24Hour = datePickerFormatters.is24HourFormat;
@@ -95,7 +95,7 @@ export function TimePanel({ value: time, onChange, onComplete }: Props) {
       },
     };
     return (
-      // The dial is for fingers and mice.
+      // The arrow keys change the number: the dial is for fingers and mice only.
       <View {...keyboard}>
         <Pressable
           role="button"

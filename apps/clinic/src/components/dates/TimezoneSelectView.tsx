@@ -47,7 +47,7 @@ type Props = {
   onComplete?: () => void;
 };
 
-/** A time zone out of all that the device knows. */
+/** Picks one of all time zones that the device knows. */
 export function TimezoneSelectView({ value, onChange, width, height, onComplete }: Props) {
   const { locale } = useLocale();
   const [zones] = useState(listZones);
