@@ -40,9 +40,7 @@ export function DonutChart({ items, height, children, testID }: Props) {
       style={{ width: height, height }}
     >
       <Svg width={height} height={height} viewBox={`0 0 ${SIZE} ${SIZE}`}>
-        {parts.length === 0 && (
-          <Circle {...circle} stroke={track} />
-        )}
+        {parts.length === 0 && <Circle {...circle} stroke={track} />}
         {parts.map(({ value, color }, index) => {
           const length = (value / total) * CIRCUMFERENCE;
           const start = turned;
