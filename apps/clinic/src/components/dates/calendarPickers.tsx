@@ -39,7 +39,7 @@ const convert = <Value, Plain>(
   onChange: (plain: Plain | null) => onChange(plain && fromPlain(plain)),
 });
 
-/** The pickers of dates and times for those who hold them as plain records. */
+/** `PlainDatePicker` and its siblings for values that are plain records, not `Temporal` objects. */
 export function BaseDateTimePicker(props: Props) {
   const { locale, timeZone } = useLocale();
   const { displayDateFormatter } = dateTimePickerFormattersOf(locale, timeZone);

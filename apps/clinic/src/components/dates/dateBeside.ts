@@ -1,11 +1,11 @@
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import type { PlainDate } from '#/utils/plainDates';
 
-/** What a calendar shows a page of. */
+/** What a page of the calendar consists of. */
 export type CalendarView = 'days' | 'months' | 'years';
 
 const YEARS_PER_PAGE = 15;
-/** The page of years that has this one. */
+/** The years on the same page of the calendar. */
 export const yearsBeside = (year: number) =>
   Array.from({ length: YEARS_PER_PAGE }, (_, index) => year - (year % YEARS_PER_PAGE) + index);
 
@@ -14,7 +14,7 @@ const pages = { days: { months: 1 }, months: { years: 1 }, years: { years: YEARS
 
 type Press = { key: string; shiftKey?: boolean };
 
-/** Where a key leads from a date in a calendar, which is read from right to left; undefined for other keys. */
+/** The date to which a key moves from another in a right-to-left calendar; undefined for keys that don't move. */
 export const dateBeside = (
   date: PlainDate,
   { key, shiftKey }: Press,

@@ -67,7 +67,7 @@ export const DEFAULT_DATE_RANGE_PRESETS: readonly DateRangePreset[] = [
   })),
 ];
 
-/** A whole month by its name, so many months ago. */
+/** A past month, which is labelled by its name. */
 export const recentMonthPreset = (monthsAgo: number, locale: string): DateRangePreset => {
   const formatter = new Intl.DateTimeFormat(locale, { month: 'long' });
   const month = (today: PlainDate) => today.with({ day: 1 }).subtract({ months: monthsAgo });

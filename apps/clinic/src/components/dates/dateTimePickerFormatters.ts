@@ -3,7 +3,7 @@ import { memoize } from '#/utils/memoize';
 import { isTimeOnlyValue } from './calendarValues';
 import { getWeekdayNames } from './monthGrid';
 
-/** How a locale writes what the pickers on calendar values show. */
+/** The formatters of a locale for the pickers whose values are plain records. */
 export const dateTimePickerFormattersOf = memoize((locale: string, timeZone?: string) => {
   const { is24HourFormat, dayFormatter, yearFormatter, getPeriodText } = createDatePickerFormatters(locale, {
     timeZone,

@@ -38,7 +38,7 @@ it.each([
   ['years', 'End', '2027-03-31'],
   ['years', 'PageUp', '2010-03-31'],
   ['days', 'Enter', undefined],
-] as const)('leads in a calendar’s %s by %s to %s', (view, pressed, to) => {
+] as const)('moves in the calendar’s %s with %s to %s', (view, pressed, to) => {
   const press = { key: pressed.replace('Shift+', ''), shiftKey: pressed.startsWith('Shift') };
   expect(dateBeside(march(31), press, view, 6)?.toString()).toBe(to);
 });
@@ -73,7 +73,7 @@ it.each([
   [12, 15, 1],
   [12, 350, 0],
   [60, 3, 1],
-])('finds on a dial of %i positions the one at %i degrees', (segments, degrees, position) => {
+])('on a dial of %i positions, a touch at %i degrees is position %i', (segments, degrees, position) => {
   const radians = (degrees * Math.PI) / 180;
   const [x, y] = [100 + 80 * Math.sin(radians), 100 - 80 * Math.cos(radians)];
   expect(positionAt({ x, y, center: 100, segments }).position).toBe(position);
@@ -97,7 +97,7 @@ it('chooses hours on one ring or two, and keeps the half of the day', () => {
   ]);
 });
 
-it('fits an airy dial into its space, whichever side is the shorter', () => {
+it('fits the dial with air around it into the shorter side of its space', () => {
   const expected = { numbers: 110, innerNumbers: 55, innerBelow: 95, ticks: 88, hand: 80, innerHand: 90 };
   expect(airyDialMeasures(320, 400)).toEqual({ ...expected, size: 320 });
   expect(airyDialMeasures(400, 320)).toEqual({ ...expected, size: 400 });

@@ -10,7 +10,7 @@ export const positionAt = ({
   y: number;
   center: number;
   segments: number;
-  /** Nearer to the centre than this lies the inner ring. */
+  /** The inner ring lies within this distance from the centre. */
   innerBelow?: number;
 }) => {
   const degrees = ((Math.atan2(x - center, center - y) * 180) / Math.PI + 360) % 360;
@@ -25,7 +25,7 @@ export const pointOf = (position: number, segments: number, radius: number) => {
   return { x: radius * Math.sin(angle), y: -radius * Math.cos(angle) };
 };
 
-/** How large a written number is to a finger. */
+/** The diameter of a number's touch target. */
 export const NUMBER_SIZE = 36;
 
 /** The written position that was tapped, if any: whoever taps "30" means it, and not its neighbour. */
@@ -65,7 +65,7 @@ export const chooseHour = ({
   position: number;
   isInner: boolean;
   is24Hour: boolean;
-  /** Without a 24-hour clock the half of the day stays that of this hour. */
+  /** The hour so far: without a 24-hour clock, its half of the day is kept. */
   hour: number;
 }) => {
   const isAfternoon = is24Hour ? isInner : hour >= 12;

@@ -12,7 +12,7 @@ export const getWeekdayNames = (locale: string, width: 'narrow' | 'short', weekS
 
 export const getDaysInMonth = (firstDay: PlainDate) => firstDay.daysInMonth;
 
-/** How many days of its first week lie before the month. */
+/** The column of the month's first day: how many days of that week belong to the month before. */
 export const getMonthStartWeekday = (firstDay: PlainDate, weekStartsOn: Weekday = 0) =>
   (weekdayOf(firstDay) - weekStartsOn + 7) % 7;
 

@@ -30,7 +30,7 @@ function Pickers() {
   );
 }
 
-it('shows in its calendar what is chosen beside it', async () => {
+it('shows a day that is chosen by a pill in the calendar', async () => {
   const user = userEvent.setup();
   const today = () => screen.getByTestId(`day-${Temporal.Now.plainDateISO()}`);
   render(<Pickers />);
@@ -48,7 +48,7 @@ it('shows in its calendar what is chosen beside it', async () => {
   expect(today().getAttribute('aria-pressed')).toBe('false');
 });
 
-it('opens on the chosen day, and is walked by keys as one stop', async () => {
+it('opens on the chosen day, and moves through the calendar by arrow keys', async () => {
   isMouseDrivenUi$.set(true);
   const user = userEvent.setup();
   render(<Pickers />);
@@ -68,7 +68,7 @@ it('opens on the chosen day, and is walked by keys as one stop', async () => {
   expect(screen.getByTestId('day-2030-05-27').getAttribute('aria-pressed')).toBe('true');
 });
 
-it('hears of today also where it is chosen already', async () => {
+it('calls `onChange` for the pill of today also if today is chosen already', async () => {
   const user = userEvent.setup();
   const onChange = vi.fn();
   render(
@@ -101,7 +101,7 @@ function EmptyFields() {
   );
 }
 
-it('stores with its button what an empty picker shows', async () => {
+it('takes what an empty picker shows when its button is pressed', async () => {
   const user = userEvent.setup();
   render(<EmptyFields />);
   const done = async () => {
@@ -118,7 +118,7 @@ it('stores with its button what an empty picker shows', async () => {
   expect(await done()).toBe(`09:00:00 ${tomorrow}T09:00:00`);
 });
 
-it('opens its calendar under a finger anywhere in the field, with the clinic’s week and a place to type', async () => {
+it('opens the calendar by a touch anywhere in the field, with the clinic’s week and an input to type in', async () => {
   const user = userEvent.setup();
   render(<EmptyFields />);
   await user.click(screen.getByTestId('day'));
@@ -138,7 +138,7 @@ it.each([
   ['2026-12-24', 'الخميس24 كانون الأول', '24/12/2026'],
   ['2027-01-04', 'الاثنين4 كانون الثاني 2027', '4/1/2027'],
   ['1988-03-14', '14 آذار 1988', '14/3/1988'],
-])('says %s in words, and writes it in numbers where somebody types', async (day, words, numbers) => {
+])('shows %s in words, and in numbers while somebody types', async (day, words, numbers) => {
   vi.useFakeTimers({ now: new Date('2026-12-22T12:00:00'), toFake: ['Date'] });
   isMouseDrivenUi$.set(true);
   const user = userEvent.setup();

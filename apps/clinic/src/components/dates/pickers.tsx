@@ -34,13 +34,13 @@ export const DEFAULT_DATE_PICKER_QUICK_PILLS: readonly DatePickerQuickPill[] = [
 type Common<Value> = {
   value: Value | null;
   onChange: (value: Value | null) => void;
-  /** Takes a typed text that can't be read. Without it the former value stays in force. */
+  /** Called with a typed text that can't be parsed. Without this prop, the former value is kept. */
   onUnreadable?: (typed: string) => void;
   onFocus?: () => void;
   onBlur?: () => void;
   label?: string;
   placeholder?: string;
-  /** Writes the value in another way than usual where it is typed. */
+  /** Replaces the usual format of the value in the text input. */
   formatValue?: (value: Value) => string;
   isClearable?: boolean;
   isNarrow?: boolean;
@@ -60,27 +60,27 @@ type DateProps = {
   quickPills?: readonly DatePickerQuickPill[];
   /** A pill's date is taken at once, and the picker closes. */
   commitPillOnSelect?: boolean;
-  /** The date is one of a plan: a typed day and month are not long past. */
+  /** The date is a planned one: a typed day and month without a year are not taken for long past ones. */
   isAhead?: boolean;
 };
 
 type FrameProps<Value> = Common<Value> & {
   title: string;
-  /** The value as it is typed. */
+  /** The value in the form in which people type it. */
   text: string;
-  /** The value as it is read. */
+  /** The value in its readable form. */
   chosen: ReactNode;
   icon?: typeof Clock;
   /** Reads a typed text; `former` was chosen before the typing began. */
   parse: (typed: string, former: Value | null) => Value | null;
-  /** The time is chosen in several steps, and has a button that ends them: it takes what is shown. */
+  /** Called by the button that ends a choice of several steps, to take what is shown. */
   onDone?: () => void;
-  /** How it is typed, where the field itself opens the choice. */
+  /** The placeholder of the picker's own text input, which touch screens have. */
   typingHint?: string;
   children: (close: () => void) => ReactNode;
 };
 
-/** What is typed into a picker. It is handed over with every key: on phones a save button doesn't end the typing. */
+/** The text that is typed into a picker. Each key calls `onChange`: on phones, "save" doesn't blur the field. */
 const useTyping = <Value,>({
   value,
   onChange,
@@ -89,7 +89,7 @@ const useTyping = <Value,>({
   parse,
 }: Pick<FrameProps<Value>, 'value' | 'onChange' | 'onUnreadable' | 'isClearable' | 'parse'>) => {
   const [draft, setDraft] = useState<{ text: string; isUnreadable: boolean; value: string }>();
-  // Another value has been chosen since.
+  // False once another value has been chosen.
   const isCurrent = draft?.value === String(value);
   const former = useRef(value);
   if (!isCurrent) former.current = value;
@@ -105,7 +105,7 @@ const useTyping = <Value,>({
       if (isUnreadable && onUnreadable) onUnreadable(text);
       else onChange(next);
     },
-    /** What could be read is written as usual; the rest stays to be corrected. */
+    /** On blur, a parsed text gives way to the formatted value; any other stays, to be corrected. */
     leave: () => {
       if (!draft?.isUnreadable) setDraft(undefined);
     },
@@ -116,7 +116,7 @@ const useTyping = <Value,>({
   };
 };
 
-/** What every picker of dates and times has around its own choice. */
+/** The field and the layer of every picker of dates and times. */
 function PickerFrame<Value>({
   title,
   text,
@@ -225,7 +225,7 @@ function QuickPills({ quickPills = DEFAULT_DATE_PICKER_QUICK_PILLS, isDateUnavai
       size="xs"
       selectedValue={selected?.label}
       onSelectionChange={(label) => {
-        // Pressed once more, it is chosen again: a calendar goes back to today's hour.
+        // Pressing the selected pill selects it again: a calendar then goes back to the current hour.
         const pill = quickPills.find((candidate) => candidate.label === label) ?? selected;
         if (pill) onChange(pill.value(today));
       }}
@@ -291,7 +291,7 @@ export function PlainDatePicker({
   );
 }
 
-/** What an empty clock shows. */
+/** The time that an empty picker shows. */
 const USUAL_TIME = Temporal.PlainTime.from('09:00');
 
 const useParseTime = (start?: PlainTime | null) => {
@@ -304,7 +304,7 @@ const useParseTime = (start?: PlainTime | null) => {
 };
 
 type TimeProps = {
-  /** When that began which ends at this time. */
+  /** The beginning, where this time is the end of something. */
   start?: PlainTime | null;
 };
 
@@ -333,7 +333,7 @@ const timeOf = (chosen: PlainDateTime | null) => chosen?.toPlainTime() ?? USUAL_
 
 const FURTHEST_DAYS = 366;
 
-/** The first day from here on that can be chosen. */
+/** The first day from `day` on that can be chosen. */
 const firstAvailable = (day: PlainDate, isUnavailable: DateProps['isDateUnavailable']) => {
   for (let ahead = 0; isUnavailable && ahead < FURTHEST_DAYS; ahead++) {
     const candidate = day.add({ days: ahead });

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { today$ } from '#/library/locale/deviceLocale';
 import { Temporal } from '#/utils/plainDates';
 
-/** The date of today, and of tomorrow once it is there: screens stay open over night. */
+/** Today's date. It changes at midnight, for screens that stay open over night. */
 export const useToday = () => {
   const today = useValue(today$);
   return useMemo(() => Temporal.PlainDate.from(today), [today]);

@@ -24,7 +24,7 @@ type Step =
 
 const MENU: Step = { kind: 'menu' };
 
-/** Lets another device in: by scanning its code, or without a camera by a code that it scans. */
+/** Signs in another device: by scanning its code, or without a camera by showing a code that it scans. */
 export function DeviceLinkPanel({ menu = 'list' }: { menu?: 'list' | 'button' }) {
   const gender = useReaderGender();
   const [step, setStep] = useState(MENU);

@@ -17,7 +17,7 @@ export const requesterLabel = (requester: Requester): string =>
     .filter((part) => part && part !== 'Unknown')
     .join(' · ') || 'جهاز غير معروف';
 
-/** Who wants to be signed in. */
+/** The device that asks to be signed in. */
 export const RequestingDevice = ({ snapshot }: { snapshot: Pick<DeviceLinkSnapshot, 'requester' | 'sameNetwork'> }) => (
   <View className="gap-2">
     <View className="flex-row items-center gap-3">

@@ -22,7 +22,7 @@ const messages: Readonly<Record<string, GenderedText>> = {
 export const approverErrorMessage = (error: unknown): GenderedText =>
   messages[refusalCode(error) ?? ''] ?? APPROVER_ERROR_COPY.generic;
 
-/** Why nobody was signed in on the other device, though it was allowed. */
+/** Why signing in on the other device failed, though it was approved. */
 export const endStateMessage = (failureReason?: string | null) =>
   failureReason === 'capture_ip_mismatch'
     ? 'لم يكتمل تسجيل الدخول برمز QR على الجهاز الآخر. يمكنه تسجيل الدخول برمز التحقق الذي أُرسل عبر واتساب.'
@@ -34,7 +34,7 @@ type Confirmation = {
   requestStepUp: () => Promise<boolean>;
 };
 
-/** Whoever holds a device without a lock must show the second factor, where the account has one. */
+/** On a device without a lock of its own, the account's second factor is asked for, if there is one. */
 export const confirmApproval = async ({ hasMfa, confirmDeviceOwner, requestStepUp }: Confirmation) => {
   const owner = await confirmDeviceOwner();
   if (owner !== 'unavailable') return owner === 'confirmed';
@@ -43,7 +43,7 @@ export const confirmApproval = async ({ hasMfa, confirmDeviceOwner, requestStepU
 
 type Versioned = { version: number };
 
-/** Follows a request, from answer to answer, until the handler has seen enough. */
+/** Polls a request for newer versions until `isOver`; it gives up after several failures in a row. */
 export const watchLoop = async <Answer extends Versioned>(
   watch: (sinceVersion: number, signal: AbortSignal) => Promise<Answer>,
   signal: AbortSignal,
@@ -68,7 +68,7 @@ export const watchLoop = async <Answer extends Versioned>(
   }
 };
 
-/** An invitation that nobody has been let in by is taken back when its screen closes. */
+/** An invitation by which nobody has signed in is withdrawn when its screen closes. */
 export const shouldWithdrawInvite = (state: string) => state === 'pending' || state === 'scanned';
 
 export const END_STATES: readonly string[] = ['rejected', 'cancelled', 'expired', 'failed'];

@@ -22,7 +22,7 @@ export const SignedInElsewhere = ({ onDone }: { onDone: () => void }) => (
 
 type EndProps = { message: string; onBack: () => void; onRestart?: () => void };
 
-/** The request is over, and nobody was let in. */
+/** The request has ended without signing in the other device. */
 export const NotSignedIn = ({ message, onBack, onRestart }: EndProps) => (
   <View className="gap-4">
     <Text role="alert" testID="device-link-approver-message" className="text-center">

@@ -1,7 +1,7 @@
 import { forReader, type GenderedText, gendered, type ReaderGender } from '#/library/user/gendered';
 import { byComputer, byPhone, byTablet, type DeviceKind } from './helperCopy';
 
-/** What to do on another device, so that this one, which is signed in, can let it in. */
+/** What to do on another device, so that this one, which is signed in, can sign it in. */
 export const signedInHelperPair = (kind: DeviceKind, hasBackCamera: boolean): GenderedText => {
   if (!hasBackCamera) {
     return gendered(

@@ -5,10 +5,10 @@ import { session$ } from '#/library/session/state';
 import { useRequestStepUp } from '../permissions/stepUp';
 import { APPROVAL_REASON, confirmApproval } from './approval';
 
-/** Makes sure that the device's owner lets another one in. Answers false while it asks already. */
+/** Has the device's owner confirm that another device may be signed in. Resolves to false while that is being asked. */
 export const useConfirmApproval = () => {
   const requestStepUp = useRequestStepUp();
-  // The answer to a second press would say that the code was used already.
+  // A second press would approve again, and fail since the code is used up.
   const isConfirming = useRef(false);
   return useCallback(async () => {
     if (isConfirming.current) return false;

@@ -17,7 +17,7 @@ export type InviteState =
   | { status: 'done' }
   | { status: 'error'; message: GenderedText };
 
-/** Invites a phone: its number is picked here before it is let in. */
+/** Invites a phone, which shows a number: that is to be picked here before the phone is signed in. */
 export const useInvite = (attempt: number) => {
   const { trackEvent } = useTracking();
   const confirm = useConfirmApproval();
@@ -38,7 +38,7 @@ export const useInvite = (attempt: number) => {
     }
     if (now === 'consumed') setState({ status: 'done' });
     if (END_STATES.includes(now)) {
-      // A refused call has said so already, and better.
+      // A refused call has set a more precise message already.
       setState((last) => {
         if (last.status === 'error') return last;
         const reason = approverEndStateReason(now, failureReason);

@@ -2,10 +2,10 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useTRPC } from '#/library/signedIn/useTRPC';
 
-/** By then the new device has described itself. */
+/** By then, the new device has sent its description. */
 const ONCE_MORE_AFTER_MS = 5000;
 
-/** Asks again where the account is signed in: as soon as the flag is true, and once more a little later. */
+/** Refetches the account's sessions as soon as `isDue` is true, and once more a little later. */
 export const useRefreshSignedInSessionsWhen = (isDue: boolean) => {
   const queries = useQueryClient();
   const trpc = useTRPC();

@@ -17,7 +17,7 @@ export type ApprovalState =
   | { status: 'rejected' }
   | { status: 'error'; message: GenderedText };
 
-/** The life of a scanned request on the device that may approve it. */
+/** The state of a scanned sign-in request, on the device that may approve it. */
 export const useScannedRequestApproval = ({ id, qrSecret }: DeviceLinkQrPayload) => {
   const { trackEvent } = useTracking();
   const confirm = useConfirmApproval();

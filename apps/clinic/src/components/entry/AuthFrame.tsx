@@ -6,7 +6,7 @@ import { AuthPicture } from './AuthPicture';
 
 type Props = { children: ReactNode };
 
-/** Around all that is seen before a clinic can be: beside it a picture, where there is room. */
+/** The frame of the screens before a clinic is open, with a picture beside them where there is room. */
 export const AuthFrame = ({ children }: Props) => (
   <View className="flex-1 flex-row">
     {useIsAtLeast('md') && <AuthPicture />}
@@ -14,7 +14,7 @@ export const AuthFrame = ({ children }: Props) => (
   </View>
 );
 
-/** One page in that frame. */
+/** The scroller of one page in `AuthFrame`. */
 export const AuthScrollView = ({ children }: Props) => (
   <ScrollView
     className="bg-background-0"

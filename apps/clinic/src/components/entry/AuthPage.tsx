@@ -17,7 +17,7 @@ type PageProps = {
   children?: ReactNode;
 };
 
-/** One step of getting in: what it is, what to do, and the way back, which stays where it is from step to step. */
+/** One step of signing in or up. The back button is at the same place in every step. */
 export function AuthPage({ title, text, contact, onBack, children }: PageProps) {
   const router = useRouter();
   useDocumentTitle(useIsFocused() ? title : null);

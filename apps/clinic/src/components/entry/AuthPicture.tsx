@@ -30,7 +30,7 @@ const PICTURES = [
   require('#assets/images/preauth/preauth-25.webp'),
 ];
 
-/** Fills its column; another one each time that somebody comes here. */
+/** A picture that fills its column, chosen at random at each visit. */
 export function AuthPicture() {
   const [picture] = useState(() => PICTURES[Math.floor(Math.random() * PICTURES.length)]);
   return (

@@ -22,7 +22,7 @@ const entries: Record<ExportFormat, { icon: IconComponent; label: string }> = {
 };
 
 export type ExportLook = {
-  /** Whether it stands among the options of a page, instead of in a toolbar. */
+  /** The button is among the options of a page, not in a toolbar. */
   isOption?: boolean;
 };
 

@@ -4,7 +4,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import { toasts$ } from '../toast';
 import { ExportMenuButton } from './ExportMenuButton';
 
-it('writes no file as long as some of the rows are still on their way', async () => {
+it('exports nothing before the first sync is complete', async () => {
   const clinic = await openTestClinic();
   clinic.changeStatus({ isFirstSyncCompleted: false });
   const fetchRows = vi.fn(async () => []);

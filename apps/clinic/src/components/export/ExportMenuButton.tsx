@@ -3,7 +3,7 @@ import { type ExportedList, useListExport } from './useListExport';
 
 type Props<Row, Filters extends object> = ExportLook & ExportedList<Row, Filters> & { isEmpty: boolean };
 
-/** The export of a list, with the filters that it stands under. */
+/** The export menu of a list, whose filters the export names. */
 export function ExportMenuButton<Row, Filters extends object>({
   config,
   filters,

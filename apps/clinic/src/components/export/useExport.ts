@@ -7,12 +7,12 @@ import { showToast } from '../toast';
 /** Resolves with whether a file was saved. */
 export type RunExport = (format: ExportFormat, steps: Required<Steps>) => Promise<boolean>;
 
-/** What is done sooner shows no progress. */
+/** Exports that are done sooner show no progress. */
 const SHOWN_AFTER_MS = 400;
 
 const logger = createLogger('export');
 
-/** One export at a time, which can be followed and given up. It ends with its screen. */
+/** Runs one export at a time, with its progress and a way to cancel it. Unmounting cancels it, too. */
 export const useExport = (run: RunExport) => {
   const running = useRef<AbortController>(null);
   /** Undefined while there is nothing to show, null while nobody knows how much is left. */
@@ -42,7 +42,7 @@ export const useExport = (run: RunExport) => {
     };
     const onProgress = (share: number) => {
       done = share;
-      // Written: the folder picker and the print dialog must not lie beneath the progress.
+      // The file is ready: the progress must not cover the folder picker or the print dialog.
       if (share >= 1) hide();
       else if (isShown && !signal.aborted) setProgress(share);
     };

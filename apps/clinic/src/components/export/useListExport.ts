@@ -19,10 +19,10 @@ export type ExportedList<Row, Filters extends object> = {
   whose?: (db: Kysely<ClinicDatabase>, organizationId: string) => string | Promise<string>;
 };
 
-/** How much of the whole the gathering of the cells takes. */
+/** The share of the progress that collecting the cells takes. */
 const GATHERED = 0.3;
 
-/** Writes a list of the selected clinic, with the filters that it stands under, into a file or on paper. */
+/** Exports a list of the selected clinic, with a description of its filters, into a file or to a printer. */
 export const useListExport = <Row, Filters extends object>({
   config,
   filters,

@@ -4,7 +4,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 
-/** How many files are not where they should be, and won't be by themselves. */
+/** The number of uploads and downloads that have failed for good. */
 export function FailedTransfersGlyph({ count }: { count: number }) {
   const { numberFormatter } = useLocale();
   return (

@@ -44,7 +44,7 @@ const Failed = () => {
 const press = (name: string, button: string) =>
   within(screen.getByRole('group', { name })).getByRole('button', { name: button });
 
-it('names what failed, and clears it away as people deal with it', async () => {
+it('lists failed transfers with their reasons, until they are retried or cancelled', async () => {
   const user = await clinic.show(<Failed />);
   await screen.findByText('تعذّر الاتصال بالإنترنت');
   expect(screen.getByText('Unexpected end')).toBeTruthy();

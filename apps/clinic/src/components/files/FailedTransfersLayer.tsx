@@ -92,7 +92,7 @@ export function FailedTransfersLayer({ isOpen, onClose, failed, uploads }: Props
   );
 }
 
-/** They stay as they were while the layer closes. */
+/** The rows of the failed transfers; they are kept while the layer closes. */
 const useFailedRows = (isOpen: boolean, failed: TransferSummary['failed']) => {
   const { db } = useSystem();
   const [rows, setRows] = useState<FailedTransferRow[]>();

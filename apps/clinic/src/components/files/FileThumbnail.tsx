@@ -11,7 +11,7 @@ const iconSizes = { sm: 'size-4', md: 'size-5', lg: 'size-6', xl: 'size-8' };
 export type FileThumbnailProps = {
   source: ThumbnailSource;
   resizeMode?: 'cover' | 'contain';
-  /** In place of `iconSize`, for icons that grow with their cell. */
+  /** Overrides `iconSize`, for icons that grow with their cell. */
   iconPx?: number;
   iconSize?: keyof typeof iconSizes;
   className?: string;

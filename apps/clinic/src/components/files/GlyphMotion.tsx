@@ -14,10 +14,10 @@ import {
 import { AnimatedView } from '../animated';
 import type { GlyphMotionProps } from './GlyphMotion.types';
 
-/** Below its place, and above it: out of sight both times. */
+/** The distance at which the icon is out of sight, below or above its place. */
 const AWAY = 16;
 
-// Whoever wants no motion gets the pulse, which must go on then.
+// Reanimated would stop the pulse with reduced motion, for which it is meant.
 const reduceMotion = ReduceMotion.Never;
 const ever = (...steps: number[]) =>
   withRepeat(withSequence(reduceMotion, ...steps), -1, false, undefined, reduceMotion);

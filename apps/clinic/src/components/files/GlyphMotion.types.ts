@@ -1,4 +1,4 @@
 import type { ReactNode } from 'react';
 
-/** "rise" leaves at the top and comes back from below, again and again; where motion is unwelcome it pulses instead. */
+/** "rise" leaves at the top and comes back from below, again and again; with reduced motion it pulses instead. */
 export type GlyphMotionProps = { motion: 'rise' | 'pulse' | 'none'; children: ReactNode };

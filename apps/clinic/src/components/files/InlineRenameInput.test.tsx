@@ -31,7 +31,7 @@ it.each([
   ['a new name', '  بانوراما\nسفلية {Enter}{Enter}{Escape}', 'بانوراما سفلية.jpg'],
   ['the same name', ' أشعة {Enter}', null],
   ['Escape', 'بانوراما{Escape}{Enter}', null],
-])('tells once what became of %s, and keeps the extension', async (_case, typed, expected) => {
+])('reports the end of the renaming once, and keeps the extension: %s', async (_case, typed, expected) => {
   const { told, field } = show();
   const user = userEvent.setup();
   await user.clear(field());
@@ -41,7 +41,7 @@ it.each([
   expect(told.mock.calls).toEqual([[expected]]);
 });
 
-it('says what is wrong with a name, until that is changed, and gives it up when it is left', async () => {
+it('shows an error until the name is changed, and cancels on blur if it is invalid', async () => {
   const { told, field, at } = show();
   const user = userEvent.setup();
   await user.clear(field());
@@ -54,7 +54,7 @@ it('says what is wrong with a name, until that is changed, and gives it up when 
   expect(told.mock.calls).toEqual([[null]]);
 });
 
-it('takes the focus back from the menu that closes, but only once', async () => {
+it('takes the focus back from the menu that closes, but saves at the next blur', async () => {
   const { told, field, at } = show();
   at(100);
   act(() => field().blur());

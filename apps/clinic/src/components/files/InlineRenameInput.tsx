@@ -7,7 +7,7 @@ import { submitOnEnter } from '../submitOnEnter';
 import { Text } from '../Text';
 import { noItemClick } from './noItemClick';
 
-/** The menu in which one chose to rename gives the focus back to its button when it closes. */
+/** The menu that started the renaming takes the focus when it closes: a blur this early isn't the user's. */
 const FOCUS_IS_TAKEN_MS = 250;
 
 type Props = {
@@ -20,7 +20,7 @@ type Props = {
   testID?: string;
 };
 
-/** Changes a file's name in its place. It calls `onCommit` or `onCancel` once, and is to be taken away then. */
+/** Changes a file's name in its place. It calls `onCommit` or `onCancel` once; the caller then unmounts it. */
 export function InlineRenameInput({ initialStem, extension, onCommit, onCancel, variant, testID }: Props) {
   const [stem, setStem] = useState(initialStem);
   const [error, setError] = useState('');

@@ -15,11 +15,11 @@ const motions: Partial<Record<Status, GlyphMotionProps['motion']>> = {
 type Props = {
   status: Status;
   icon: IconComponent;
-  /** It rests otherwise. */
+  /** False keeps the icon still. */
   isActive?: boolean;
 };
 
-/** The icon on a coloured badge that says how a file is getting on. */
+/** The icon on the badge that shows the state of a file's upload. */
 export function TransferBadgeGlyph({ status, icon, isActive = true }: Props) {
   const motion = (isActive && motions[status]) || 'none';
   return (

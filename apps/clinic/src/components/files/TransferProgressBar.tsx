@@ -8,7 +8,7 @@ type Props = {
   tone: 'download' | 'upload';
 };
 
-/** Along the lower edge of a picture, while its file is on its way. */
+/** The progress of an upload or download, along the lower edge of the file's picture. */
 export const TransferProgressBar = ({ active, progress, tone }: Props) =>
   active ? (
     <View pointerEvents="none" className="absolute inset-x-1.5 bottom-1.5">

@@ -10,7 +10,7 @@ export { default as ImageXGeneric } from 'lucide-react-native/icons/image';
 export { default as TextPresentation } from 'lucide-react-native/icons/presentation';
 export { default as ImageSvgIcon } from 'lucide-react-native/icons/shapes';
 
-/** Each 3 wide and 5 high, from its upper left corner. */
+/** SVG paths of letters, each 3 wide and 5 high, from its upper left corner. */
 const LETTERS = {
   C: 'm3 1.3a1.5 1.5 0 0 0-3 .2v2a1.5 1.5 0 0 0 3 .2',
   D: 'v5h1a2 2 0 0 0 2-2v-1a2 2 0 0 0-2-2z',
@@ -26,7 +26,7 @@ const LETTERS = {
   Z: 'h3l-3 5h3',
 };
 
-/** A sheet of paper with the three letters by which everybody knows the type. */
+/** The icon of a file type: a sheet of paper with its three letters. */
 const lettered = (letters: string) => {
   const path = [...letters]
     .map((letter, at) => `M${5.5 + at * 5} 16${LETTERS[letter as keyof typeof LETTERS]}`)

@@ -1,4 +1,4 @@
-/** Finds what stands in a document's cell but doesn't belong to it: a press there, or a drag from it, isn't the cell's. */
+/** Selects controls within a document's cell: the cell ignores presses on them, and drags that begin there. */
 export const NO_ITEM_CLICK = '[data-no-item-click]';
-/** Marks it. */
+/** Props that mark such a control. */
 export const noItemClick = { dataSet: { noItemClick: true } };

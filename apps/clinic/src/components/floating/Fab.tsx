@@ -13,15 +13,15 @@ export type FabPlacement = 'bottom right' | 'bottom left' | 'top right' | 'top l
 export type FabProps = Omit<PressableProps, 'children' | 'ref'> & {
   ref?: Ref<View>;
   icon: IconComponent;
-  /** Spoken; also written beside the icon of the primary button, and of another that has words. */
+  /** The accessible label; also shown as text on the primary button, and on others with `hasWords`. */
   label: string;
   hasWords?: boolean;
   size?: 'sm' | 'md';
   variant?: 'primary' | 'secondary';
   placement?: FabPlacement;
-  /** What it offers, where it does nothing by itself. */
+  /** The entries of the menu that the button opens, instead of having an `onPress`. */
   menu?: MenuChildren;
-  /** The operator's right that it takes: a shield says so where it asks for a second factor first. */
+  /** The operator's right that it needs. A shield is shown where a second factor is asked for first. */
   stepUp?: Permission;
 };
 
@@ -30,7 +30,7 @@ const shapes = {
   md: { round: 'size-12', written: 'h-12 px-5' },
 };
 
-/** A round button over the content, for what a screen is mainly there for. */
+/** A floating action button, for the main action of a screen. */
 export function Fab({ menu, ...props }: FabProps) {
   if (!menu) return <RoundButton {...props} />;
   return (

@@ -23,7 +23,7 @@ export const useFabActions = () => useContext(FabActionsContext);
 
 export const FabContext = createContext({ ...ACTIONS_ELSEWHERE, fabs: NONE, totalHeight: 0, offset: 0 });
 
-/** Bars lie over one another at the same edge: the buttons stand above the highest. */
+/** Bars at the same edge overlap, so that the buttons only need to clear the highest. */
 export const combineFabOffsets = (offsets: Readonly<Record<string, number>>) => Math.max(0, ...Object.values(offsets));
 
 /** Holds the floating buttons of the screen in front. */

@@ -17,8 +17,8 @@ export const useFab = (slot: FabSlotKey, registration: FabRegistration | null) =
   if (!isSameRecord(latest.current, registration)) latest.current = registration;
   const stable = latest.current;
 
-  // Before the next effect, so that a screen that comes to the front isn't emptied by the one that leaves: all
-  // clean-ups of an update run before its effects.
+  // An effect of its own, so that a screen that leaves doesn't remove the buttons of the one that comes to the front:
+  // all clean-ups of an update run before its effects.
   useEffect(() => (isFocused ? () => setFab(slot, null) : undefined), [slot, isFocused, setFab]);
   useEffect(() => {
     if (isFocused) setFab(slot, stable);

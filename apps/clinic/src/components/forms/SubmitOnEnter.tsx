@@ -1,4 +1,4 @@
 import type { SubmitOnEnterProps } from './SubmitOnEnter.types';
 
-/** The key of a phone's own keyboard belongs to the field: most lead to the next one. */
+/** Does nothing on phones, where the keyboard's return key belongs to the field: mostly, it moves to the next one. */
 export const SubmitOnEnter = ({ children }: SubmitOnEnterProps) => children;

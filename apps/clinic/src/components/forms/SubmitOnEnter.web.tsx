@@ -5,12 +5,12 @@ const LINE = 'input:not([role="combobox"], [role="searchbox"], [aria-expanded="t
 /** Safari reports the end of a composition before the key that ended it. */
 const COMPOSING = 229;
 
-/** Enter in a line of text does what the form's main button does. Around a form; it takes no room of its own. */
+/** Wraps a form, so that Enter in a single-line input does what the form's main button does. */
 export const SubmitOnEnter = ({ onSubmit, children }: SubmitOnEnterProps) => {
   const submit = (event: KeyboardEvent<HTMLElement>) => {
     const field = event.target as HTMLElement;
-    // A layer that a field has opened is part of the form for React alone, and what stands in the form may have a main
-    // button of its own.
+    // React also bubbles events here from layers that a field has opened, though the DOM has them elsewhere. And a part
+    // of the form may have a `SubmitOnEnter` of its own.
     const isOwnLine = field.matches(LINE) && field.closest('[data-enter]') === event.currentTarget;
     if (event.key !== 'Enter' || !isOwnLine) return;
     if (event.nativeEvent.isComposing || event.keyCode === COMPOSING) return;

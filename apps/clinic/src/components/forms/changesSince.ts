@@ -1,7 +1,7 @@
 /**
- * What differs between two states of a record's columns, as they were when a form was opened and as they are to be
- * stored: colleagues keep what they changed meanwhile. A column stands alone, but for those that make sense only
- * together: they are written together. What is missing is null.
+ * The columns of a record that a form has changed since it was opened. Only these are stored, so that colleagues' changes
+ * to others are kept. Columns in one group of `together` make sense only together: if one has changed, all are returned.
+ * A missing value is null.
  *
  *     changesSince(opened, values, [['amount', 'currency']])
  */

@@ -7,6 +7,6 @@ it.each([
   ['only spaces', new Error('  '), 'تعذّر الحفظ.'],
   ['a plain text', 'الرمز غير صحيح.', 'تعذّر الحفظ.'],
   ['nothing', undefined, 'تعذّر الحفظ.'],
-])('tells of %s', (_, error, message) => {
+])('chooses the message for %s', (_, error, message) => {
   expect(errorMessage(error, 'تعذّر الحفظ.')).toBe(message);
 });

@@ -1,6 +1,6 @@
 import type { ComboboxItem } from '../pickers/comboboxItem';
 
-/** The item of a stored key; one that the list does not hold yet is known by its key alone. */
+/** The item of a stored key; one that isn't in the list yet consists of its key alone. */
 export const itemOfKey = (items: readonly ComboboxItem[], key: string | null | undefined): ComboboxItem | null =>
   key ? (items.find((item) => item.key === key) ?? { key }) : null;
 

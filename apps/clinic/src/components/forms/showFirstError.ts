@@ -1,2 +1,2 @@
-/** The system of a phone scrolls to the field that has the focus by itself, and to no other. */
+/** Does nothing on phones, whose system scrolls by itself to the field with the focus, and to no other. */
 export const showFirstError = () => {};

@@ -3,8 +3,8 @@ import { Platform } from 'react-native';
 import { answerForInput, isInputGivenUp } from '#/library/unsavedInput';
 
 /**
- * Asks before what was typed is lost: the browser, when the page is reloaded or left, and we, before an update. A link
- * into the application waits for it on phones, too, unless it `outlivesPage`.
+ * Asks before unsaved input is lost: the browser does when the page is reloaded or left, and the application before an
+ * update. On phones, a link into the application waits for that, too, unless the input `outlivesPage`.
  */
 export const useAskBeforeUnload = (isDirty: () => boolean | undefined, { outlivesPage = false } = {}) => {
   const isDirtyNow = useEffectEvent(isDirty);

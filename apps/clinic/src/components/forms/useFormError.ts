@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 
-/** Why a whole form was not saved, for forms whose failures don't come from their submission alone. */
+/** The error of a whole form, for forms that fail not only when they are submitted. */
 export const useFormError = () => {
   const [error, setError] = useState<string | null>(null);
   const clearError = useCallback(() => setError(null), []);

@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers());
 
 const passSecond = () => act(() => vi.advanceTimersByTime(1000));
 
-it('counts down to the moment, stays there, and begins anew with another', () => {
+it('counts down to 0, stays there, and begins anew with another moment', () => {
   const { result, rerender } = renderHook(useResendCountdown, { initialProps: new Date(Date.now() + 1200) });
   const seen = [result.current];
   for (let second = 0; second < 3; second++) {
@@ -22,6 +22,6 @@ it('counts down to the moment, stays there, and begins anew with another', () =>
   expect(result.current).toBe(29);
 });
 
-it('has nothing to count without one', () => {
+it('is 0 without a moment', () => {
   expect(renderHook(() => useResendCountdown(null)).result.current).toBe(0);
 });

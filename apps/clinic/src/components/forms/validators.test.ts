@@ -9,7 +9,7 @@ import {
   validateEmailOrMobilePhone,
 } from './validators';
 
-it('asks validators in their order until one has answered', async () => {
+it('calls validators in order until one returns something', async () => {
   const second = vi.fn(() => 'second');
   expect(await composeValidators(required, second)('')).toBe(REQUIRED_ERROR);
   expect(second).not.toHaveBeenCalled();
@@ -18,7 +18,7 @@ it('asks validators in their order until one has answered', async () => {
   expect(composeValidatorsSync()('x')).toBeUndefined();
 });
 
-it('wants a currency with every amount, 0 included, and an amount with a currency where both may be empty', () => {
+it('requires a currency with every amount, 0 included, and an amount with a currency where both are optional', () => {
   expect(currencyPairingError(0, '')).toBe('اختر العملة');
   expect(currencyPairingError('', '')).toBeUndefined();
   expect(amountPairingError('', 'USD', true)).toBe('أدخل المبلغ أو اترك الحقلين فارغين');
@@ -34,6 +34,6 @@ it.each([
   ['٠٠٩٦٣ ٩٤٤ ١٢٣ ٤٥٦', { requireCountryCode: true }, true],
   ['\u2066+963944123456\u2069', { requireCountryCode: true }, true],
   ['+963112234567', {}, false],
-])('takes %s for signing in (%j): %s', (text, options, isTaken) => {
+])('accepts %s for signing in (%j): %s', (text, options, isTaken) => {
   expect(validateEmailOrMobilePhone(text, options) === undefined).toBe(isTaken);
 });

@@ -8,11 +8,11 @@ export {
   parsePhoneNumberOrThrow,
 } from '@quorvelane/phone/phoneNumbers';
 
-/** Answers what is wrong with a value, or nothing. */
+/** Returns what is wrong with a value, or nothing. */
 export type Validator<Value = unknown> = (value: Value) => string | undefined | null;
 export type AsyncValidator<Value = unknown> = (value: Value) => ReturnType<Validator> | Promise<ReturnType<Validator>>;
 
-/** The first answer of several validators. */
+/** Runs validators in order and returns the first result. */
 export const composeValidators =
   <Value>(...validators: (AsyncValidator<Value> | null | undefined)[]) =>
   async (value: Value): Promise<string | undefined | null> => {
@@ -33,7 +33,7 @@ export const composeValidatorsSync =
     return undefined;
   };
 
-/** Nothing was entered. A space and the number 0 are something. */
+/** Whether nothing was entered; a space and the number 0 count as entered. */
 export const isBlank = (value: unknown) => value === undefined || value === null || value === '';
 
 export const REQUIRED_ERROR = 'هذا الحقل إجباريّ';
@@ -60,7 +60,7 @@ export const amountPairingError = (amount: unknown, currency: unknown, optional:
 const CALLED_TYPES = ['MOBILE', 'FIXED_LINE', 'FIXED_LINE_OR_MOBILE', 'VOIP', 'PERSONAL_NUMBER'];
 export const INVALID_PHONE_ERROR = 'رقم الهاتف غير صحيح';
 
-/** Refuses numbers that nobody answers, as those of services. */
+/** Refuses numbers that belong to no person, such as service numbers. */
 export const validatePhoneNumberType =
   (country?: string | null): Validator<string> =>
   (phone) =>

@@ -10,7 +10,7 @@ const PARTS = [
   { d: 'M146.9 146.9h45.6l-45.6 45.6Z', fill: '#ea4335' },
 ];
 
-/** Marks what comes from that calendar, in its own colours in both themes. */
+/** Marks what comes from Google Calendar, with the same colours in both themes. */
 export const GoogleCalendarLogo = (props: SvgProps) => (
   <Svg viewBox="0 0 200 200" {...props}>
     <G transform="translate(3.75 3.75)">

@@ -1,4 +1,4 @@
-// The icons that screens share, by name; a drawing's own file is read only when it is used here.
+// Icons that several screens use, by name.
 export { default as ArchiveIcon } from 'lucide-react-native/icons/archive';
 export { default as ArchiveRestoreIcon } from 'lucide-react-native/icons/archive-restore';
 export { default as CurrencyExchangeIcon } from 'lucide-react-native/icons/arrow-right-left';

@@ -4,7 +4,7 @@ import Archive from 'lucide-react-native/icons/archive';
 import { expect, it, vi } from 'vitest';
 import { ActionsMenu } from './ActionsMenu';
 
-it('keeps the focus while an action is under way, and stays closed', async () => {
+it('keeps the focus while it is busy, but can’t be opened', async () => {
   const user = userEvent.setup();
   const actions = [{ id: 'archive', label: 'أرشفة', icon: Archive, onPress: vi.fn() }];
   const menu = (isBusy: boolean) => <ActionsMenu place="row" actions={actions} isBusy={isBusy} testID="menu" />;

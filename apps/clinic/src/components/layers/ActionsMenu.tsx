@@ -25,31 +25,31 @@ export type MenuAction = {
   /** Mirrors a drawing that shows a direction. */
   iconWrapperClassName?: string;
   isDestructive?: boolean;
-  /** What it takes: who lacks it sees the entry dimmed, and is told why when they press it. */
+  /** The right that it needs. Members without it see the entry dimmed, and are told the reason when they press it. */
   ability?: Ability;
   /** Why it can't be done with this record or now, for whoever has the ability. */
   refusal?: string | null;
-  /** The operator's right that it takes: a shield says so where it asks for a second factor first. */
+  /** The operator's right that it needs. A shield is shown where a second factor is asked for first. */
   stepUp?: Permission;
-  /** Stands apart from those before it. */
+  /** Puts a separator before the entry. */
   isApart?: boolean;
   onPress: () => void;
 };
 
 type Props = {
-  /** At the far end of a row, of a part of one, or in the bar of a page. */
+  /** Where the button is: at the end of a row, of a part of a row, or in the bar of a page. */
   place: 'row' | 'part' | 'bar';
-  /** Spoken for the button, and when the menu opens. */
+  /** The accessible label of the button and of the menu. */
   label?: string;
   actions: readonly MenuAction[];
-  /** Above the entries: what the row has no room for. */
+  /** Shown above the entries: what the row has no room for. */
   children?: ReactNode;
-  /** One of them is under way. The menu can't be opened then, but its button keeps the keyboard's focus. */
+  /** An action is running: the menu can't be opened, but its button keeps the focus. */
   isBusy?: boolean;
   testID: string;
 };
 
-/** What else can be done with a record, behind a button. */
+/** A menu with the further actions of a record. */
 export function ActionsMenu({ place, label = 'خيارات', actions: given, children, isBusy, testID }: Props) {
   const checker = useAbilityChecker();
   const refused = given.filter(({ ability }) => ability && isForLackOfRight(checker?.check(ability).reasons ?? []));
@@ -80,7 +80,7 @@ export function ActionsMenu({ place, label = 'خيارات', actions: given, chi
   );
 }
 
-/** The same entries, for a menu that opens otherwise. */
+/** The entries alone, for a menu with another trigger. */
 export const ActionEntries = ({ actions, testID }: Pick<Props, 'actions' | 'testID'>) =>
   actions.map(({ ability, isApart, ...action }, index) => (
     <Fragment key={action.id}>
@@ -112,7 +112,7 @@ const Entry = ({
     textValue={label}
     isDestructive={isDestructive}
     onPress={refusal ? () => showAlert(label, refusal, [{ text: 'حسناً' }]) : onPress}
-    // Not the ring around it, which says where the keyboard is.
+    // Dims the content only, not the focus ring around it.
     className={mergeClasses(isRefused && 'native:opacity-40 web:*:opacity-40')}
     testID={`${menuTestID}-${id}`}
   >
@@ -129,7 +129,7 @@ function ProtectedEntry({ ability, ...entry }: EntryProps & { ability: Ability }
   const copy = useProtectedUiCopy();
   const afterStepUp = useAfterStepUp(reasons);
   if (ok) return <Entry {...entry} />;
-  // Menus have no room for reasons: as fingers do, everybody presses to read them.
+  // Menus have no tooltips for the reasons: as on touch screens, people press the entry to read them.
   const effect = resolveEffect(undefined, reasons, true);
   if (effect === 'hide') return null;
   if (effect === 'step-up') return <Entry {...entry} onPress={() => void afterStepUp(entry.onPress)} />;

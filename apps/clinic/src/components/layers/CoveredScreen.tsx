@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
 
-/** Around a screen over which another may open and leave it in sight: then neither keys nor screen readers reach it. */
+/** Wraps a screen that stays visible beneath another one: then neither the keyboard nor screen readers reach it. */
 export function CoveredScreen({ children }: { children: ReactNode }) {
   const screen = useRef<View>(null);
   const isCovered = !useIsFocused();

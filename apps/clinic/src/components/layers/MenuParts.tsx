@@ -24,7 +24,7 @@ export type MenuState = {
 export const MenuContext = createContext<MenuState>({ isPopup: false, closeOnSelect: true, close: () => {} });
 
 const itemLook = 'flex min-h-11 shrink-0 flex-row items-center gap-3 px-4 py-1.5';
-/** Phones don't know the browsers' role, and browsers want no other in a menu. */
+/** React Native doesn't know "menuitemcheckbox", the role that browsers need in a menu. */
 const CHECKABLE_ROLE = (popups ? 'menuitemcheckbox' : 'checkbox') as 'checkbox';
 const InDangerContext = createContext(false);
 
@@ -33,13 +33,13 @@ export type MenuItemProps = {
   textValue?: string;
   onPress?: () => void;
   isDisabled?: boolean;
-  /** Whether it is ticked; absent where nothing can be. */
+  /** Whether the item is ticked; undefined for items that can't be. */
   isChecked?: boolean;
   isDestructive?: boolean;
   testID?: string;
   className?: string;
   children?: ReactNode;
-  /** The element's own key, handed over by the menu. */
+  /** The React key of the element, which the menu passes on. */
   actionKey?: string | null;
 };
 
@@ -90,7 +90,7 @@ function Item({
       testID={testID}
       className={mergeClasses(itemLook, 'active:bg-background-100', isDisabled && 'opacity-40', className)}
       onPress={() => {
-        // Closed first: what the choice opens must not lie beneath the menu.
+        // The menu closes first, so that it doesn't cover what the choice opens.
         if (closeOnSelect) close();
         choose();
       }}
@@ -100,7 +100,7 @@ function Item({
   );
 }
 
-/** Its place is kept where nothing is ticked. */
+/** It takes the same room whether or not it is shown. */
 const CheckMark = ({ isShown }: { isShown: boolean }) => (
   <View className="size-5">{isShown && <Icon as={Check} className="size-5 text-primary-700" />}</View>
 );
@@ -131,7 +131,7 @@ function Separator() {
   return <View className="my-1.5 h-px bg-outline-100" />;
 }
 
-/** Entries under a heading that says what they have in common. */
+/** A group of entries under a heading. */
 const Section = ({ title, children }: { title: string; children: ReactNode }) => (
   <View role="group" aria-label={title}>
     <Text aria-hidden className="px-4 pt-3 pb-1 font-medium text-typography-500 text-xs">
@@ -141,11 +141,10 @@ const Section = ({ title, children }: { title: string; children: ReactNode }) =>
   </View>
 );
 
-/** What a menu is made of. */
 export const menuParts = { Item, Label, Icon: MenuIcon, CheckMark, Separator, Section };
 export type MenuChildren = ReactNode | ((parts: typeof menuParts) => ReactNode);
 
-/** React keeps an element's key to itself; the menu reports the chosen one by it. */
+/** Copies each item's React key into its props, since components can't read it: `onAction` gets the chosen one. */
 const handKeysOver = (children: ReactNode): ReactNode =>
   Children.map(children, (child) => {
     if (!isValidElement<{ children?: ReactNode }>(child)) return child;

@@ -35,7 +35,7 @@ export function Modal({
   const [isMounted, setIsMounted] = useState(isOpen);
   if (isOpen && !isMounted) setIsMounted(true);
   const [backHandlers] = useState(createBackHandlers);
-  // No browser asks here, but it counts as open.
+  // There is no browser here, but this also registers the layer as open.
   useBrowserBack(isOpen, onClose);
   const latest = useRef({ isOpen, onClose });
   latest.current = { isOpen, onClose };
@@ -63,7 +63,7 @@ export function Modal({
       pull: (distance: number) => pulled.set(distance),
       release: (isClosing: boolean) => {
         if (isClosing) latest.current.onClose();
-        // Whoever opened the sheet may keep it open, as for unsaved changes.
+        // The sheet may stay open, as for unsaved changes: then it moves back up.
         setTimeout(() => latest.current.isOpen && pulled.set(withTiming(0, CLOSING)));
       },
     }),
@@ -84,7 +84,7 @@ export function Modal({
       <GestureRoot>
         <KeyboardAvoidingView
           behavior="padding"
-          // The second tap on a save button must not save again while the panel leaves.
+          // A second tap on a save button must not save again during the closing animation.
           pointerEvents={isOpen ? 'auto' : 'none'}
           className={mergeClasses('flex-1 items-center', placement === 'bottom' ? 'justify-end' : 'justify-center')}
         >

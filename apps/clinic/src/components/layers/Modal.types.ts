@@ -6,11 +6,11 @@ export type FocusRef = RefObject<{ focus: () => void } | null>;
 
 export type ModalProps = {
   isOpen: boolean;
-  /** Asked for by Escape, by the device's back button and by a press beside the panel. */
+  /** Called for Escape, the device's back button and a press beside the panel. */
   onClose: () => void;
-  /** Spoken when the panel opens. */
+  /** What screen readers announce when the panel opens. */
   title: string;
-  /** The `nativeID` of the text that is spoken after it. */
+  /** The `nativeID` of a text that they read after the title. */
   messageId?: string;
   /** `full` covers the whole window. */
   placement: 'bottom' | 'center' | 'full';
@@ -18,12 +18,12 @@ export type ModalProps = {
   testID?: string;
   initialFocusRef?: FocusRef;
   finalFocusRef?: FocusRef;
-  /** Hears the keys that are pressed in the panel, whatever in it has the focus. */
+  /** Called for all keys that are pressed within the panel. */
   onKeyDown?: (press: KeyPress) => void;
   children: ReactNode;
 };
 
-/** The window of the phone in which a panel stands. */
+/** The native window that holds a panel on phones. */
 export type ModalWindowProps = {
   isShown: boolean;
   onShow: () => void;

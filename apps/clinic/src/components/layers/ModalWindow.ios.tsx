@@ -6,20 +6,20 @@ import { isSystemSheetOpen$ } from '#/device/systemSheets';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { ModalWindowProps } from './Modal.types';
 
-/** A press must not reach the row of a list in whose menu it was made. */
+/** Stops presses in a row's menu from bubbling to the row. */
 const keepPresses = () => true;
 
 /**
- * An iPhone presents one thing at a time. React Native's own modal wouldn't open while another one leaves, as a form that
- * was chosen in a menu does, and would take the system's pickers with it when it leaves. This one lies over all that the
- * system presents, and can't be seen meanwhile.
+ * iOS presents one modal at a time. React Native's own `Modal` wouldn't open while another one closes, as for a form that
+ * was chosen in a menu, and would close the system's pickers together with itself. This overlay lies above everything
+ * that the system presents, and so is hidden while the system shows something.
  */
 export function ModalWindow({ isShown, onShow, children }: ModalWindowProps) {
   const isHidden = useValue(isSystemSheetOpen$);
   const tellShown = useEffectEvent(onShow);
   useEffect(() => {
     if (!isShown) return;
-    // Else the one of a field beneath would stay in the way.
+    // The keyboard of a field beneath would otherwise stay open.
     Keyboard.dismiss();
     tellShown();
   }, [isShown]);

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-it('makes way on iPhones for what the system shows, and is there again with what was typed', async () => {
+it('is hidden on iPhones while the system shows a sheet, and keeps what was typed', async () => {
   let refuse = () => {};
   await act(async () => {
     aboveLayers(() => new Promise((_, reject) => (refuse = reject))).catch(() => {});
@@ -33,7 +33,7 @@ it('makes way on iPhones for what the system shows, and is there again with what
   expect(screen.getByDisplayValue('سامر')).toBe(field);
 });
 
-it('is there again at the next touch when the system never says that its sheet has gone', async () => {
+it('is shown again at the next touch if the system never reports that its sheet has closed', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   render(
     <GestureRoot>

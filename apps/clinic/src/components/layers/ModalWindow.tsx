@@ -1,7 +1,7 @@
 import { Modal } from 'react-native';
 import type { ModalWindowProps } from './Modal.types';
 
-/** What lies over all screens, and over the layers that are open. */
+/** A native window above all screens and open layers. */
 export const ModalWindow = ({ isShown, onShow, onBack, children }: ModalWindowProps) => (
   <Modal
     visible={isShown}

@@ -46,7 +46,7 @@ export function RadixModal({
       pull: (distance: number) => move(distance, 'none'),
       release: (isClosing: boolean) => {
         if (isClosing) close.current();
-        // Whoever opened the sheet may keep it open, as for unsaved changes. Else it sinks from where it was let go.
+        // The sheet may stay open, as for unsaved changes: then it moves back up. Otherwise it sinks from where it is.
         requestAnimationFrame(() => panel.current?.dataset.state === 'open' && move(0, 'translate 200ms'));
       },
     };
@@ -67,12 +67,12 @@ export function RadixModal({
             places[placement],
             className,
           )}
-          // Also heard of layers above, which are its children only for React.
+          // React also bubbles keys here from layers above, which the DOM has elsewhere.
           onKeyDown={(event) => event.currentTarget.contains(event.target as Node) && onKeyDown?.(event)}
           {...focus}
           {...secondPress}
         >
-          {/* Names the panel, and is not read a second time: who sees reads what the panel draws. */}
+          {/* Only names the panel for screen readers: the visible title is drawn by the panel's content. */}
           <Dialog.Title hidden>{title}</Dialog.Title>
           <BackHandlerContext.Provider value={backHandlers}>
             <SheetPullContext.Provider value={sheet}>

@@ -18,13 +18,13 @@ type Props = {
   title: string;
   onClose?: () => void;
   size?: keyof typeof widths;
-  /** Fills the screen's place without a frame; what is open inside stays as it is when that changes. */
+  /** Fills the screen without a frame. The children stay mounted when this changes. */
   isPage?: boolean;
   className?: string;
   children?: ReactNode;
 };
 
-/** A panel over a dimmed screen, in the screen's own place: for whole areas that are addresses of their own. */
+/** A panel over a dimmed screen, within the screen itself: for whole areas with routes of their own. */
 export function RawModalLayer({ title, onClose, size = 'md', isPage = false, className, children }: Props) {
   const panel = useRef<View>(null);
   usePanelFocus(panel, !isPage);

@@ -33,7 +33,7 @@ const widths: Record<LayerSize, string> = {
   xl: 'max-w-[860px]',
 };
 
-/** How layers are shown at this size of the screen. */
+/** How layers are shown at the current size of the window. */
 export const useResponsiveLayer = (): readonly [LayerPresentation] => [useIsMobile() ? 'bottom-sheet' : 'modal'];
 
 const usePresentation = (isAnchored: boolean, isBottomAnchorAllowed: boolean): LayerPresentation => {
@@ -45,32 +45,32 @@ const usePresentation = (isAnchored: boolean, isBottomAnchorAllowed: boolean): L
 
 export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenState & {
   title: string;
-  /** Whose or what it is, where neither the title nor a field says so. */
+  /** The record that the layer is about, if neither the title nor a field names it. */
   about?: string;
   /** Draws what opens the layer; it may draw nothing. */
   trigger?: (props: TriggerProps, state: { isOpen: boolean }) => ReactNode;
-  /** Called besides `onClose` when the close button was pressed. */
+  /** Called before `onClose` if the close button was pressed. */
   onExplicitClose?: () => void;
-  /** Asked before the person closes the layer in whatever way: false keeps it open. */
+  /** Called before the user closes the layer in any way; false keeps it open. */
   canClose?: () => boolean | Promise<boolean>;
   initialFocusRef?: FocusRef;
   finalFocusRef?: FocusRef;
   size?: LayerSize;
-  /** Beside its trigger, where there is a mouse and room. */
+  /** Opens beside its trigger if there is a mouse and enough room. */
   isAnchored?: boolean;
   placement?: Placement;
   /** False while a pointer that leaves an anchored layer must be able to close it. */
   isModal?: boolean;
   /** False where the content scrolls by itself. */
   useScrollView?: boolean;
-  /** The least share of a phone's height. */
+  /** The minimum height on phones, as a share of the window's. */
   nativeMinHeightShare?: number;
   isBottomAnchorAllowed?: boolean;
-  /** Hides the page beneath: whoever is handed the device must not read it. */
+  /** Covers the page completely, so that a patient who is handed the device can't read it. */
   isFullScreen?: boolean;
   className?: string;
   testID?: string;
-  /** Stands around body and footer, as a form does. */
+  /** Wraps body and footer, as a form does. */
   wrapper?: ComponentType<WrapperProps & { children: ReactNode }>;
   wrapperProps?: WrapperProps;
   footer?: ReactNode;
@@ -113,11 +113,11 @@ export function ResponsiveLayer<WrapperProps extends object>({
 
   const isAsking = useRef(false);
   const leave = async (onLeft?: () => void) => {
-    // Two quick presses would ask twice, the second time about a layer that has gone.
+    // Without this, two quick presses would ask twice, the second time about a closed layer.
     if (isAsking.current) return;
     isAsking.current = true;
     const answer = canClose?.() ?? true;
-    // At once where nothing is asked: whoever closes a menu and opens a layer relies on the order.
+    // Synchronous if nothing is asked: callers that close a menu and then open a layer rely on that order.
     const isLeaving = answer === true || (await answer);
     isAsking.current = false;
     if (!isLeaving) return;
@@ -207,12 +207,12 @@ export function ResponsiveLayer<WrapperProps extends object>({
 type TitleProps = {
   title: string;
   about?: string;
-  /** Something of the body lies beneath it. */
+  /** The body has scrolled beneath the title. */
   isScrolled?: boolean;
   onClose: () => void;
 };
 
-/** The top of a layer, with the way out that everybody sees. */
+/** The title of a layer, with its close button. */
 export const LayerTitle = ({ title, about, isScrolled, onClose }: TitleProps) => (
   <View className={mergeClasses('shrink-0 border-transparent border-b ps-4 pe-2', isScrolled && 'border-outline-200')}>
     <View className="min-h-12 flex-row items-center">
@@ -225,12 +225,12 @@ export const LayerTitle = ({ title, about, isScrolled, onClose }: TitleProps) =>
   </View>
 );
 
-/** For layers that keep a part of their body in place: the rest of it scrolls in this. */
+/** For layers in which only a part of the body scrolls. */
 export const ResponsiveLayerScrollView = ({ className, ...props }: ScrollViewProps) => (
   <ScrollView keyboardShouldPersistTaps="handled" className={mergeClasses('shrink grow-0', className)} {...props} />
 );
 
-/** Stays in sight below what scrolls. */
+/** A footer that stays visible below the scrolling body. */
 export const LayerFooter = ({ children }: { children: ReactNode }) => (
   <View className="shrink-0 flex-row items-center gap-2 border-outline-200 border-t px-4 py-3">{children}</View>
 );

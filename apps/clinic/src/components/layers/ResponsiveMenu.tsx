@@ -14,9 +14,9 @@ import { SheetHandle } from './SheetHandle';
 import { type OpenState, useOpenState } from './useOpenState';
 
 type MenuProps = {
-  /** Spoken when the menu opens. */
+  /** What screen readers announce when the menu opens. */
   label?: string;
-  /** Whose or what it is; in a row's menu that is known. */
+  /** The record that the menu is about; by default, the row around it. */
   about?: string;
   placement?: Placement;
   offset?: number;
@@ -36,7 +36,7 @@ type SurfaceProps = MenuProps & {
   isModal?: boolean;
 };
 
-/** The opened menu: beside its trigger for a mouse, a sheet for fingers. */
+/** The opened menu: beside its trigger with a mouse, a sheet on touch screens. */
 export function MenuSurface({
   label: action = 'خيارات',
   about: given,
@@ -59,7 +59,7 @@ export function MenuSurface({
   const about = given ?? rowName;
   const label = sayInRow(action, about);
   const state = useMemo(() => ({ isPopup, closeOnSelect, onAction, close }), [isPopup, closeOnSelect, onAction, close]);
-  // What was shown stays while the menu leaves.
+  // The last items stay drawn during the closing animation.
   const shown = useRef<ReactNode>(null);
   if (isOpen) shown.current = renderMenuItems(children);
   const items = <MenuContext.Provider value={state}>{shown.current}</MenuContext.Provider>;
@@ -85,7 +85,7 @@ export function MenuSurface({
     <Modal isOpen={isOpen} onClose={close} title={label} placement="bottom" testID={testID} className={className}>
       <SheetHandle>
         {about ? (
-          // The sheet has been announced by it.
+          // Hidden from screen readers: the sheet's title includes it.
           <SensitiveText aria-hidden numberOfLines={2} className="px-4 pb-2 font-semibold">
             {about}
           </SensitiveText>
@@ -134,13 +134,13 @@ export function ResponsiveMenu({ trigger, isOpen: given, onOpen, onClose, ...men
 export type ContextTriggerProps = {
   ref: Ref<never>;
   onLongPress: () => void;
-  /** The second mouse button, and the menu key of a keyboard. */
+  /** A right click, or the menu key of a keyboard. */
   onContextMenu: (event: { preventDefault: () => void; clientX: number; clientY: number }) => void;
 };
 
 type ContextProps = Omit<MenuProps, 'placement' | 'offset'> & { trigger: (props: ContextTriggerProps) => ReactNode };
 
-/** A menu that opens where its trigger is pressed long, or with the second button. */
+/** A menu that opens by a long press on its trigger, or at the place of a right click. */
 export function ResponsiveContextMenu({ trigger, ...menu }: ContextProps) {
   const { isOpen, open, close } = useOpenState({});
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);

@@ -18,7 +18,7 @@ export const ResponsiveTooltipProvider = TooltipContext.Provider;
 
 const circles: Readonly<Record<ButtonSize, string>> = { xs: 'size-5', sm: 'size-6', md: 'size-8', lg: 'size-9' };
 
-/** What it explains may stand in a row that can be pressed itself. */
+/** Keeps a press from reaching a row around the tooltip that can be pressed itself. */
 const apart = (open: () => void) => (event: GestureResponderEvent) => {
   event.preventDefault();
   event.stopPropagation();
@@ -30,10 +30,10 @@ type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' |
   trigger: (props: Partial<BubbleTriggerProps>, state: TooltipState) => ReactNode;
   title: string;
   children: ReactNode | ((state: { mode: TooltipState['mode'] }) => ReactNode);
-  /** "other" is a layer that opens from a small button beside what is explained. */
+  /** "other" is a layer that is opened by a small button beside the trigger. */
   mode?: 'auto' | TooltipState['mode'];
   isDisabled?: boolean;
-  /** What is explained is pressed itself, without a button beside it, and the keyboard reaches it. */
+  /** The trigger itself is pressed, without a button beside it, and can have the focus. */
   isPressedItself?: boolean;
   iconComponent?: IconComponent;
   /** The icon is drawn in a circle of its own. */
@@ -42,11 +42,11 @@ type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' |
   size?: ButtonSize;
   placement?: Placement;
   className?: string;
-  /** Where the explanation is no text, and the dark bubble not its ground. */
+  /** For explanations that are no text, and need another background than the dark one. */
   bubbleClassName?: string;
 };
 
-/** Explains a figure, a heading or a badge: in a bubble for a mouse, in a layer for fingers. */
+/** Explains a figure, a heading or a badge: in a bubble with a mouse, in a layer on touch screens. */
 export function ResponsiveTooltip({
   trigger,
   title,
@@ -98,7 +98,7 @@ export function ResponsiveTooltip({
     </TooltipContext.Provider>
   );
 
-  // Built anew when the way of showing changes: an open bubble must not turn into an open layer.
+  // Remounts when the mode changes: an open bubble must not turn into an open layer.
   const key = `${mode}-${isTouch}-${isDisabled}`;
   if (mode === 'other') {
     return (
@@ -150,13 +150,13 @@ export function ResponsiveTooltip({
 
 export const ResponsiveTooltipContent = (props: ViewProps) => <View {...props} />;
 
-/** A text of the explanation: light on the dark bubble, ink on a layer. */
+/** A text of the explanation, in the colour that the bubble or layer needs. */
 export function ResponsiveTooltipText({ className, ...props }: TextProps) {
   const { mode } = useContext(TooltipContext);
   return <Text className={mergeClasses('text-sm', mode === 'tooltip' && 'text-background-0', className)} {...props} />;
 }
 
-/** A word that says by its look that it explains itself. */
+/** The text of a trigger, whose underline shows that there is an explanation. */
 export function ResponsiveTooltipTriggerText({ className, ...props }: TextProps) {
   const { mode, isDisabled } = useContext(TooltipContext);
   return (

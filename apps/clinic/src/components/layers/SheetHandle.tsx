@@ -9,7 +9,7 @@ const BEGINS_AFTER = 4;
 export type SheetPull = { pull: (distance: number) => void; release: (isClosing: boolean) => void };
 export const SheetPullContext = createContext<SheetPull>({ pull: () => {}, release: () => {} });
 
-/** The grip of a sheet, and whatever else of its top it can be pulled down by. */
+/** The handle of a sheet. The sheet can be pulled down by its children, too. */
 export function SheetHandle({ children }: { children?: ReactNode }) {
   const { pull, release } = useContext(SheetPullContext);
   const responder = useMemo(

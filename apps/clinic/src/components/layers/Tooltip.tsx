@@ -15,7 +15,7 @@ type Props = OpenState & {
   children: (props: BubbleTriggerProps, toggle: () => void) => ReactNode;
 };
 
-/** A bubble beside a control. Where there is no mouse, only its `toggle` opens it. */
+/** A bubble beside a control. On touch screens, only `toggle` opens it. */
 export function Tooltip({ content, placement = 'bottom', isDisabled, bubbleClassName, children, ...openState }: Props) {
   const { id, isOpen, open, hide, anchorRef, triggerProps } = useBubble({ isDisabled, ...openState });
   return (
@@ -47,7 +47,7 @@ type HoverOnlyProps = {
   children: (props: Partial<BubbleTriggerProps>) => ReactNode;
 };
 
-/** Names a button without words, for those who can rest a mouse on it. */
+/** Shows the name of an icon button while the mouse is over it. */
 export function HoverOnlyTooltip({ label, placement = 'bottom', children }: HoverOnlyProps) {
   if (useIsTouch()) return children({});
   return (
@@ -63,7 +63,7 @@ type EvenIfDisabledProps = {
   children: (props: Partial<BubbleTriggerProps> & { isDisabled: boolean }) => ReactNode;
 };
 
-/** Explains a control that can't be used: it reports no pointer itself, so the box around it does. */
+/** Explains a control also while it is disabled: then it has no pointer events, so a box around it handles them. */
 export const WithTooltipEvenIfDisabled = ({ isDisabled, tooltipContent, children }: EvenIfDisabledProps) => (
   <Tooltip placement="top" content={tooltipContent({ isDisabled })}>
     {(props) =>

@@ -1,13 +1,13 @@
 import { createContext, useContext } from 'react';
 
 type BackListener = {
-  /** What it leaves, for those who look for a fault. */
+  /** Names the listener, for debugging. */
   name: string;
-  /** True when it took the press. */
+  /** Returns true if it has handled the press. */
   callback: () => boolean;
 };
 
-/** Asked, the latest first, before a press on the device's back button closes a layer. */
+/** Listeners for the back button within a layer. The latest comes first; if none handles a press, the layer closes. */
 export const createBackHandlers = () => {
   let listeners: readonly BackListener[] = [];
   return {
@@ -26,5 +26,5 @@ export const createBackHandlers = () => {
 };
 
 export const BackHandlerContext = createContext(createBackHandlers());
-/** Lets the steps within a layer take the back button, so that it first returns to the step before. */
+/** Lets steps within a layer handle the back button, so that it first leads to the step before. */
 export const useBackHandlerContext = () => useContext(BackHandlerContext);

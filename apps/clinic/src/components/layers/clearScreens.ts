@@ -3,8 +3,8 @@ import { showToast } from '../toast';
 import { closeLayers } from './useBrowserBack';
 
 /**
- * Before a page opens that was asked for outside of the application, as on a phone's home screen: waits until what was
- * typed is saved or given up, and closes what would lie over that page.
+ * Prepares for a page that is opened from outside of the application, as from a phone's home screen: waits until unsaved
+ * input is saved or discarded, and closes all layers.
  */
 export const clearScreens = async () => {
   if (isPageUnsaved())

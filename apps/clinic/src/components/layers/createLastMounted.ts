@@ -20,7 +20,7 @@ export const createLastMounted = () => {
   };
   return {
     isAnywhere: () => places.length > 0,
-    /** `onLeave` is called when the place goes while it has its turn; keep it the same function. */
+    /** `onLeave` is called when the place is unmounted while it is active; it must be a stable function. */
     useIsLast: (onLeave?: () => void) => {
       const id = useId();
       useEffect(() => {

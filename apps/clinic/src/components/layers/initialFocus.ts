@@ -4,5 +4,5 @@ type Focusable = { focus: () => void };
 
 export const InitialFocusContext = createContext<RefObject<Focusable | null> | undefined>(undefined);
 
-/** For what takes the focus when the layer around it opens, as its search does. */
+/** The ref for the element that gets the focus when the layer around it opens, such as a search field. */
 export const useInitialFocus = () => useContext(InitialFocusContext);

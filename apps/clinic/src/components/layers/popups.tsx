@@ -1,4 +1,4 @@
 import type { Popups } from './popups.types';
 
-/** Phones and tablets show sheets instead. */
+/** Undefined on phones and tablets, which show sheets instead. */
 export const popups: Popups | undefined = undefined;

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode, RefObject } from 'react';
 import type { FocusRef } from './Modal.types';
 
-/** The side of the trigger on which a popup opens, and with which of its edges it is level. */
+/** The side of the trigger on which a popup opens, and the edge of the trigger with which it is aligned. */
 export type Placement =
   | 'top'
   | 'bottom'
@@ -10,7 +10,7 @@ export type Placement =
   | `${'top' | 'bottom'} ${'left' | 'right'}`
   | `${'left' | 'right'} ${'top' | 'bottom'}`;
 
-/** What a popup points at: a control, or the place of a press. */
+/** What a popup is positioned at: a control, or the place of a press. */
 export type Anchor = { getBoundingClientRect: () => DOMRect };
 export type AnchorRef = RefObject<Anchor | null>;
 
@@ -37,7 +37,7 @@ export type MenuItemBoxProps = {
   children: ReactNode;
 };
 
-/** Panels beside what they belong to, for those who point with a mouse. */
+/** The popups beside a trigger, for people with a mouse. */
 export type Popups = {
   Menu: ComponentType<PopupProps & { label: string; isModal?: boolean }>;
   MenuItem: ComponentType<MenuItemBoxProps>;

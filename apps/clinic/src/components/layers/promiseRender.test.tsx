@@ -9,7 +9,7 @@ const AskName = ({ hint, resolve }: { hint: string; resolve: (name: string) => v
   </button>
 );
 
-it('asks once however many hosts there are, and gives up when its host goes', async () => {
+it('renders in one of several hosts, and resolves to null when that is unmounted', async () => {
   const [askName, Host] = promiseRender(AskName);
   expect(await askName({ hint: 'nobody' })).toBeNull();
 

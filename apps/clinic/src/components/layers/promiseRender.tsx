@@ -5,8 +5,8 @@ type Asking = { resolve: (answer: never) => void; reject?: (error: unknown) => v
 type AnswerTo<Props extends Asking> = Parameters<Props['resolve']>[0];
 
 /**
- * Asks with a component and waits for its answer. The host may stand in several places: the one that came last draws
- * the component. When it goes, nobody can answer any more, and the promise gives null.
+ * Renders a component and returns a promise of its answer. The host may be mounted in several places: the latest one
+ * renders the component. When it is unmounted, the promise resolves to null.
  *
  *     const [fillOutService, FillOutServiceHost] = promiseRender(ServiceForm);
  *     const service = await fillOutService({ initialValues });

@@ -13,11 +13,11 @@ const MARGIN = 8;
 const motion = 'outline-none data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out';
 const card = 'z-50 flex flex-col rounded-lg border border-outline-100 bg-surface shadow-md';
 
-/** On a menu whose items a mouse goes through: it gives them the focus too, and needs no ring to see where it is. */
+/** Set on a menu while the mouse is used: Radix focuses the items beneath it, which then need no focus ring. */
 const POINTED = 'data-pointed';
 const reached = '[[role=menu]:not([data-pointed])_&]:focus-visible:outline-2 -outline-offset-2 outline-primary-600';
 
-/** "bottom right" hangs below and is level with the trigger's right edge, which is where a line begins. */
+/** "bottom right" opens below the trigger, aligned with its right edge, where lines begin. */
 const place = (placement: Placement, offset: number) => {
   const [side, edge] = placement.split(' ') as [Popper.PopperContentProps['side'], string | undefined];
   const align = edge === undefined ? 'center' : edge === 'right' || edge === 'top' ? 'start' : 'end';
@@ -26,7 +26,7 @@ const place = (placement: Placement, offset: number) => {
 
 const pointAt = (ref: RefObject<Anchor | null>) => ref as RefObject<Anchor>;
 
-/** The page's layers in the order in which they opened: a bubble must not take the Escape of the one beneath. */
+/** A tooltip. Its listener captures Escape, so that the layer beneath stays open. */
 const Bubble: Popups['Bubble'] = ({
   id,
   isOpen,
@@ -155,7 +155,7 @@ export const radixPopups: Popups = {
     });
     const isOfTrigger = (target: EventTarget | null) =>
       target instanceof Node && (anchorRef.current as unknown as Node | null)?.contains?.(target);
-    // A mouse that only passes by takes the focus from nobody, and a press on what it rests on closes nothing.
+    // Opened by hovering: it takes no focus from elsewhere, and a press on the trigger doesn't close it.
     const besidePointer = isModal
       ? {}
       : {

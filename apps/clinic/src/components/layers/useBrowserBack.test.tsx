@@ -17,7 +17,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-it('gives the press to the open layer, and keeps the page with its own entry', async () => {
+it('calls `onBack` of the open layer, and leaves the page and its history entry in place', async () => {
   const { rerender } = renderHook(({ isOpen }) => useBrowserBack(isOpen, onBack), { initialProps: { isOpen: true } });
   for (const presses of [1, 2]) {
     history.back();

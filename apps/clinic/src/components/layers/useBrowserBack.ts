@@ -6,9 +6,9 @@ const openLayers = createBackHandlers();
 
 giveBrowserBackTo({ isOpen: openLayers.areThere, takeBack: openLayers.handle });
 
-/** Whether anything lies over the screens, also on phones. */
+/** Whether any layer is open, also on phones. */
 export const isLayerOpen = openLayers.areThere;
-/** As the back button would, one after the other. */
+/** Closes all layers as the back button would, one after the other. */
 export const closeLayers = openLayers.handleAll;
 
 /** The browser's back button closes the uppermost layer, as a phone's does, and leaves the page below in place. */

@@ -4,7 +4,7 @@ import { type OpenState, useOpenState } from './useOpenState';
 
 const OPENS_AFTER_MS = 400;
 
-/** What the explained control must carry: its bubble opens when a mouse rests on it, or the keyboard reaches it. */
+/** Props of the explained control: its bubble opens when the mouse rests on it, or the keyboard focuses it. */
 export type BubbleTriggerProps = {
   ref: Ref<never>;
   onPointerEnter: () => void;

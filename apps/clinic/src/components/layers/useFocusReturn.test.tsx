@@ -13,14 +13,14 @@ const Opener = ({ name }: { name: string }) => {
         {name}
       </button>
       <Modal isOpen={isOpen} onClose={() => setIsOpen(false)} title={name} placement="center">
-        {/* biome-ignore lint/a11y/noAutofocus: what the layer has to cope with */}
+        {/* biome-ignore lint/a11y/noAutofocus: the case that is tested */}
         <input autoFocus />
       </Modal>
     </>
   );
 };
 
-it('gives the focus back to what opened a layer whose field takes it at once', async () => {
+it('returns the focus to the opener, also if a field of the layer takes it at once', async () => {
   const user = userEvent.setup();
   render(['البريد', 'الهاتف'].map((name) => <Opener key={name} name={name} />));
   for (const name of ['البريد', 'الهاتف']) {
@@ -32,7 +32,7 @@ it('gives the focus back to what opened a layer whose field takes it at once', a
   }
 });
 
-it('gives the focus back past a layer that was still leaving, whatever was opened meanwhile', () => {
+it('returns the focus past a layer that was still closing when the next one opened', () => {
   const field = document.body.appendChild(document.createElement('button'));
   field.focus();
   const openLayer = () => {

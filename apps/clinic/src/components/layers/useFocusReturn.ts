@@ -2,15 +2,15 @@ import { type FocusEvent, useRef } from 'react';
 import type { FocusRef } from './Modal.types';
 
 type Opener = { current: Element | null };
-/** What opened each layer that is there, in their order. */
+/** The element that opened each open layer, in the order of the layers. */
 let openers: readonly Opener[] = [];
 
 const isThere = (opener: Element | null) => Boolean(opener?.isConnected) && opener !== document.body;
 
-/** A panel that a menu has opened, and that the menu, which keeps the focus until it has gone, left without it. */
+/** A panel that was opened from a menu, and gets the focus only once the menu, which holds it, has closed. */
 let waitingPanel: HTMLElement | null = null;
 
-/** For what leaves the page while a layer that it has opened is there: the focus then goes back to something else. */
+/** For an element that is removed while a layer that it opened is open: names another to which the focus returns. */
 export const replaceOpener = (gone: Element, findOther: (opener: Element) => Element | null) => {
   for (const opener of openers)
     if (opener.current && gone.contains(opener.current)) opener.current = findOther(opener.current);
@@ -18,7 +18,7 @@ export const replaceOpener = (gone: Element, findOther: (opener: Element) => Ele
 
 type Refs = { [Name in `${'initial' | 'final'}FocusRef`]?: FocusRef };
 
-/** Where the focus goes when a layer of the page opens, and back again when it closes. */
+/** Moves the focus into a layer of the page when it opens, and back when it closes. */
 export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
   const before = useRef<Element>(null);
   const noteOpener = (opener: Element | null) => {
@@ -45,13 +45,13 @@ export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
       before.current = null;
       const next = waitingPanel?.isConnected ? waitingPanel : opener;
       waitingPanel = null;
-      // Whatever has the focus by now keeps it: a field that lost it for a moment would complain that it is empty.
+      // Another element that has the focus by now keeps it: a field would show an error if it lost it for a moment.
       if (document.activeElement === document.body) (next as HTMLElement | null)?.focus();
     },
   };
 };
 
-/** The same as a layer's own events want it. */
+/** `useFocusMoves` as the event handlers of a Radix layer. */
 export const useFocusReturn = (refs: Refs) => {
   const { before, noteOpener, take, giveBack } = useFocusMoves(refs);
   return {

@@ -3,7 +3,7 @@ import { useIsTouch } from '../viewport';
 
 const CLOSES_AFTER_MS = 150;
 
-/** Keeps a menu open while a mouse rests on its trigger or on the menu. The handlers go around both. */
+/** Keeps a menu open while the mouse is over its trigger or the menu. `hoverProps` belong to an element around both. */
 export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boolean; isDisabled?: boolean }) => {
   const [isOpen, setIsOpen] = useState(false);
   const isTouch = useIsTouch();
@@ -19,11 +19,11 @@ export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boo
         isTypedIn.current = false;
         setIsOpen(true);
       },
-      // Whoever types has pushed the mouse aside.
+      // While somebody types, a mouse that leaves doesn't close the menu.
       onKeyDownCapture: () => {
         isTypedIn.current = true;
       },
-      // The way from the trigger to its menu crosses a gap.
+      // Delayed, since there is a gap between the trigger and its menu.
       onPointerLeave: () => {
         if (!isTypedIn.current) timer.current = setTimeout(() => setIsOpen(false), CLOSES_AFTER_MS);
       },

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 
-/** How much of the page's bottom a phone's keyboard covers. Somebody who has zoomed in sees less of the page too. */
+/** How much of the page's bottom a phone's keyboard covers; 0 on a zoomed page, whose viewport is smaller anyway. */
 export const coveredByKeyboard = () => {
   const seen = window.visualViewport;
   if (!seen || seen.scale > 1) return 0;
@@ -18,10 +18,10 @@ export const useKeyboardRoom = (isOpen: boolean) =>
     const { style } = document.documentElement;
     const measure = () => {
       const room = `${coveredByKeyboard()}px`;
-      // Without a keyboard it needn't be said: the browser would work out the looks of the whole page anew.
+      // Without a change it isn't set: the browser would recalculate the styles of the whole page.
       if ((style.getPropertyValue('--keyboard') || '0px') === room) return;
       style.setProperty('--keyboard', room);
-      // The browser made sure that what is typed in can be seen before the layer got smaller.
+      // The browser has scrolled to the focused field before the layer got smaller.
       document.activeElement?.scrollIntoView({ block: 'nearest' });
     };
     measure();

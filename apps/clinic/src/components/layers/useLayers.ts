@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 type Layers = typeof import('./radixLayers');
 
-/** By then the first screen stands, and nobody waits for scripts. */
+/** By then, the first screen has loaded. */
 const START_IS_OVER_AFTER_MS = 2000;
 
 let layers: Layers | undefined;
@@ -19,7 +19,7 @@ const loadAfterStart = () => {
   setTimeout(() => loadLayers().catch(() => {}), START_IS_OVER_AFTER_MS);
 };
 
-/** For what stands inside an opened layer. */
+/** For parts within an open layer, whose code is there. */
 export const loadedLayers = () => layers;
 
 /**

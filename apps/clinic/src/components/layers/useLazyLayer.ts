@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useOpenState } from './useOpenState';
 
-/** For a layer made by `lazyPart`: draw it once it is wanted, and from then on. */
+/** The state of a layer made by `lazyPart`. Render it while `isWanted`, which is true from the first opening on. */
 export const useLazyLayer = () => {
   const { isOpen, open, close } = useOpenState({});
   const isWanted = useRef(false);

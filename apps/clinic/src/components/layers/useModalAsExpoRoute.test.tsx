@@ -14,7 +14,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-it('lets the layer leave before its route does', () => {
+it('closes the layer before it removes its route', () => {
   navigation.getState.mockReturnValue({ key: 'invites', routes: [list, sheet] });
   const { result } = renderHook(useModalAsExpoRoute);
   expect(result.current).toMatchObject({ isOpen: true, hasRouterIntegration: false });
@@ -24,7 +24,7 @@ it('lets the layer leave before its route does', () => {
   expect(navigation.dispatch).not.toHaveBeenCalled();
   act(() => void vi.advanceTimersByTime(1));
   expect(navigation.dispatch).toHaveBeenCalledOnce();
-  // The router finds the route that this comes from in the named stack: one that has gone takes no other along.
+  // The action names its stack and, by `source`, its route: if that is gone already, no other one is removed.
   expect(navigation.dispatch.mock.calls[0]?.[0]({ key: 'invites' })).toEqual({
     type: 'POP',
     payload: { count: 1 },

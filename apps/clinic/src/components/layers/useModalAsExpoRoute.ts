@@ -2,32 +2,32 @@ import { useNavigation } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { useIsPainted } from '../useIsPainted';
 
-/** The layer has left the screen by then. */
+/** The duration of the closing animation. */
 const CLOSING_MS = 250;
 
 type State = { key: string; routes: readonly { name: string }[] };
 
 /**
- * For a route that draws itself as a layer over the screen below. The layer leaves first, and its route after it.
+ * For a route that renders as a layer over the screen below. The layer closes first, then the route is removed.
  *
  *     <ResponsiveLayer {...useModalAsExpoRoute()} title="مشاركة الدعوة">
  */
 export const useModalAsExpoRoute = () => {
   const navigation = useNavigation();
   const [isClosing, setIsClosing] = useState(false);
-  // Before that the stack has not taken up its own state.
+  // Before the first paint, the stack has no state of its own yet.
   const isPainted = useIsPainted();
   useEffect(() => {
     const state = navigation.getState() as unknown as State;
     if (!isPainted || state.routes.length > 1) return;
-    // Opened by its address it has nothing below it: the first screen of its stack belongs there.
+    // Opened by its address, the route has nothing below it: the stack's first screen is put there.
     const routes = [{ name: 'index' }, ...state.routes];
     navigation.dispatch({ type: 'RESET', target: state.key, payload: { ...state, routes, index: 1 } });
   }, [isPainted, navigation]);
   const onClose = useCallback(() => {
     setIsClosing(true);
     setTimeout(() => {
-      // This route alone: by now somebody may have gone back, or on to another page.
+      // Removes only this route: the user may have left it meanwhile.
       navigation.dispatch(({ key }: State) => ({ type: 'POP', payload: { count: 1 }, target: key }));
       setIsClosing(false);
     }, CLOSING_MS);

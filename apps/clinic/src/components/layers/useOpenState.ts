@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 
 export type OpenState = { isOpen?: boolean; onOpen?: () => void; onClose?: () => void };
 
-/** Open or closed, kept here unless the caller keeps it. */
+/** The state of a layer, which the caller may control by `isOpen`. */
 export const useOpenState = ({ isOpen, onOpen, onClose }: OpenState) => {
   const [isOpenHere, setIsOpenHere] = useState(false);
   const open = useCallback(() => {

@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
 
-/** Phones move their screen reader to a new panel themselves. */
+/** Does nothing on phones, whose screen readers move to a new panel by themselves. */
 export const usePanelFocus = (_panel: RefObject<View | null>, _isOpen: boolean) => {};

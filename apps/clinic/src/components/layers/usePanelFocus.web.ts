@@ -2,14 +2,14 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import type { View } from 'react-native';
 import { useFocusMoves } from './useFocusReturn';
 
-/** What the panel dims besides the page beneath it: the tab bar, and the notices above the pages. */
+/** The parts around the page, which the panel dims, too: the tab bar, and the notices above the pages. */
 const findFrame = (panel: HTMLElement) => {
   const main = panel.closest('[role="main"]');
   const parts = [...(main?.parentElement?.children ?? []), ...(main?.children ?? [])];
   return parts.filter((part) => !part.contains(panel));
 };
 
-/** Gives the focus to a panel for as long as it is open, and then back. Meanwhile no key reaches the frame. */
+/** A focus trap: an open panel gets the focus, and the parts around the page are inert until it closes. */
 export const usePanelFocus = (panel: RefObject<View | null>, isOpen: boolean) => {
   const moves = useFocusMoves({});
   const take = useEffectEvent((element: HTMLElement) => moves.take(element));

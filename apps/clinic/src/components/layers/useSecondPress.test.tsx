@@ -16,7 +16,7 @@ const Page = ({ onSignOut }: { onSignOut: () => void }) => {
   );
 };
 
-// However slow the machine is, all presses come at the same moment.
+// The clock stands still, so that presses are quick on slow machines, too.
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
 });
@@ -31,7 +31,7 @@ const press = (element: Element, count: number, clientX = 100) => {
   fireEvent.click(element, { detail: count, clientX });
 };
 
-it('keeps the first layer of all open, whose opening press nobody heard', async () => {
+it('keeps the very first layer open, for which the opening press was not recorded', async () => {
   render(<Page onSignOut={() => {}} />);
   fireEvent.click(screen.getByLabelText('تعديل'));
   const save = await screen.findByLabelText('حفظ');
@@ -42,7 +42,7 @@ it('keeps the first layer of all open, whose opening press nobody heard', async 
   expect(save.isConnected).toBe(true);
 });
 
-it('neither closes nor presses a layer, nor reaches the page, by the second half of a double press', async () => {
+it('ignores the second half of a double press in the opened layer, beside it and on the page', async () => {
   const signOut = vi.fn();
   render(<Page onSignOut={signOut} />);
   const openLayer = async () => {
@@ -69,7 +69,7 @@ it('neither closes nor presses a layer, nor reaches the page, by the second half
   });
 });
 
-it('presses nothing in a layer that rises under the finger by the end of the long press that opened it', async () => {
+it('ignores the end of the long press that opened a layer under the finger', async () => {
   render(<Page onSignOut={() => {}} />);
   const button = screen.getByLabelText('تعديل');
   fireEvent(button, new MouseEvent('pointerdown', { bubbles: true }));

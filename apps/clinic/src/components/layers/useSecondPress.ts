@@ -17,7 +17,7 @@ window.addEventListener(
   'click',
   (event) => {
     if (event.detail < 2 || Date.now() - lastClosedAt > LONGEST_DOUBLE_PRESS_MS) return;
-    // In a layer beneath, one quick press after the other is wanted: their buttons lie in the same place.
+    // In a layer beneath, quick presses are meant: buttons of several layers may be at the same place.
     if ((event.target as Element).closest('[role="dialog"]')) return;
     event.preventDefault();
     event.stopImmediatePropagation();
@@ -30,7 +30,7 @@ const areDouble = (first: Press | undefined, second: Press) =>
   second.timeStamp - first.timeStamp < LONGEST_DOUBLE_PRESS_MS &&
   !(Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) >= REACH);
 
-/** The first layer of all is opened by a press that came before anybody listened here: nobody knows where. */
+/** Stands for the press that opened the very first layer: it came before this file was loaded, at an unknown place. */
 const unheardPress = (): Press => ({ timeStamp: performance.now(), clientX: Number.NaN, clientY: Number.NaN });
 
 /**
@@ -40,7 +40,7 @@ const unheardPress = (): Press => ({ timeStamp: performance.now(), clientX: Numb
  */
 export const useSecondPress = (isOpen: boolean) => {
   const opener = useRef<Press>(undefined);
-  // Not later: whoever is quick has already pressed what rises.
+  // A layout effect: a plain one could come after a quick press in the new layer.
   useLayoutEffect(() => {
     if (!isOpen) return;
     lastPress ??= unheardPress();
@@ -50,7 +50,7 @@ export const useSecondPress = (isOpen: boolean) => {
     };
   }, [isOpen]);
   const stopSecond = (event: MouseEvent) => {
-    // Keys and screen readers press without a count.
+    // Clicks by keys and screen readers have a `detail` of 0.
     const isOpenersEnd = event.detail > 0 && lastPress === opener.current;
     const isSecond = event.detail > 1 && lastPress && areDouble(opener.current, lastPress);
     if (!isOpenersEnd && !isSecond) return;
@@ -58,7 +58,7 @@ export const useSecondPress = (isOpen: boolean) => {
     event.stopPropagation();
   };
   return {
-    // Else a field would take the focus and call up the keyboard.
+    // Otherwise a field would take the focus and open the keyboard.
     onMouseDownCapture: stopSecond,
     onClickCapture: stopSecond,
     onPointerDownOutside: (event: CustomEvent<{ originalEvent: PointerEvent }>) => {

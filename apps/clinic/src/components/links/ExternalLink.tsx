@@ -5,7 +5,7 @@ import { type LinkProps, LinkWithNativeFeedbackPressable } from './LinkWithNativ
 
 const logger = createLogger('ExternalLink');
 
-/** Leads to a page of the website, and leaves the application where it is. */
+/** Opens a page of the website in a browser within the application. */
 export const ExternalLink = ({ href, ...props }: Omit<LinkProps, 'href'> & { href: string }) => (
   <LinkWithNativeFeedbackPressable
     href={href as ExternalPathString}

@@ -12,7 +12,7 @@ export type HeadlessLinkProps = Omit<LinkProps, 'href' | 'children'> & {
   children?: ReactNode | ((state: { isActive: boolean }) => ReactNode);
 };
 
-/** A link without a look of its own that knows whether its screen is shown. Without `href` it is only a box. */
+/** An unstyled link that knows whether its screen is shown. Without `href`, it is only a box. */
 export function HeadlessLink({
   href,
   className,

@@ -9,11 +9,11 @@ export type LinkProps = Omit<PressableProps, 'ref'> & {
   push?: boolean;
   replace?: boolean;
   dismissTo?: boolean;
-  /** The touch may spread beyond the link's edges. */
+  /** Android's ripple may spread beyond the link's edges. */
   borderless?: boolean;
 };
 
-/** Leads to another screen, and answers a touch as the device does. */
+/** A link with the platform's feedback to a touch. */
 export const LinkWithNativeFeedbackPressable = ({
   href,
   push,

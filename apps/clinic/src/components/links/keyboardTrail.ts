@@ -1,5 +1,5 @@
 type Press = { currentTarget: unknown };
 
-/** Phones keep the place of a keyboard themselves. */
+/** Does nothing on phones, whose system keeps the keyboard's focus by itself. */
 export const leadKeyboard = (_press: Press) => {};
 export const useArrivalOfKeyboard = (_isShown: boolean): object | undefined => undefined;

@@ -3,7 +3,7 @@ import { useValue } from '@legendapp/state/react';
 import { useEffect, useRef } from 'react';
 import { usePagePath } from '#/library/lists/urlState/address';
 
-/** A list that comes back is read from the device first. */
+/** How long a list may take to show its rows again, of which one gets the focus back. */
 const RETURN_DEADLINE_MS = 2000;
 const RETRY_MS = 50;
 
@@ -11,16 +11,16 @@ type Press = { currentTarget: unknown };
 /** The address that was opened, and the link that led there. */
 type Trail = { path: string; href: string };
 
-/** Whoever pressed a link with the keyboard and has not arrived yet. */
+/** The link that was just pressed by keyboard, until its page has opened. */
 const trail$ = observable<Trail | null>(null);
-/** The way to the page that is shown, and to those before it. */
+/** The links that led to the current page, and to those before it. */
 const trodden: Trail[] = [];
-/** The way to a page that has just gone; it may only be drawn anew, as while a clinic is still being downloaded. */
+/** The link to a page that was just unmounted. It may come back at once, as while a clinic is being downloaded. */
 let left: Trail | undefined;
 
 const leadsTo = ({ path }: Trail, pathname: string) => `${pathname}/`.startsWith(`${path}/`);
 
-/** Whether nothing that can be seen has the focus. */
+/** Whether no visible element has the focus. */
 const isFocusFree = () => {
   const focused = document.activeElement;
   return !focused || focused === document.body || focused.getClientRects().length === 0;
@@ -28,7 +28,7 @@ const isFocusFree = () => {
 
 const findLink = (href: string) => document.querySelector<HTMLElement>(`a[href="${CSS.escape(href)}"]`);
 
-/** Called when a row is pressed: whoever did it with the keyboard goes on in the page that opens. */
+/** Called when a row is pressed: after a press by keyboard, the page that opens gets the focus. */
 export const leadKeyboard = ({ currentTarget }: Press) => {
   const link = currentTarget as HTMLAnchorElement;
   const href = link.getAttribute?.('href');
@@ -48,8 +48,8 @@ const leadBack = (way: Trail) => {
 };
 
 /**
- * For the heading of a page: takes the focus of a keyboard that opened the page from a list, and gives it back to the
- * row when the page is left.
+ * Props for the heading of a page: it gets the focus when the page was opened from a list by keyboard, and the row gets
+ * it back when the page is left.
  */
 export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
   const heading = useRef<HTMLElement>(null);
@@ -65,11 +65,11 @@ export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
       left = undefined;
       if (isFocusFree()) heading.current?.focus();
     }
-    // The page may have been gone while one of its rows was open.
+    // The page may have been unmounted while one of its rows was open.
     cameBy.current = trodden.findLast((way) => leadsTo(way, pathname));
     return () => {
       const { current: way } = cameBy;
-      // Not for somebody who goes on from here.
+      // Not if the user has followed another link from here.
       if (!way || trail$.peek()) return;
       trodden.splice(trodden.indexOf(way));
       leadBack(way);
@@ -79,7 +79,7 @@ export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
   useEffect(() => {
     if (!isShown || !trail || !leadsTo(trail, pathname)) return;
     trail$.set(null);
-    // Somebody may have gone on meanwhile, while the page was being loaded.
+    // The user may have moved the focus while the page was loading.
     if (!isFocusFree() && document.activeElement !== findLink(trail.href)) return;
     trodden.push(trail);
     cameBy.current = trail;

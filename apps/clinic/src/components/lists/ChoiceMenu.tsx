@@ -6,10 +6,10 @@ import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 
 type Props<Key extends string> = Pick<ComponentProps<typeof ResponsiveMenu>, 'placement'> &
   Pick<ButtonProps, 'variant' | 'size' | 'isDisabled' | 'testID' | 'className'> & {
-    /** What is chosen, as "ترتيب القائمة". */
+    /** Names the choice: "ترتيب القائمة". */
     label: string;
     icon: IconComponent;
-    /** What is in force, as the button says it. */
+    /** The current choice, as the button shows it. */
     current: string;
     isCurrentHidden?: boolean;
     isArrowHidden?: boolean;
@@ -18,7 +18,7 @@ type Props<Key extends string> = Pick<ComponentProps<typeof ResponsiveMenu>, 'pl
     onChoose: (key: Key) => void;
   };
 
-/** A button that says how a list is arranged, and offers the other ways. */
+/** A button that shows how a list is arranged, with a menu of the other ways. */
 export function ChoiceMenu<Key extends string>({
   label,
   icon,

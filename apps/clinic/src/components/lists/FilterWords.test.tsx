@@ -16,7 +16,7 @@ const describers = {
   today: () => 'مواعيد اليوم',
 };
 
-it('names what a list is narrowed to, in its order, and takes it away', async () => {
+it('describes the filters in the describers’ order, and clears them', async () => {
   const clear = vi.fn();
   const user = await clinic.show(
     <FilterWords

@@ -12,16 +12,16 @@ import { SensitiveText } from '../sensitive/SensitiveText';
 import { useIsTouch } from '../viewport';
 
 type Props = {
-  /** Those of the list's export. */
+  /** The describers that the list's export uses, too. */
   describers: FilterDescribers;
-  /** Without what is searched for: that stands in its field. */
+  /** The filters without the search term, which is visible in its field. */
   filters: object;
   onClear: () => void;
 };
 
 const logger = createLogger('FilterWords');
 
-/** Says what a list is narrowed to, and takes that away. Draws nothing above a whole list. */
+/** Describes the active filters of a list, with a button that clears them. Renders nothing without filters. */
 export function FilterWords({ describers, filters, onClear }: Props) {
   const isTouch = useIsTouch();
   const { db } = useSystem();

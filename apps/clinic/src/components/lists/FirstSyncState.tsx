@@ -2,11 +2,11 @@ import type { ComponentProps } from 'react';
 import { NonIdealState, waitingIcon } from '../NonIdealState';
 
 type Props = Pick<ComponentProps<typeof NonIdealState>, 'variant' | 'action' | 'testID'> & {
-  /** What may still be on its way, as "المرضى". */
+  /** What is being synced: "المرضى". */
   name: string;
 };
 
-/** Stands where nothing is, until the device has the whole clinic: nobody knows yet that there is nothing. */
+/** Shown instead of an empty state until the first sync is complete: only then is it known that there is nothing. */
 export const FirstSyncState = ({ name, ...props }: Props) => (
   <NonIdealState
     icon={waitingIcon}

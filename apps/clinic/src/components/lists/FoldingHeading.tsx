@@ -9,15 +9,15 @@ import { Text } from '../Text';
 type Props = {
   isOpen: boolean;
   onToggle: () => void;
-  /** How many rows stand under it. */
+  /** The number of rows under the heading. */
   count: number;
-  /** A copy that lies over the list: screen readers and the Tab key know the heading itself. */
+  /** A copy that stays visible above the list; Tab only reaches the heading itself. */
   isPinned?: boolean;
   testID?: string;
   children: ReactNode;
 };
 
-/** Heads some rows of a list. A press folds them away. */
+/** The heading of a group of rows, which a press collapses. */
 export function FoldingHeading({ isOpen, onToggle, count, isPinned, testID, children }: Props) {
   const { numberFormatter } = useLocale();
   return (

@@ -1,6 +1,6 @@
 import { ProgressStrip } from './ProgressStrip';
 
-/** Stands by a list that is still filling up for the first time; `name` says of what. */
+/** Shown above a list during the first sync; `name` is what it lists. */
 export const InitialSyncIndicator = ({ name }: { name: string }) => (
   <ProgressStrip
     value={null}

@@ -5,18 +5,18 @@ import { useFocusOnNext } from './useFocusOnNext';
 type Props = LegendListProps<unknown>;
 type DrawRow = (row: { index: number }) => ReactNode;
 
-/** More rows may follow. */
+/** The `aria-setsize` of a list that may get more rows. */
 const UNKNOWN = -1;
 
 type ItemProps = {
   index: number;
   count: number;
-  /** False below a header, which is no item and may stand in no list. */
+  /** False in a list with a header: a `list` may contain only items. */
   isListed: boolean;
   children: ReactNode;
 };
 
-/** Screen readers would else count the rows that are drawn, which are those near the window. */
+/** A row with its position in the list: screen readers would otherwise count only the rows that are rendered. */
 function Item({ index, count, isListed, children }: ItemProps) {
   const row = useRef<HTMLDivElement>(null);
   useFocusOnNext(row);
@@ -36,10 +36,10 @@ const asItems =
     </Item>
   );
 
-/** In browsers the list hands on to its element whatever it doesn't know: here in the words that an element knows. */
+/** In browsers, the list passes unknown props on to its DOM element: here React Native's become attributes. */
 export const LegendList = (({ testID, keyboardShouldPersistTaps, nestedScrollEnabled, role, ...props }: Props) => {
   const { data, renderItem, onEndReached } = props;
-  // What stands in place of the rows is no item.
+  // An empty state is no item.
   const isList = role === 'list' && Boolean(data?.length);
   const hasHeader = Boolean(props.ListHeaderComponent);
   const count = onEndReached ? UNKNOWN : (data?.length ?? 0);

@@ -12,11 +12,11 @@ const messageOf = (error: unknown) => {
 export const firstErrorMessage = (errors: readonly unknown[] | undefined): string | undefined =>
   errors?.map(messageOf).find(Boolean);
 
-/** What a field that draws its own message has to say. */
+/** The error to show for fields that draw their own message. */
 export const touchedError = ({ isTouched, errors }: { isTouched: boolean; errors: readonly unknown[] }) =>
   isTouched ? firstErrorMessage(errors) : undefined;
 
-/** A field is told off once it was changed and left, and every field once saving was tried. */
+/** A field shows its error once it was changed and left, and every field does once saving was tried. */
 export const shouldShowError = (
   { isTouched, isBlurred }: { isTouched: boolean; isBlurred: boolean },
   submissionAttempts: number,
@@ -34,7 +34,7 @@ export type ShellProps = {
 
 type Props = ShellProps & { children: (state: { isInvalid: boolean }) => ReactNode };
 
-/** What every field of a form has around its input. */
+/** Draws the label, error and helper text around a field's input. */
 export function FieldShell({ label, helperText, isRequired, isOptional, messageClassName, children }: Props) {
   const field = useFieldContext();
   const form = useFormContext();

@@ -7,7 +7,7 @@ import { StepUpButtonIcon } from '#/components/permissions/StepUpIcons';
 import { Text } from '#/components/Text';
 import { useFormContext } from './contexts';
 
-/** Why the server, or whoever saves, has refused. */
+/** The error with which saving has failed. */
 export const FooterError = ({ error }: { error?: string }) =>
   error ? (
     <Text role="alert" className="mb-2 w-full text-error-600 text-sm">
@@ -18,7 +18,7 @@ export const FooterError = ({ error }: { error?: string }) =>
 export const useSubmitState = () => {
   const form = useFormContext();
   const isSubmitting = useStore(form.store, (state) => state.isSubmitting);
-  // Before the first try a press is welcome: it shows what is missing.
+  // Before the first attempt the button stays enabled: pressing it shows what is missing.
   const isStuck = useStore(form.store, (state) => state.submissionAttempts > 0 && !state.canSubmit);
   return { isSubmitting, isStuck, submit: () => void form.handleSubmit() };
 };
@@ -27,7 +27,7 @@ type SubmitProps = {
   label?: string;
   testID?: string;
   isDisabled?: boolean;
-  /** The operator's right that it takes: a shield says so where it asks for a second factor first. */
+  /** The operator's right that it needs. A shield is shown where a second factor is asked for first. */
   stepUp?: Permission;
   onPress?: () => void;
 };
@@ -49,7 +49,7 @@ export function SubmitButton({
       testID={testID}
     >
       <ButtonText>{label}</ButtonText>
-      {/* The button turns its icons into spinners, and has one already. */}
+      {/* While loading, the button turns each of its icons into a spinner: one is enough. */}
       {stepUp && !isSubmitting && <StepUpButtonIcon permission={stepUp} iconComponent={ButtonIcon} />}
     </Button>
   );
@@ -77,7 +77,7 @@ export const FooterRow = ({ children }: { children: ReactNode }) => (
 );
 
 type Props = {
-  /** Leads back to what was chosen before; the cross of the layer is what leaves. */
+  /** Goes back to an earlier choice; the form is left by the layer's close button. */
   onBack?: () => void;
   submitLabel?: string;
   submitTestID?: string;
@@ -85,7 +85,7 @@ type Props = {
   error?: string;
 };
 
-/** The end of a form of one page. */
+/** The footer of a form with one page. */
 export const FormFooter = ({ onBack, submitLabel, submitTestID, stepUp, error }: Props) => (
   <View className="w-full">
     <FooterError error={error} />

@@ -23,7 +23,7 @@ function FormWrapper({ form, onSubmit, children }: WrapperProps & { children: Re
 
 type Props = Omit<ResponsiveLayerProps<WrapperProps>, 'wrapper' | 'wrapperProps'> & {
   form: AppForm;
-  /** What Enter does, where it isn't saving. */
+  /** What Enter does, if not saving. */
   onSubmit?: () => void;
 };
 

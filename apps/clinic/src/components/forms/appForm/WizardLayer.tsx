@@ -10,7 +10,7 @@ type LayerProps = ComponentProps<typeof TanStackFormLayer>;
 
 type Props = Omit<LayerProps, 'onSubmit' | 'footer' | 'useScrollView' | 'size' | 'className'> & {
   wizard: FormWizard;
-  /** Gives the frame its height, which stays as it is from step to step. */
+  /** Must set the layer's height, so that it stays the same from step to step. */
   className: string;
   submitLabel: string;
   backLabel?: string;

@@ -45,12 +45,12 @@ function ReasonForm() {
   );
 }
 
-it('calls a field whose label stands elsewhere by the words that it brings', () => {
+it('keeps the `aria-label` of a field without a label', () => {
   render(<ReasonForm />);
   screen.getByRole('textbox', { name: 'السبب' });
 });
 
-it('can be saved once the other field was corrected, and saves once, as it stood, for two presses', async () => {
+it('can be saved once the other field is corrected, and for two presses saves once, without later changes', async () => {
   const user = userEvent.setup();
   let finish = () => {};
   const onSave = vi.fn(
@@ -94,7 +94,7 @@ it('shows why the server refused a value, until something is changed', async () 
   await waitFor(() => expect(onSave).toHaveBeenCalledTimes(2));
 });
 
-it('takes the first error that says something', () => {
+it('takes the first error that has a text', () => {
   expect(firstErrorMessage([undefined, '  ', { message: '' }, { message: ' خطأ ' }])).toBe('خطأ');
   expect(firstErrorMessage([{}, null])).toBeUndefined();
 });
@@ -158,8 +158,8 @@ function Wizard({ onSave }: { onSave: () => void }) {
   );
 }
 
-it('leaves a step only when its own fields are right, and passes over those that are not needed', async () => {
-  // Stands still: a busy machine could take longer for two presses than a double tap may.
+it('leaves a step only when its own fields are valid, and skips steps that are not needed', async () => {
+  // The clock stands still: on a busy machine, two presses could take longer than a double tap may.
   vi.setSystemTime(Date.now());
   const user = userEvent.setup();
   const onSave = vi.fn();

@@ -46,7 +46,7 @@ function useBound<Value>(shell: ShellProps, draw: (bound: Bound<Value>) => React
       {({ isInvalid }) =>
         draw({
           value: field.state.value,
-          // A form that is being saved closes as saved: what is changed meanwhile would be lost.
+          // While the form is being saved, changes are ignored: it closes afterwards, and they would be lost.
           write: (value) => {
             if (!field.form.state.isSubmitting) field.handleChange(value);
           },
@@ -79,7 +79,7 @@ const textProps = ({ value, write, leave, label, ...state }: Bound<string>) => (
   value: value ?? '',
   onChangeText: write,
   onBlur: leave,
-  // A field whose label stands elsewhere brings its own words.
+  // Without a label, the field keeps the `aria-label` that it was given.
   ...(label ? { 'aria-label': label } : undefined),
   ...state,
 });
@@ -100,7 +100,6 @@ export function PasswordField({ allowRevealingPassword, ...props }: TextProps & 
   ));
 }
 
-/** Its label stands beside the box. */
 export function CheckboxField({ label = '', testID, messageClassName, ...shell }: ShellProps & { testID?: string }) {
   const message = mergeClasses('ps-7', messageClassName);
   return useBound<boolean>({ ...shell, messageClassName: message }, ({ value, write, isDisabled }) => (
@@ -119,7 +118,7 @@ type GroupOption = {
 };
 type GroupProps = ShellProps & { options: readonly GroupOption[]; columns?: number; variant?: 'list' | 'tile' };
 
-/** Several of a few choices, kept in the order in which they are offered. */
+/** A group of checkboxes. The values are kept in the order of the options. */
 export function CheckboxGroupField({ options, columns = 1, variant = 'list', ...shell }: GroupProps) {
   const messageClassName = variant === 'list' ? 'ps-7' : undefined;
   return useBound<string[]>({ ...shell, messageClassName }, ({ value, write, isDisabled }) => {

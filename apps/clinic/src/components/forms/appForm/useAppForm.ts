@@ -6,14 +6,14 @@ import { fieldContext, formContext } from './contexts';
 import { FormFooter } from './FormFooter';
 import * as fields from './fields';
 
-// What a schema says of a wrong value is shown to people.
+// Zod's messages in Arabic: they are shown to people.
 config(arabic());
 
 const hook = createFormHook({ fieldContext, formContext, fieldComponents: fields, formComponents: { FormFooter } });
 
 export const { withForm, withFieldGroup } = hook;
 
-/** One request at a time: Enter and a press in the same moment must not save twice. */
+/** Makes `handleSubmit` run once at a time: Enter and a press in the same moment must not save twice. */
 const submitOnce = (form: AnyFormApi) => {
   const submit = form.handleSubmit;
   let running: Promise<void> | undefined;
@@ -25,10 +25,10 @@ const submitOnce = (form: AnyFormApi) => {
   };
 };
 
-/** After a refused request any change may be the mending one: what was wrong is judged anew. */
+/** After a failed submission, validates all fields again at each change: any of them may correct another's error. */
 const judgeAnewAfterChanges = (form: AnyFormApi) => {
   let values = form.state.values;
-  /** Fields that were left with a wrong value: nobody has to leave them again to see that the new one is right. */
+  /** Validates fields again that had an error on blur, so that it disappears without another blur. */
   const judgeToldOff = () => {
     for (const name of Object.keys(form.state.fieldMeta)) {
       if (form.getFieldMeta(name)?.errorMap.onBlur) void form.validateField(name, 'blur');
@@ -40,7 +40,7 @@ const judgeAnewAfterChanges = (form: AnyFormApi) => {
     values = form.state.values;
     if (submissionAttempts === 0) queueMicrotask(judgeToldOff);
     if (submissionAttempts === 0 || canSubmit || isSubmitting) return;
-    // The changed field comes first: it forgets what was wrong with it, also where the new value is no better.
+    // Deferred, since the changed field first clears its own error, even if the new value is no better.
     queueMicrotask(() => {
       if (form.state.isSubmitting) return;
       void form.validateAllFields('submit');
@@ -75,7 +75,7 @@ export const useAppForm = ((options: never) => {
 // biome-ignore lint/suspicious/noExplicitAny: each form has values of its own
 type LooseForm = ReturnType<typeof hook.useAppForm<any, any, any, any, any, any, any, any, any, any, any, any>>;
 
-/** For a part that several forms have: it knows its own fields alone. */
+/** The type of a form for parts that several forms share, which know only their own fields. */
 export type AnyAppForm = Pick<
   LooseForm,
   'AppField' | 'store' | 'state' | 'getFieldInfo' | 'getFieldMeta' | 'validateField'

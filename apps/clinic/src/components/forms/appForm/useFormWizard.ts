@@ -5,9 +5,9 @@ import type { Stepper } from './useStepper';
 export type FormWizardStep<Values> = {
   id: string;
   title: string;
-  /** Must be right before the step is left. */
+  /** The fields that must be valid before the step is left. */
   fields: readonly string[];
-  /** Absent where the step is always there. */
+  /** Whether the step is needed; by default, it always is. */
   isEnabled?: (values: Values) => boolean;
 };
 
@@ -18,12 +18,12 @@ type Options<Values> = {
   values: Values;
 };
 
-/** One form shown step by step: which steps there are follows from what was entered. */
+/** Shows one form step by step; the values decide which steps there are. */
 export const useFormWizard = <Values>({ form, stepper, steps, values }: Options<Values>) => {
   const visibleSteps = steps.filter((step) => step.isEnabled?.(values) ?? true);
   const remembered = useRef(0);
   const found = visibleSteps.findIndex((step) => step.id === stepper.currentId);
-  // A step that goes away under the user is followed by the one in its place.
+  // When the current step disappears, the one that takes its place is shown.
   const index = found >= 0 ? found : Math.max(0, Math.min(remembered.current, visibleSteps.length - 1));
   const currentStep = visibleSteps[index];
   const currentId = currentStep?.id;

@@ -3,21 +3,21 @@ import type { GestureResponderEvent } from 'react-native';
 
 const DOUBLE_TAP_MS = 500;
 
-/** Browsers count the presses of a double one. */
+/** In browsers, `detail` counts the clicks of a double click. */
 const isCountedAsFirst = (event?: GestureResponderEvent) => (event?.nativeEvent as { detail?: number })?.detail === 1;
 
 type Options = {
-  /** For steps that people may pass without a look: a press of its own is meant, however soon it comes. */
+  /** For steps that people may pass quickly: in browsers, only the second click of a double click is ignored. */
   areQuickOnesMeant?: boolean;
 };
 
-/** Where one step has a button, the next has another: the second tap of a double tap was not meant for it. */
+/** Ignores the second tap of a double tap, which would press the button that the next step has in the same place. */
 export const useSingleTaps = ({ areQuickOnesMeant = false }: Options = {}) => {
   const leftAt = useRef(0);
   const tap = (press: () => unknown) => (event?: GestureResponderEvent) => {
     if ((areQuickOnesMeant && isCountedAsFirst(event)) || Date.now() - leftAt.current >= DOUBLE_TAP_MS) void press();
   };
-  /** For the buttons that lead to another step; those that answer false have stayed. */
+  /** For buttons that lead to another step; `press` returns false if the step has not changed. */
   const leave = (press: () => unknown) =>
     tap(async () => {
       if ((await press()) !== false) leftAt.current = Date.now();

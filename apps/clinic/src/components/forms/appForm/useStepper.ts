@@ -12,7 +12,7 @@ export type Stepper = {
   goTo: (id: string, options?: MoveOptions) => Promise<{ accepted: boolean }>;
 };
 
-/** Keeps which of several steps is shown; it starts on the first. The list must stay the same. */
+/** The state of several steps, which starts on the first. `steps` must be the same array in each render. */
 export const useStepper = (steps: readonly Step[]): Stepper => {
   const [currentId, setCurrentId] = useState(steps[0]?.id ?? '');
   const [completedIds, setCompletedIds] = useState<ReadonlySet<string>>(new Set());

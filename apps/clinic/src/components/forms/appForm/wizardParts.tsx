@@ -26,7 +26,7 @@ type FooterProps = {
   startSlot?: ReactNode;
 };
 
-/** The end of a step: back or out at its start, on or done at its end. */
+/** The footer of a step: back or cancel at its start, next or save at its end. */
 export function WizardFooter({
   isFirst,
   isLast,
@@ -44,7 +44,7 @@ export function WizardFooter({
   const { isSubmitting, submit } = useSubmitState();
   const { tap, leave } = useSingleTaps();
   const back = useRef<View>(null);
-  // The next button has gone, and the focus with it.
+  // The "next" button has disappeared, and with it the focus.
   useEffect(() => {
     if (isLast) back.current?.focus();
   }, [isLast]);
@@ -53,7 +53,7 @@ export function WizardFooter({
       <FooterError error={error} />
       <FooterRow>
         {isFirst ? (
-          // A single step is a form like others: its cross leaves.
+          // A single step has no cancel button, as other forms: the layer's close button leaves it.
           !isLast && onCancel && <CancelButton label={cancelLabel} onPress={tap(onCancel)} />
         ) : (
           <Button
@@ -82,7 +82,7 @@ export function WizardFooter({
   );
 }
 
-/** What a step is about, above its fields. */
+/** Explains a step, above its fields. */
 export const StepHint = ({ children }: { children: string }) => (
   <Text className="mb-3 text-sm text-typography-500">{children}</Text>
 );
@@ -115,7 +115,7 @@ type IndicatorProps = {
   testID?: string;
 };
 
-/** Where a wizard stands; what is behind leads back. Its line reaches the edges of the layer around it. */
+/** The progress of a wizard; earlier steps can be pressed. Its line reaches the edges of the layer. */
 export function WizardStepIndicator({ steps, position, onGoTo, testID = 'wizard-step-indicator' }: IndicatorProps) {
   const { numberFormatter } = useLocale();
   if (steps.length < 2) return null;
@@ -123,7 +123,7 @@ export function WizardStepIndicator({ steps, position, onGoTo, testID = 'wizard-
     <View testID={testID} className="-mx-4 gap-1 border-outline-200 border-b px-4 pb-3">
       <StepHeader title={steps[position - 1]?.title ?? ''} step={position} count={steps.length} testID={testID} />
       <View className="flex-row gap-1">
-        {/* Stands beside the steps: screen readers pass over the buttons in a progress bar. */}
+        {/* A sibling of the steps: screen readers ignore buttons within a progress bar. */}
         <View
           role="progressbar"
           aria-label="التقدّم"
@@ -165,7 +165,7 @@ type ChapterProps = {
   testID?: string;
 };
 
-/** The same for a long way in chapters. */
+/** The progress of a long wizard, whose steps are grouped in chapters. */
 export function ChapterStepIndicator({
   title,
   chapterIndex,

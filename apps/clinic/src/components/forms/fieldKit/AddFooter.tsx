@@ -8,12 +8,12 @@ import { useSubmitProps } from './useSubmitProps';
 
 type Props = {
   isEditMode?: boolean;
-  /** What one must be allowed to; without it everybody may save. */
+  /** The right that saving needs; without it, everybody may save. */
   ability?: Ability;
   testID?: string;
 };
 
-/** The end of a small form that is filled out on the way to another one; the layer must not scroll it. */
+/** The footer of a small form that adds something from within another form; the layer must not scroll it. */
 export function AddFooter({ isEditMode = false, ability, testID }: Props) {
   const submit = useSubmitProps();
   const save: ButtonProps = {

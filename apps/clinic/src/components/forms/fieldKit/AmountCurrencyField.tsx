@@ -35,7 +35,7 @@ type Props<Values> = Pick<
   | 'testID'
 > & {
   label?: string;
-  /** Marks it as one that may stay empty. */
+  /** Marks the label as optional. */
   isOptional?: boolean;
   amountName: FieldName<Values>;
   currencyName: FieldName<Values>;
@@ -47,7 +47,7 @@ type Props<Values> = Pick<
   wallet?: WalletFieldProps<Values>;
   /** Called when another currency was chosen, after the form has it. */
   onChooseCurrency?: (currency: string) => void;
-  /** Comes with the first amount, where no currency was chosen before. */
+  /** Chosen with the first amount, if no currency was chosen before. */
   defaultCurrency?: string;
   helperText?: ReactNode;
 };
@@ -56,7 +56,7 @@ const asItIs = { parse: <Value,>(value: Value) => value, format: <Value,>(value:
 const NO_UNIT_KEY = '__null__';
 const NO_WALLET = '\u0000';
 
-/** An amount with its currency, and where they matter its wallet and its unit: one line, one message. */
+/** An amount with its currency, and optionally a wallet and a unit: one line with one message. */
 export function AmountCurrencyField<Values>({
   label,
   isOptional,
@@ -74,7 +74,7 @@ export function AmountCurrencyField<Values>({
   ...input
 }: Props<Values>) {
   const form = useForm();
-  // A field's own state is a step behind while the form is being checked.
+  // Read from the form: during validation, the fields' own state is still the former one.
   const read = (name: string) => form.getState().values[name];
   const check = composeValidatorsSync(validateAmount, checkExpression);
   const amount = useKeptField<Values, AmountValue>(amountName, {
@@ -85,14 +85,14 @@ export function AmountCurrencyField<Values>({
     ...asItIs,
     validate: (value) => validateCurrency?.(value) ?? currencyPairingError(read(amountName), value),
   });
-  // Fields that this form doesn't have are bound to names that nobody reads.
+  // Hooks can't be conditional: without a wallet or unit, they bind to names that nobody reads.
   const walletKey = useKeptField<FormValues, string | null>(wallet?.name ?? NO_WALLET, asItIs);
   const unitKey = useKeptField<FormValues, string | null>(unit?.name ?? `${NO_WALLET}unit`, asItIs);
   const errors = useFieldErrors();
   const isSubmitting = useIsSubmitting();
   const error = errors[amountName] ?? errors[currencyName];
 
-  // Only a currency that was changed here moves the money: a record may rightly lie in a wallet of another one.
+  // The wallet follows the currency only if that was changed here: a record's wallet may rightly have another currency.
   const before = useRef(currency.input.value);
   useEffect(() => {
     const previous = before.current;
@@ -135,7 +135,7 @@ export function AmountCurrencyField<Values>({
               walletKey: walletKey.input.value || null,
               onWalletChange: (key, code) =>
                 form.batch(() => {
-                  // First, so that the wallet is not taken for one of the old currency.
+                  // Set first, so that the effect above doesn't replace the wallet that was just chosen.
                   before.current = code;
                   currency.input.onChange(code);
                   walletKey.input.onChange(key);

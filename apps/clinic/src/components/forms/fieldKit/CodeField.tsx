@@ -30,5 +30,5 @@ export function CodeField<Values>(props: TextFieldProps<Values>) {
   );
 }
 
-/** What the service is sent: its codes are written in Western digits, without gaps. */
+/** The code as the service expects it: in Western digits, without spaces. */
 export const readCode = (typed: unknown) => normalizeCodeInput(String(typed ?? ''));

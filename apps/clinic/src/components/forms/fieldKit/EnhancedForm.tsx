@@ -16,9 +16,9 @@ const logger = createLogger('forms');
 export type FormValues = Record<string, any>;
 
 export type FormOptions = Omit<FormProps<FormValues>, 'children' | 'onSubmit'> & {
-  /** Saves; answers what is wrong by field name, or for the whole form under `FORM_ERROR`. */
+  /** Saves; may return errors by field name, and for the whole form under `FORM_ERROR`. */
   onSubmit: (values: FormValues, form: FormApi<FormValues>) => unknown;
-  /** What it says when `onSubmit` throws. */
+  /** The form's error when `onSubmit` throws. */
   failure?: string;
   children?: ReactNode | FormProps<FormValues>['children'];
 };
@@ -31,13 +31,13 @@ const EnterSaves = ({ children }: { children: ReactNode }) => {
   return <SubmitOnEnter onSubmit={() => void save()}>{children}</SubmitOnEnter>;
 };
 
-/** The library would tell of a former refusal again when a later attempt ends at a field. */
+/** Clears former submission errors: final-form would show them again when a later attempt fails in a field. */
 const forgetRefusal: Mutator = (_, { formState }) => {
   formState.submitErrors = undefined;
   formState.submitError = undefined;
 };
 
-/** A form: its fields, its footer and whatever else needs its values stand inside. */
+/** A final-form form. Its fields, its footer and whatever else needs its values must be inside. */
 export const EnhancedForm = ({
   children,
   render = children as never,

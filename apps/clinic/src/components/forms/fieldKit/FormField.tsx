@@ -8,12 +8,12 @@ import { useKeptField } from './useKeptField';
 
 export type FieldProps<Values> = {
   name: FieldName<Values>;
-  /** Above the input; where a screen has drawn one itself, it is only spoken. */
+  /** Shown above the input; with `isLabelHidden`, only screen readers tell it. */
   label?: string;
   isLabelHidden?: boolean;
-  /** Says beside the label that nothing need be entered. */
+  /** Marks the label as optional. */
   isOptional?: boolean;
-  /** Marks the label, where most need not be filled in. What `validate` asks for is spoken without it. */
+  /** Marks the label as required, where most fields are optional. Screen readers learn that from `validate` anyway. */
   isRequired?: boolean;
   // biome-ignore lint/suspicious/noExplicitAny: the field decides what its value is
   validate?: AsyncValidator<any>;
@@ -37,9 +37,9 @@ type Props<Values, Value> = FieldProps<Values> & {
 };
 
 /**
- * Binds any input to a named value of the form, with its label above and its message below. Like every field of the
- * kit it is told whose values the form holds, and takes no other names: what is typed under one that the record's
- * writer doesn't know would be lost.
+ * Binds any input to a named value of the form, with its label above and its message below. Like every field of the kit
+ * it has the type of the form's values as its parameter, and takes only their names: under any other, what is typed
+ * would never be stored.
  *
  *     <FormField<PatientFormValues, string> name="gender" label="الجنس">{({ value, onChange }) => …}</FormField>
  */
@@ -57,7 +57,7 @@ export function FormField<Values, Value>({
 }: Props<Values, Value>) {
   const { input, meta } = useKeptField<Values, Value>(name, {
     validate: validate && ((value) => validate(value)),
-    // As they are: the library would else keep an emptied text as "absent", which no writer stores.
+    // Values stay as they are: final-form would otherwise turn an emptied text into undefined, which writers ignore.
     parse: (value) => value,
     format: (value) => value,
     allowNull: true,
@@ -65,7 +65,7 @@ export function FormField<Values, Value>({
     isEqual: (one, other) => (isBlank(one) && isBlank(other)) || isSameContent(one, other),
   });
   const [isNeeded] = useState(() => isRequired || (!isOptional && typeof validate?.(undefined) === 'string'));
-  // The field's own state, not the form's: what is typed into one draws no other.
+  // From the field's own state, not the form's, so that typing into one field doesn't render the others.
   const error = dueErrorOf(meta);
   return (
     <Field

@@ -32,12 +32,12 @@ function KeepForm({ formRef }: { formRef: FormRef }) {
 }
 
 type FormLayerProps = Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'> & {
-  /** Whoever saves in it needs no open form to tell how that went. */
+  /** The layer may close during saving, whose result is told elsewhere. */
   canCloseWhileSaving?: boolean;
 };
 
 /**
- * A layer whose whole content is one form. It isn't closed over what was typed without a question.
+ * A layer whose whole content is one form. It asks before it closes with unsaved input.
  *
  *     <FormLayer title="إضافة وسم" trigger={open} wrapperProps={{ initialValues, onSubmit }} footer={<Footer />}>
  *       <TextField<LabelFormValues> name="label" label="الاسم" validate={required} />
@@ -46,7 +46,7 @@ type FormLayerProps = Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'> & {
 export function FormLayer({ wrapperProps, canCloseWhileSaving = false, ...props }: FormLayerProps) {
   const formRef: FormRef = useRef(null);
   const { isOpen, open, close } = useOpenState(props);
-  // A layer that is opened again while it is still leaving must not show what was saved a moment ago.
+  // Counts the openings, as the form's key: a layer that is reopened during its closing animation must begin empty.
   const [{ opening, wasOpen }, setOpening] = useState({ opening: 0, wasOpen: isOpen });
   if (isOpen !== wasOpen) setOpening({ opening: isOpen ? opening + 1 : opening, wasOpen: isOpen });
   return (
@@ -67,7 +67,7 @@ export function FormLayer({ wrapperProps, canCloseWhileSaving = false, ...props 
   );
 }
 
-/** Why the whole form was not saved, or what else went wrong in it. */
+/** The error with which saving the form has failed, or another one of the whole form. */
 export function FormError({ error }: { error?: string | null }) {
   const { submitError, dirtySinceLastSubmit } = useFormState({
     subscription: { submitError: true, dirtySinceLastSubmit: true },
@@ -89,7 +89,7 @@ type FooterProps = {
   checkbox?: { label: string; checked: boolean; onToggle: (isChecked: boolean) => void };
 };
 
-/** The end of a form layer: what can be deleted or reset at its start, the save button at its end. */
+/** The footer of a form layer: deleting and resetting at its start, the save button at its end. */
 export function Footer({ onClose, onDelete, onClear, checkbox }: FooterProps) {
   const submit = useSubmitProps(onClose);
   return (

@@ -10,18 +10,18 @@ export const UNEXPECTED = 'حدث خطأ غير متوقع';
 
 type FormBodyProps = {
   intro?: string;
-  /** Ends the intro: the number or address that it is about. */
+  /** The phone number or e-mail address with which the intro ends. */
   contact?: ReactNode;
   submitLabel: string;
   submitTestID: string;
-  /** Another step that one can go to from here; the cross of the layer is what leaves. */
+  /** Leads to another step; the dialog itself is left by its close button. */
   back?: { label: string; onPress: () => void };
-  /** Of something beside the submission, as of sending a code again. */
+  /** The error of something other than the submission, such as sending a code again. */
   error?: string | null;
   children: ReactNode;
 };
 
-/** The fields of a form in a dialog, between what they are for and its buttons. */
+/** The content of a form in a dialog: an intro, the fields and the buttons. */
 export const FormBody = ({ intro, contact, submitLabel, submitTestID, back, error, children }: FormBodyProps) => (
   <View>
     {intro && (
@@ -44,7 +44,7 @@ export const FormBody = ({ intro, contact, submitLabel, submitTestID, back, erro
 
 type FormStepProps = Omit<FormOptions, 'children'> & FormBodyProps;
 
-/** The same as a form of its own: one step of a dialog. */
+/** A `FormBody` with a form of its own: one step of a dialog. */
 export const FormStep = ({
   intro,
   contact,

@@ -52,7 +52,7 @@ const open = (initialValues: object) => {
 
 const STORED = '2025-03-04T22:30:45.000Z';
 
-it('shows stored instants on the day and at the minute that they are here, and leaves them as they are', async () => {
+it('shows stored instants in the local time zone, and saves them unchanged', async () => {
   const { field, save } = open({ moment: STORED, day: STORED, time: { hour: 9, minute: 5 } });
   const numbers = (label: string) => field(label).value.match(/\d+/g)?.map(Number);
   expect([numbers('اللحظة'), numbers('اليوم'), numbers('الوقت')]).toEqual([

@@ -9,7 +9,7 @@ type Own = 'selectedKey' | 'selectedKeys' | 'onSelectionChange' | 'label';
 type Props<Values, Component> = FieldProps<Values> &
   (Component extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
 
-// A form holds keys, a picker items. Choosing counts as leaving the field: its error shows at once.
+// The form's values are keys, the pickers' are items. Choosing also blurs the field, so that its error shows at once.
 const one = (
   items: Parameters<typeof itemOfKey>[0],
   { value, onChange, onBlur, isReadOnly, ...bound }: BoundField<string>,

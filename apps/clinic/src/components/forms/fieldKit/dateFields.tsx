@@ -17,7 +17,7 @@ import { splitFieldProps } from './textFields';
 
 export const UNREADABLE_DATE_ERROR = 'لا يوجد تاريخ أو وقت كهذا';
 
-/** How a form's value becomes a picker's, and back. */
+/** Converts a form's value into a picker's, and back. */
 type Conversion<Stored, Value> = {
   format: (stored: Stored | null | undefined) => Value | null;
   parse: (value: Value | null) => Stored | null;
@@ -38,7 +38,7 @@ export type DateFieldProps<Values, Picker, Stored, Value> = FieldProps<Values> &
   Partial<Conversion<Stored, Value>> &
   (Picker extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
 
-/** Stands in the form for a typed date that does not exist, so that nothing is saved in its place. */
+/** The form's value while a typed date doesn't exist: it is invalid, so that nothing else is saved in its place. */
 class Unreadable {
   constructor(private readonly typed: string) {}
   toString() {
@@ -46,7 +46,7 @@ class Unreadable {
   }
 }
 
-/** A picker of dates or times with a named value of the form. */
+/** Binds a picker of dates or times to a named value of the form. */
 export function BoundPicker<Values, Stored, Value>({
   picker: Picker,
   format,

@@ -31,7 +31,7 @@ const wallets = [
   { id: 'euro', name: 'صندوق اليورو', currency: 'EUR', archived: false },
 ];
 
-/** Judged by TypeScript alone: what is typed under a wrong name would be stored nowhere. */
+/** Checked by TypeScript only: what is typed under a wrong name would never be stored. */
 export const REFUSED_NAMES = [
   // @ts-expect-error The form has no value of this name.
   <TextField<{ notes?: string }> key="misspelt" name="note" />,
@@ -71,13 +71,13 @@ const open = (onSubmit: ScreenProps['onSubmit'], initialValues: object = {}) => 
   };
 };
 
-it('tells who hears the form what must be filled in', () => {
+it('tells screen readers which fields are required', () => {
   open(vi.fn());
   const isNeeded = (label: string) => screen.getByLabelText(label).getAttribute('aria-required') === 'true';
   expect([isNeeded('الاسم'), isNeeded('ملاحظة')]).toEqual([true, false]);
 });
 
-it('says what is missing also in the field where Enter was pressed, until it is there', async () => {
+it('shows a missing value also in the field where Enter was pressed, until it is entered', async () => {
   const saved = vi.fn(async () => undefined);
   const { user } = open(saved);
   await user.type(screen.getByLabelText('الاسم'), '{Enter}');
@@ -89,7 +89,7 @@ it('says what is missing also in the field where Enter was pressed, until it is 
   await waitFor(() => expect(saved).toHaveBeenCalledOnce());
 });
 
-it('finds fault with a field once something was changed in it, not where a form began by itself', async () => {
+it('shows a field’s error on blur only if something was changed in it', async () => {
   const { user } = open(vi.fn());
   const name = screen.getByLabelText('الاسم');
   await user.click(name);
@@ -101,7 +101,7 @@ it('finds fault with a field once something was changed in it, not where a form 
   await screen.findByText('هذا الحقل إجباريّ');
 });
 
-it('shows what is missing at the first press, and saves once when all is right', async () => {
+it('shows and focuses a missing value when saving, and saves once when all are valid', async () => {
   isMouseDrivenUi$.set(true);
   onTestFinished(() => isMouseDrivenUi$.set(false));
   const saved = vi.fn(async () => undefined);
@@ -147,7 +147,7 @@ function TakenHour() {
   return isTaken && <Text>الساعة محجوزة</Text>;
 }
 
-it('saves by Enter over a warning only once that can have been read', async () => {
+it('ignores Enter while a warning is too new to have been read', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const saved = vi.fn(async () => undefined);
@@ -171,7 +171,7 @@ it('saves by Enter over a warning only once that can have been read', async () =
   expect(saved).toHaveBeenCalledOnce();
 });
 
-it('says that a text is too long, and cuts nothing off', async () => {
+it('shows that a text is too long, without cutting it', async () => {
   const saved = vi.fn(async () => undefined);
   const { user, save, onClose } = open(saved, { name: 'هبة' });
   const note = screen.getByLabelText<HTMLInputElement>('ملاحظة');
@@ -197,7 +197,7 @@ it('stays open with what was typed when saving is refused or fails', async () =>
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('tells of a refusal no more when a later attempt ends at a field', async () => {
+it('hides a former refusal when a later attempt fails in a field’s validation', async () => {
   const { user, save } = open(async () => ({ [FORM_ERROR]: 'لا تملك الصلاحية' }), { name: 'هبة' });
   await user.click(save);
   await screen.findByText('لا تملك الصلاحية');
@@ -207,7 +207,7 @@ it('tells of a refusal no more when a later attempt ends at a field', async () =
   expect(screen.queryByText('لا تملك الصلاحية')).toBeNull();
 });
 
-it('neither changes nor closes while it is being saved, and asks nothing about what was saved', async () => {
+it('neither changes nor closes while it is being saved, and closes without a question afterwards', async () => {
   let finish = () => {};
   const onSubmit = () =>
     new Promise<void>((resolve) => {
@@ -256,7 +256,7 @@ function ChairOfDoctor() {
   );
 }
 
-it('asks before what somebody entered is lost, not over what was filled in for them', async () => {
+it('asks before input is lost, but not before values that were filled in automatically are', async () => {
   const onClose = vi.fn();
   render(
     <SafeAreaProvider initialMetrics={windowMetrics}>
@@ -278,7 +278,7 @@ it('asks before what somebody entered is lost, not over what was filled in for t
   questions$.set([]);
 });
 
-it('stores an emptied text as empty, and reckons while the typed text stays in sight', async () => {
+it('stores an emptied text as empty, and computes a typed sum without replacing it', async () => {
   const saved = vi.fn(async (_values: object) => undefined);
   const { user, save, redraw } = open(saved, { name: 'هبة', notes: 'دفعة أولى', amount: 5, currency: 'USD' });
   await user.clear(screen.getByLabelText('ملاحظة'));
@@ -322,7 +322,7 @@ it.each([
   [['0944123456', '12'], false, [undefined, 'رقم الهاتف غير صحيح']],
   [['0944123456 / 0933765432'], false, undefined],
   [['تحويلة 12'], false, undefined],
-])('judges the numbers %j (optional: %s)', (phones, optional, errors) => {
+])('validates the phone numbers %j (optional: %s)', (phones, optional, errors) => {
   expect(validatePhoneList(phones, { optional, country: 'SY', known: ['تحويلة 12'] })).toEqual(errors);
 });
 
@@ -339,7 +339,7 @@ const Visit = ({ onSubmit, initialValues }: Omit<ScreenProps, 'onClose'>) => (
   </SafeAreaProvider>
 );
 
-it('takes numbers as they are typed, and keeps them within their bounds when the field is left', async () => {
+it('accepts numbers as they are typed, and limits them to their bounds on blur', async () => {
   const saved = vi.fn((_: object) => undefined);
   const user = userEvent.setup();
   render(<Visit onSubmit={saved} initialValues={{}} />);
@@ -350,7 +350,7 @@ it('takes numbers as they are typed, and keeps them within their bounds when the
 });
 
 it('moves an appointment to a typed date without changing its time, and saves no date that does not exist', async () => {
-  // Under a finger the field opens its calendar.
+  // On touch screens, the field opens its calendar instead.
   isMouseDrivenUi$.set(true);
   onTestFinished(() => isMouseDrivenUi$.set(false));
   const saved = vi.fn((_: object) => undefined);

@@ -6,7 +6,7 @@ import type { FormValues } from './EnhancedForm';
 const filledIn = new WeakMap<object, FormValues>();
 
 /**
- * Changes values of a form on somebody's behalf, as a chair that goes with the chosen doctor. They are saved like any
+ * Fills in values of a form automatically, such as the chair of the chosen doctor. They are saved like any
  * others, but are no reason to ask before the form is left.
  */
 export const fillIn = <Values extends object>(form: FormApi<Values>, values: Partial<NoInfer<Values>>) => {
@@ -14,13 +14,13 @@ export const fillIn = <Values extends object>(form: FormApi<Values>, values: Par
   changeValues(form, values);
 };
 
-/** Whether somebody entered what a field holds. */
+/** Whether the user entered a field's value, rather than `fillIn`. */
 export const isEntered = <Values extends object>(form: FormApi<Values>, name: keyof Values & string): boolean => {
   const { dirtyFields = {}, values } = form.getState();
   const filled = filledIn.get(form) ?? {};
   return name in dirtyFields && !(name in filled && isSameContent(values[name], filled[name]));
 };
 
-/** Whether the form holds what somebody entered and would lose. */
+/** Whether the form has unsaved input of the user. */
 export const hasEntries = (form: FormApi<FormValues>): boolean =>
   Object.keys(form.getState().dirtyFields ?? {}).some((name) => isEntered(form, name));

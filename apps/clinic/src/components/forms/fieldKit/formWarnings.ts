@@ -7,8 +7,8 @@ type Warning = { text: string; since: number; isPending: boolean };
 const warningsOf = new WeakMap<object, Set<Warning>>();
 
 /**
- * Tells the form around it what it is warned of, though it can be saved: Enter waits until somebody may have seen that.
- * `isPending` while what was entered last is still judged.
+ * Registers a warning that doesn't keep the form from being saved: Enter only saves once the user may have seen it.
+ * `isPending` is true while the latest input is still being checked.
  */
 export const useFormWarning = (text: string, isPending = false) => {
   const form = useForm();
@@ -26,13 +26,13 @@ export const useFormWarning = (text: string, isPending = false) => {
   }, [warning, text, isPending]);
 };
 
-/** A warning that has stood there for less was hardly read. */
+/** A warning that has been shown for less was hardly read. */
 const UNSEEN_MS = 1000;
-/** Whoever saves waits no longer for a judgement. */
+/** The longest time that Enter waits for a pending check. */
 const PATIENCE_MS = 2000;
 const STEP_MS = 20;
 
-/** Whether Enter would save over a warning that has only just come, also by what the same press entered. */
+/** Whether Enter would save over a warning that has only just appeared, perhaps by what the same key press entered. */
 export const hasUnseenWarning = async (form: FormApi): Promise<boolean> => {
   const warnings = warningsOf.get(form);
   if (!warnings?.size) return false;
@@ -42,6 +42,6 @@ export const hasUnseenWarning = async (form: FormApi): Promise<boolean> => {
     await new Promise((resolve) => setTimeout(resolve, STEP_MS));
     waited += STEP_MS;
   } while (waited < PATIENCE_MS && [...warnings].some(({ isPending }) => isPending));
-  // Without any left, the form was closed meanwhile.
+  // An empty set means that the form was closed meanwhile.
   return warnings.size === 0 || [...warnings].some(({ text, since }) => text !== '' && since > pressedAt - UNSEEN_MS);
 };

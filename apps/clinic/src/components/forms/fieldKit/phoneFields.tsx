@@ -34,7 +34,7 @@ const exampleOf = (country: string | null, write: (number: string) => string) =>
   return `مثال: ${atHome} أو ${abroad}`;
 };
 
-/** As people write it; of two numbers in one field, both. */
+/** Formats the phone number, or both if two were typed into one field. */
 const format = (text: string, country: string | null) => {
   const numbers = readPhoneNumbers(text, country);
   return numbers.map((number) => formatPhoneOrThrow(number, country)).join(' / ') || text;
@@ -61,7 +61,7 @@ function PhoneBox(bound: BoxProps) {
 
 type OwnPhoneProps<Values> = Omit<FieldProps<Values>, 'validate'> & Pick<BoxProps, 'autoFocus' | 'testID'>;
 
-/** The user's own mobile, which is sent codes. Without its country's code it is one of the clinic's country. */
+/** The user's own mobile number, to which codes are sent. Without a country code, it is of the clinic's country. */
 export function OwnPhoneField<Values>({ autoFocus, testID, ...field }: OwnPhoneProps<Values>) {
   const country = useHomeCountry();
   return (
@@ -81,13 +81,13 @@ export function OwnPhoneField<Values>({ autoFocus, testID, ...field }: OwnPhoneP
 type ArrayProps<Values> = {
   name?: FieldName<Values>;
   label?: string;
-  /** Numbers can be added and taken away. */
+  /** Numbers can be added and removed. */
   multiple?: boolean;
-  /** How many are shown where there can't be more. */
+  /** How many numbers are shown without `multiple`. */
   maxFields?: number;
   optional?: boolean;
   readOnly?: boolean;
-  /** Stands below the number that has this name in the form. */
+  /** The helper text of the number with this name in the form. */
   helperOf?: (name: string) => ReactNode;
   testID?: string;
 };
@@ -97,11 +97,11 @@ const isEmpty = (phone: string | null | undefined) => !phone?.trim();
 type ListRules = {
   optional?: boolean;
   country?: string | null;
-  /** As they are stored: one that came from elsewhere and can't be read is in nobody's way. */
+  /** The stored numbers. They are valid as they are: an imported one that can't be parsed must not prevent saving. */
   known?: readonly (string | null | undefined)[] | null;
 };
 
-/** What is wrong with each number of a list. Only the first must not be empty, and only when all are. */
+/** The errors of a list of numbers. If all are empty, the first has the error; else none of the empty ones. */
 export const validatePhoneList = (
   phones: readonly (string | null | undefined)[] | null | undefined,
   { optional = false, country, known = [] }: ListRules = {},
@@ -119,7 +119,7 @@ export const validatePhoneList = (
   return errors.some(Boolean) ? errors : undefined;
 };
 
-/** The numbers of a person, the first of which is called first. */
+/** A person's phone numbers; the first is the main one. */
 export function PhoneNumberArrayField<Values>({
   name = 'phone_numbers' as FieldName<Values>,
   label = 'رقم الهاتف',

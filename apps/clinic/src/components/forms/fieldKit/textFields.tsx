@@ -6,7 +6,7 @@ import { type BoundField, type FieldProps, FormField } from './FormField';
 type Shared = keyof FieldProps<unknown>;
 type Props<Values> = FieldProps<Values> & Omit<TextBoxProps, Shared | 'value' | 'onChangeText'>;
 
-/** What a field has like all others, and what is its input's own. */
+/** Splits a field's props into those that all fields have, and the rest, which are its input's. */
 export const splitFieldProps = <Given extends { name: string } & { [Name in Shared]?: unknown }>({
   name,
   label,
@@ -34,9 +34,9 @@ const textOf = ({ value, onChange, label, ...bound }: BoundField<string>) => ({
 });
 
 export type TextFieldProps<Values> = Props<Values> & {
-  /** What is kept of the typed text. */
+  /** Turns the typed text into the form's value. */
   parse?: (typed: string) => string;
-  /** How the text is written while nobody types. */
+  /** Formats the text while nobody is typing. */
   putInOrder?: (text: string) => string;
 };
 
@@ -45,7 +45,7 @@ const asItIs = (text: string) => text;
 type OrderlyProps = BoundField<string> &
   Omit<TextBoxProps, keyof BoundField<string> | 'value' | 'onChangeText'> & { putInOrder: (text: string) => string };
 
-/** Puts a text in order when its field is left, not while it is being typed. */
+/** Formats a text on blur, not while it is being typed. */
 export function OrderlyTextBox({ value, onChange, onBlur, label, putInOrder, ...box }: OrderlyProps) {
   const [isTyping, setIsTyping] = useState(false);
   const text = value ?? '';

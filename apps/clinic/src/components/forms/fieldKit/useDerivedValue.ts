@@ -4,13 +4,13 @@ import { isSameContent } from '#/utils/isSameContent';
 
 const ignore = () => {};
 
-/** A value that nobody types: it is no reason to ask before the form is left. */
+/** Registers a value that the user doesn't enter, so that a change of it doesn't count as unsaved input. */
 export const useUntypedField = (name: string) => {
   const form = useForm();
   useLayoutEffect(() => form.registerField(name, ignore, {}, { isEqual: () => true }), [form, name]);
 };
 
-/** Keeps in the form what follows from its other values, before anything else can be pressed. */
+/** Keeps a value in the form that is computed from its others. A layout effect updates it before the next press. */
 export const useDerivedValue = (name: string, value: unknown) => {
   const form = useForm();
   useUntypedField(name);

@@ -2,8 +2,8 @@ import type { FieldState } from 'final-form';
 import { useForm, useFormState } from 'react-final-form';
 
 /**
- * The error of a field that is to be shown now: after it was changed and left, or after a refused save. Somebody who has
- * not written anything yet is not told off: a form begins in a field of its own choice, and not everybody begins there.
+ * The error that a field should show now: after it was changed and left, or after saving has failed. Leaving an unchanged
+ * field shows none: the form itself may have put the focus there, and people may begin elsewhere.
  */
 export const dueErrorOf = (field: Partial<FieldState<unknown>> | undefined): string | undefined => {
   const error = field?.error ?? (field?.dirtySinceLastSubmit ? undefined : field?.submitError);
@@ -11,7 +11,7 @@ export const dueErrorOf = (field: Partial<FieldState<unknown>> | undefined): str
   return typeof error === 'string' && error && isDue ? error : undefined;
 };
 
-/** The errors that are to be shown now, by field name. Whoever asks is drawn anew whenever any field has or loses one. */
+/** The errors that should be shown now, by field name. The caller renders again whenever any field's error changes. */
 export const useFieldErrors = (): Readonly<Record<string, string>> => {
   const form = useForm();
   useFormState({ subscription: { errors: true, submitErrors: true, touched: true, active: true, submitFailed: true } });

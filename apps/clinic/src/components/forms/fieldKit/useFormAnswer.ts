@@ -3,8 +3,8 @@ import { useRef } from 'react';
 type Asking<Answer> = { resolve: (answer: Answer | null) => void; reject?: (error: unknown) => void };
 
 /**
- * For a form that `promiseRender` asks with. A save that fails leaves it open, so that it can be corrected; who gives
- * up after that tells the asker why there is no answer.
+ * For a form that `promiseRender` shows. If saving fails, the form stays open to be corrected. Closing it after that
+ * rejects the promise with the failure.
  *
  *     const { answerWith, close } = useFormAnswer({ resolve, reject });
  *     <FormLayer isOpen onClose={close} wrapperProps={{ onSubmit: (values) => answerWith(() => save(values)) }} />

@@ -3,8 +3,8 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { useForm } from 'react-final-form';
 
 /**
- * What another field holds, or what `read` takes from that. Only a change of it draws anew; nothing is registered that
- * would judge the field's value.
+ * The value of another field, or what `read` derives from it. The caller renders only when that changes, and registers
+ * no field.
  *
  *     const currency = useFormValue<string>('currency');
  */
@@ -14,7 +14,7 @@ export const useFormValue = <Value, Read = Value | null | undefined>(
 ): Read => {
   const form = useForm();
   const store = useMemo(() => {
-    // Kept, since the form compares all its fields whenever it is asked for its state.
+    // Cached, since `getState` compares all fields of the form at each call.
     let { values } = form.getState();
     return {
       subscribe: (listener: () => void) =>

@@ -1,4 +1,4 @@
 import { useFormState } from 'react-final-form';
 
-/** While a form is being saved nothing in it may change: it closes as saved, and the change would be lost. */
+/** For disabling fields while their form is being saved: it closes afterwards, and changes would be lost. */
 export const useIsSubmitting = () => useFormState({ subscription: { submitting: true } }).submitting === true;

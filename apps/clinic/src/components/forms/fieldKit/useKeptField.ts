@@ -5,7 +5,7 @@ import type { FieldName } from './fieldName';
 
 const ignore = () => undefined;
 
-/** The library resets a field to its initial value when it is mounted again, for example after a phone was turned. */
+/** Keeps a field registered: final-form resets it when it is mounted again, for example after a phone was turned. */
 const useKeptValue = (name: string) => {
   const form = useForm();
   useLayoutEffect(() => {
@@ -13,13 +13,13 @@ const useKeptValue = (name: string) => {
   }, [form, name]);
 };
 
-/** A field of the form, which keeps what was entered. */
+/** final-form's `useField`, but the value survives when the field is mounted again. */
 export const useKeptField = <Values, Value>(name: FieldName<Values>, config: UseFieldConfig) => {
   useKeptValue(name);
   return useField<Value>(name, config);
 };
 
-/** The same for a list of fields. */
+/** final-form's `useFieldArray`, with the same difference. */
 export const useKeptFieldArray = <Values>(name: FieldName<Values>, config?: Parameters<typeof useFieldArray>[1]) => {
   useKeptValue(name);
   return useFieldArray(name, config);

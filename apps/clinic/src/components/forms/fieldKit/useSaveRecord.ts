@@ -5,20 +5,20 @@ import { createLogger } from '#/library/logging/createLogger';
 import type { FormValues } from './EnhancedForm';
 
 type Options<Values, Saved extends Values> = {
-  /** Stores what differs from what the form was opened with; null when somebody thought better of it. */
+  /** Stores what differs from `opened`, the values with which the form was opened. Null if the user cancels. */
   save: (values: Values, opened: Values) => Promise<Saved | null>;
   /** Called and waited for after the record was stored. */
   onSave?: (saved: Saved) => unknown;
   onClose: () => void;
-  /** What is said before the reason when it was not stored, and when it was but `onSave` failed. */
+  /** The beginning of the error: if the record was not stored, and if it was but `onSave` failed. */
   failures: { notStored: string; incomplete: string };
   /** Names the logger. */
   scope?: string;
 };
 
 /**
- * What a form of one record does when it is submitted: it closes once all is done, and else stays open with the
- * reason. A second press makes no second record of what was stored already.
+ * The `onSubmit` of a form for one record. The form closes once all is done, and stays open with the reason otherwise.
+ * If only `onSave` failed, another attempt doesn't create a second record.
  *
  * Two people may edit one record at the same time. So `save` is told what the form was opened with, and its writer writes
  * only what differs from that; `saveLinks` does it for labels and teeth. What both of them add, the server keeps once if

@@ -4,7 +4,7 @@ import { useForm, useFormState } from 'react-final-form';
 import { showFirstError } from '../showFirstError';
 import { useFieldErrors } from './useFieldErrors';
 
-/** Saves what can be saved, and shows what is missing else, also in the field that has the focus. */
+/** Saves a valid form; otherwise shows the errors, also that of the field with the focus. */
 export const saveForm = async (form: FormApi) => {
   if (form.getState().submitting) return;
   form.mutators.forgetRefusal?.();
@@ -12,7 +12,7 @@ export const saveForm = async (form: FormApi) => {
   if (form.getState().hasValidationErrors) showFirstError();
 };
 
-/** What a save button needs: whether it can be pressed, and what a press does. */
+/** The props of a save button. */
 export const useSubmitProps = (onSaved?: () => void) => {
   const form = useForm();
   const { submitting, valid, hasSubmitErrors } = useFormState({

@@ -17,7 +17,7 @@ type Extra<Component, Bound extends string> = Component extends (props: infer Gi
 
 type NumberProps<Values> = FieldProps<Values> &
   Extra<typeof NumberInput, 'isInvalid' | 'isReadOnly'> & {
-    /** An error shows at once, not only when the field is left. */
+    /** Shows an error at once, not only on blur. */
     markTouchedOnChange?: boolean;
   };
 
@@ -44,7 +44,7 @@ export function NumberInputField<Values>({ markTouchedOnChange = false, ...props
 export const EXPRESSION_ERROR = 'الصيغة غير صحيحة.';
 export const HUGE_AMOUNT_ERROR = 'المبلغ أكبر من المسموح';
 
-/** Refuses what is no arithmetic, and what comes to less than nothing or to more than the server takes. */
+/** Refuses invalid arithmetic, and results below 0 or above the server's limit. */
 export const checkExpression: Validator<AmountValue> = (value) => {
   if (isBlank(value)) return undefined;
   const result = typeof value === 'number' ? value : evaluateExpression(value ?? '');
@@ -55,7 +55,7 @@ export const checkExpression: Validator<AmountValue> = (value) => {
 
 type MathProps<Values> = FieldProps<Values> & Extra<typeof MathNumberInput, 'isInvalid' | 'isReadOnly'>;
 
-/** A number that may be written as arithmetic. */
+/** A number that may be typed as arithmetic, such as "100+50". */
 export function MathNumberInputField<Values>(props: MathProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
@@ -68,7 +68,6 @@ export function MathNumberInputField<Values>(props: MathProps<Values>) {
   );
 }
 
-/** A flag; its label stands beside the box. */
 export function CheckboxField<Values>({ testID, ...field }: FieldProps<Values> & { testID?: string }) {
   return (
     <FormField<Values, boolean> {...field} isLabelHidden>
