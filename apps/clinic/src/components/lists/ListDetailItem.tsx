@@ -16,23 +16,23 @@ type Props = {
   wrapMainWithText?: boolean;
   /** The second line. */
   sub?: ReactNode;
-  /** Stands around `sub`, as `HStackWithDividers` does. */
+  /** Wraps `sub`, such as `HStackWithDividers`. */
   subWrapper?: ComponentType<{ children: ReactNode }>;
   subClassName?: string;
-  /** A second line that goes on under `side`. */
+  /** A second line that also takes the width below `side`. */
   fullWidthSub?: ReactNode;
-  /** A face or an icon before the words. */
+  /** An avatar or an icon before the text. */
   media?: ReactNode;
-  /** Amounts and badges after the words. */
+  /** Amounts and badges after the text. */
   side?: ReactNode;
-  /** Controls of their own at the row's far end: pressing them doesn't press the row. */
+  /** Controls at the end of the row: pressing them doesn't press the row. */
   actions?: ReactNode;
   actionsStart?: ReactNode;
   /** Every other row is shaded. */
   variant?: 'odd' | 'even';
-  /** What it stands for is open beside the list. */
+  /** The row's record is open beside the list. */
   isActive?: boolean;
-  /** Draws the mark of a row that leads to another screen. */
+  /** Shows a chevron, as the row leads to another screen. */
   navigates?: boolean;
   href?: Href;
   push?: boolean;
@@ -42,11 +42,11 @@ type Props = {
    * must let presses through, with `pointerEvents="none"`, and what stands around a control, with "box-none".
    */
   label?: string;
-  /** What its controls are said to belong to, where neither `main` nor `label` is a text that tells. */
+  /** The name that is added to the labels of its controls, if neither `main` nor `label` names the row. */
   name?: string;
   /** Whether a row that is pressed to be chosen is ticked. */
   isChecked?: boolean;
-  /** Called when the press begins: what it leads to can be read meanwhile. */
+  /** Called when the press begins, to prefetch what the row leads to. */
   onPressIn?: () => void;
   /** Called before the row leads anywhere. */
   onActivate?: () => void;
@@ -127,7 +127,7 @@ export function ListDetailItem({
     onPress: (event: GestureResponderEvent) => {
       leadKeyboard(event);
       onActivate?.();
-      // The link leads to its screen in between.
+      // Deferred until the link has navigated.
       if (onPress) queueMicrotask(onPress);
     },
   };

@@ -6,21 +6,21 @@ import { useIsAtLeast } from '../viewport';
 
 type Props = {
   search: ComponentProps<typeof SearchField>;
-  /** What narrows the list. */
+  /** The filters. */
   pills: ReactNode;
-  /** What else there is to press, such as how the rows are shown. */
+  /** Further controls, such as how the rows are shown. */
   options?: ReactNode;
-  /** In wide windows it stands in the page's header. */
+  /** Undefined where the page's header has it. */
   exportButton?: ReactNode;
   count?: ReactNode;
   sortMenu?: ReactNode;
-  /** Of the row with the search. */
+  /** The classes of the row with the search. */
   className?: string;
 };
 
 /**
- * The controls above a list: one row in wide windows, which ends in how many rows there are and their order. Else the
- * search has the row's end for the export, and count and order stand right above the rows.
+ * The controls above a list. In wide windows they are one row. Otherwise search and export have a row of their own, and
+ * the number and order of the rows are shown right above the list.
  */
 export function ListToolbar({ search, pills, options, exportButton, count, sortMenu, className }: Props) {
   if (useIsAtLeast('xl')) {

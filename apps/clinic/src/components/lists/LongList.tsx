@@ -6,27 +6,27 @@ import { useListPlace } from './useListPlace';
 import { usePullsToRefresh } from './usePullsToRefresh';
 
 type Props<Row> = {
-  /** Names the list, and what it shows: it comes back where it was left. */
+  /** Identifies the list: when it is mounted again, it has its scroll position back. */
   placeKey: string;
   listKey: string;
   rows: readonly Row[];
   keyOf: (row: Row) => string;
-  /** Whenever it is another function, all rows are drawn again. */
+  /** Keep it a stable function: another one renders all rows again. */
   renderItem: (row: { item: Row; index: number }) => ReactNode;
   onEndReached?: () => void;
-  /** How near the end that is, in lengths of the window. */
+  /** The distance from the end at which `onEndReached` is called, in heights of the list. */
   onEndReachedThreshold?: number;
-  /** For lists that don't follow what they show: pulled down, they ask for it again. */
+  /** Pull to refresh, for lists that aren't updated live. */
   onRefresh?: () => void;
   isRefreshing?: boolean;
-  /** Scrolls away with the rows. */
+  /** Scrolls with the rows. */
   header?: ReactElement;
-  /** Ends the list, above the room for floating buttons. */
+  /** Shown after the last row. */
   footer?: ReactNode;
   testID?: string;
 };
 
-/** A virtualised list, for the one that a screen is made for: only the rows near the window are rendered. */
+/** A virtualised list for the main content of a screen: only the rows near the viewport are rendered. */
 export const LongList = <Row,>({
   placeKey,
   keyOf,
@@ -56,7 +56,7 @@ export const LongList = <Row,>({
       onEndReachedThreshold={onEndReachedThreshold}
       onRefresh={isPulled ? onRefresh : undefined}
       refreshing={isRefreshing}
-      // What stands around the rows may be anything.
+      // The role "list" allows only items, and header and footer are none.
       role={header || footer ? undefined : 'list'}
       testID={testID}
       keyboardShouldPersistTaps="handled"

@@ -40,10 +40,10 @@ function List() {
 }
 
 it.each<[string, before: State, after: State, shown: string | null]>([
-  ['a search without results stays one while it goes on', { isFiltered: true }, { isFiltered: true }, NOTHING_FOUND],
-  ['nobody is called missing while cleared filters are read', { isFiltered: true }, { isFiltered: false }, null],
-  ['a search does not begin without results', { isFiltered: false }, { isFiltered: true }, null],
-  ['a failure is gone while it is tried again', { isFiltered: true, error: 'broken' }, { isFiltered: true }, null],
+  ['shows that a search has no results while it goes on', { isFiltered: true }, { isFiltered: true }, NOTHING_FOUND],
+  ['shows no empty state while the list without filters is loading', { isFiltered: true }, { isFiltered: false }, null],
+  ['shows no missing results when a search begins', { isFiltered: false }, { isFiltered: true }, null],
+  ['hides a failure while the list is loaded again', { isFiltered: true, error: 'broken' }, { isFiltered: true }, null],
 ])('%s', async (_, before, after, shown) => {
   state$.set(before);
   await clinic.show(<List />);
@@ -52,7 +52,7 @@ it.each<[string, before: State, after: State, shown: string | null]>([
   expect(seen).toEqual(shown ? [shown] : []);
 });
 
-it('calls nobody missing until the list has read what came last', async () => {
+it('shows no empty state until the list was read once more after the first sync', async () => {
   state$.set({ isFiltered: false });
   let finish = (_: unknown) => {};
   reload.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));

@@ -7,24 +7,24 @@ import { FirstSyncState } from './FirstSyncState';
 import { useIsReadWhole } from './useIsReadWhole';
 
 type Props = {
-  /** What is listed, as "المرضى". */
+  /** What is listed: "المرضى". */
   name: string;
   icon: ReturnType<typeof import('../NonIdealState').stateIcon>;
-  /** How its rows are read. */
+  /** The state of the list's query. */
   list: { isLoading: boolean; error: unknown; reload: () => Promise<unknown> };
-  /** Whether something narrows the list down. */
+  /** Whether a search or filters are active. */
   isFiltered: boolean;
   onClearFilters: () => void;
   clearTestID?: string;
-  /** Said where nothing is left of what there is, and what else to do about it than to clear the filters. */
+  /** Replaces the text and the action of the state without matches. */
   nothingFound?: Pick<ComponentProps<typeof NonIdealState>, 'title' | 'subtitle' | 'action'>;
   /** "compact" in a tab or a panel. */
   variant?: ComponentProps<typeof NonIdealState>['variant'];
-  /** Stands there when the clinic has none at all. */
+  /** Shown when the clinic has no such records at all. */
   children: ReactNode;
 };
 
-/** Says why a list shows nothing, and what to do about it. */
+/** The state of a list without rows: loading, failed, syncing, without matches, or empty. */
 export const NoRows = (props: Props) => (
   <View className="flex-1 items-center justify-center px-6 py-8">
     <Content {...props} />
@@ -43,7 +43,7 @@ function Content({
   children,
 }: Props) {
   const isWhole = useIsReadWhole(useSystemStatus().isFirstSyncCompleted, reload);
-  // While somebody types on, a search without results stays one.
+  // Remembers the last result, so that a search without matches doesn't flicker while somebody goes on typing.
   const [toldWhenFiltered, setToldWhenFiltered] = useState<boolean>();
   if (!isLoading && !error && toldWhenFiltered !== isFiltered) setToldWhenFiltered(isFiltered);
   if (isLoading && (error || toldWhenFiltered !== isFiltered)) return <Spinner size="large" />;
@@ -66,7 +66,7 @@ function Content({
 type NothingFoundProps = Pick<Props, 'icon' | 'onClearFilters' | 'clearTestID'> &
   Partial<Pick<ComponentProps<typeof NonIdealState>, 'variant' | 'title' | 'subtitle' | 'action'>>;
 
-/** There are rows, but none that is asked for. */
+/** The state of a list whose filters or search match nothing. */
 export const NothingFound = ({ onClearFilters, clearTestID, ...look }: NothingFoundProps) => (
   <NonIdealState
     title="لا نتائج مطابقة"

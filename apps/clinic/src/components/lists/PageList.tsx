@@ -27,27 +27,26 @@ type RowsProps<Row> = Pick<
 > & {
   rows: readonly Row[];
   keyOf: (row: Row, index: number) => string;
-  /** `isPinned` for the copy of a heading that lies over the list: only its controls may take presses. */
+  /** `isPinned` is true for the copy of a heading above the list, of which only the controls may take presses. */
   renderItem: (row: { item: Row; index: number; isPinned?: boolean }) => ReactNode;
-  /** Names the list, such as "patient-treatments:" and the patient's id: it comes back where it was left. */
+  /** Identifies the list, such as "patient-treatments:" and the patient's id, to restore its scroll position. */
   placeKey: string;
-  /** Names what narrows and sorts it: when that changes, it begins at its top. */
+  /** Identifies filters and order: when they change, the list scrolls to its top. */
   listKey?: string;
   /** The row with which it begins, such as the present hour; -1 for its top. */
   findStart?: (rows: readonly Row[]) => number;
-  /** Rows that head those after them, such as days: each stays in sight until the next takes its place. */
+  /** Marks sticky headings, such as days: each stays visible until the next one takes its place. */
   isHeading?: (row: Row) => boolean;
-  /** For scrolling it. */
   ref?: Ref<LegendListRef>;
   testID?: string;
 };
 
 type Props<Row> = RowsProps<Row> & {
-  /** Stays above the rows, below the tabs. */
+  /** Stays visible between the tabs and the rows. */
   toolbar?: ReactNode;
 };
 
-/** The virtualised list of a tab: only the rows near the window are rendered. The page's header moves with it. */
+/** The virtualised list of a tab: only the rows near the viewport are rendered. The page's header collapses with it. */
 export function PageList<Row>({ toolbar, ...rows }: Props<Row>) {
   const still = useMovingNumber(0);
   const { headerInset = 0, collapsible = 0, headerOffset = still, listProps } = useHeaderCollapse() ?? {};
@@ -60,14 +59,14 @@ export function PageList<Row>({ toolbar, ...rows }: Props<Row>) {
     [headerInset, collapsible],
   );
   return (
-    // A pinned heading that is pushed away must not lie over what stands above the list.
+    // `overflow-hidden` clips a pinned heading that is pushed away.
     <View className="flex-1 overflow-hidden">
       <Moving by={headerOffset} motion={moveToolbar} className="absolute inset-x-0 top-0 z-[1] touch-pan-x">
         <View {...measured} className="bg-background-0">
           {toolbar}
         </View>
       </Moving>
-      {/* Drawn once it is known how much room the toolbar takes: no row has to move afterwards. */}
+      {/* Rendered once the toolbar's height is known, so that no row has to move afterwards. */}
       {height !== undefined && (
         <Rows
           {...rows}
@@ -102,7 +101,7 @@ function Rows<Row>({
   ...props
 }: RowsProps<Row> & Place) {
   const { rows, listKey, pressProps } = useHeldRows({ rows: latestRows, listKey: latestKey });
-  // What is scrolled away of the header stays so when another tab is chosen.
+  // The header stays as far collapsed as it was in the former tab.
   const top = Math.min(headerOffset.get(), collapsible);
   const place = useListPlace({ placeKey, listKey, rows, keyOf, top, findStart });
   useImperativeHandle(ref, () => place.ref.current as LegendListRef, [place.ref]);
@@ -110,7 +109,7 @@ function Rows<Row>({
   const [headerSize, setHeaderSize] = useState(0);
   const pinned = usePinnedHeading({ list: place.ref, rows, isHeading, before: collapsible + headerSize });
   const follow: LegendListProps['onScroll'] = ({ nativeEvent }) => {
-    // Where there are no tabs, nobody else does.
+    // Without tabs, nothing else updates `headerOffset`.
     if (!listProps) headerOffset.set(nativeEvent.contentOffset.y);
     pinned.update();
   };
@@ -129,7 +128,7 @@ function Rows<Row>({
         onScroll={isHeading && follow}
         onMetricsChange={(metrics) => setHeaderSize(metrics.headerSize)}
         contentContainerStyle={{ paddingTop: inset, paddingBottom: room }}
-        // A row that the keyboard reaches must not lie under what stays above the list.
+        // `scrollPaddingTop` keeps a row that gets the focus from lying under the toolbar.
         style={{ flex: 1, scrollPaddingTop: inset - collapsible + (pinned.heading?.height ?? 0) } as ViewStyle}
         keyboardShouldPersistTaps="handled"
         ListFooterComponent={FabPlaceholder}
@@ -143,7 +142,7 @@ function Rows<Row>({
   );
 }
 
-/** A list that is a little longer than its window could else push only a part of the header away. */
+/** Extra room after the rows, without which a list that is only a little too long would collapse the header partly. */
 const useRoomToCollapse = (list: RefObject<LegendListRef | null>, collapsible: number) => {
   const [room, setRoom] = useState(0);
   const added = useRef(room);

@@ -7,7 +7,7 @@ import type { MovingNumber } from '../moving/movingNumber';
 type Heading = {
   index: number;
   height: number;
-  /** How far the list is scrolled when the next heading has taken this one's place. */
+  /** The scroll offset at which the next heading has taken this one's place. */
   goneAt: number;
 };
 
@@ -15,11 +15,11 @@ type Options<Row> = {
   list: RefObject<LegendListRef | null>;
   rows: readonly Row[];
   isHeading: ((row: Row) => boolean) | undefined;
-  /** How far the list scrolls before its first row is hidden by what stays above it. */
+  /** The scroll offset at which the first row begins to be hidden. */
   before: number;
 };
 
-/** The heading under which the uppermost rows stand, once it is scrolled away itself. */
+/** The heading of the uppermost visible rows, once it has scrolled out of sight itself. */
 export const usePinnedHeading = <Row,>({ list, rows, isHeading, before }: Options<Row>) => {
   const headings = useMemo(
     () => (isHeading ? rows.flatMap((row, index) => (isHeading(row) ? [index] : [])) : []),
@@ -49,7 +49,7 @@ export const usePinnedHeading = <Row,>({ list, rows, isHeading, before }: Option
 
 type Props = Omit<Heading, 'index'> & { top: number; headerOffset: MovingNumber; children: ReactNode };
 
-/** Lies over the list, which is scrolled through it, and is pushed away by the next heading. */
+/** The copy of a heading above the list. Scrolling works through it, and the next heading pushes it away. */
 export function PinnedHeading({ height, goneAt, top, headerOffset, children }: Props) {
   const motion = useCallback(
     (offset: number) => {

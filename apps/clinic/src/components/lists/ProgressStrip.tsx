@@ -7,7 +7,7 @@ import { ProgressBar } from '../ProgressBar';
 type Props = Pick<ComponentProps<typeof AlertStrip>, 'message' | 'testID'> &
   Pick<ComponentProps<typeof ProgressBar>, 'label' | 'value'>;
 
-/** What goes on for a while with the rows of a list. Stands below it, so that they stay where they are. */
+/** The progress of something that changes a list. It is shown below the list, so that the rows don't move. */
 export function ProgressStrip({ value, label, ...notice }: Props) {
   const [height, setHeight] = useState(0);
   useFabOffset(height);

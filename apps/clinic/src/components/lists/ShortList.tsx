@@ -2,7 +2,7 @@ import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { ListRow } from './ListRow';
 
-/** Rows of which there are few: all are drawn, and screen readers count them. */
+/** A list of few rows, which are all rendered. */
 export const ShortList = ({ className, children }: { className?: string; children: readonly ReactNode[] }) =>
   children.length > 0 && (
     <View role="list" className={className}>

@@ -27,7 +27,7 @@ type Props<Key extends string> = {
   trackAs?: string;
 };
 
-/** Shows in which order a list stands, and offers the others. */
+/** Shows the order of a list, with a menu of the others. */
 export function SortMenu<Key extends string>({
   options,
   labels,
@@ -59,7 +59,7 @@ export function SortMenu<Key extends string>({
       {...menu}
       variant="link"
       size={size}
-      // The rows below it would take a finger that lands beside its words.
+      // High enough for fingers, which would otherwise hit the rows below.
       className={mergeClasses(isTouch && 'min-h-11', triggerClassName)}
       label={accessibilityLabel}
       icon={ArrowUpDown}

@@ -3,23 +3,23 @@ import { View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Text } from '../Text';
 
-/** Parts short facts on a line. Wide spaces: close to a number it would be one of its zeros. */
+/** Separates short facts. Its spaces are wide: close to a number, the dot would look like an Arabic zero. */
 export const DOT = '\u2002·\u2002';
 
 type Props = {
-  /** The parts, the most telling first: what finds no room is left out from the end. */
+  /** The parts, the most important first: those without room are left out from the end. */
   children: ReactNode;
-  /** Stands after something else on its line: the first part has a dot before it too, and may be left out. */
+  /** Something else precedes the parts: the first one has a dot before it, too, and may be left out. */
   isContinued?: boolean;
-  /** Where there is much room: the last part, such as a note, may end in "…" if a good deal of it is seen. */
+  /** The last part, such as a note, may be cut with "…" if there is room for a good deal of it. */
   canShortenLast?: boolean;
   className?: string;
   textClassName?: string;
 };
 
 /**
- * One line of short facts, none of which is cut: parts that don't fit break to a second line, which nobody sees. Only a
- * text that is alone too long for the line ends in "…". It takes the width that it is given, not that of its parts.
+ * One line of short facts, none of which is cut: parts that don't fit wrap to a second line, which is clipped. Only a
+ * text that is too long for a whole line ends in "…". The width is that of the parent, not of the parts.
  *
  *     <WholeParts>
  *       {date}
@@ -34,13 +34,13 @@ export function WholeParts({ children, isContinued = false, canShortenLast = fal
   const look = mergeClasses('text-typography-500 text-xs', textClassName);
   return (
     <View className={className}>
-      {/* As high as a line is at the chosen font size. */}
+      {/* An empty text gives the box the height of one line. */}
       <Text aria-hidden className={look}>
         {'\u200b'}
       </Text>
-      {/* The marks above letters need some room, and the second line has to begin below it. */}
+      {/* The padding is for marks above letters; the gap keeps the second line out of sight. */}
       <View className="absolute inset-x-0 -top-1 -bottom-1 flex-row flex-wrap items-center gap-y-2 overflow-hidden py-1">
-        {/* What follows it breaks where it doesn't fit, even the first part: below a line that is as high as any. */}
+        {/* An empty first item lets even the first part wrap to the second line. */}
         {isContinued && (
           <Text aria-hidden className={look}>
             {'\u200b'}

@@ -36,7 +36,7 @@ it.each([
   ['at once', false],
   ['after a question', true],
 ])(
-  'leads the keyboard from a row that leaves %s to the next one, and from the last to the one before',
+  'moves the focus from a row that is removed %s to the next one, and from the last to the one before',
   async (_, isAsked) => {
     const user = userEvent.setup();
     render(<Chairs isAsked={isAsked} />);

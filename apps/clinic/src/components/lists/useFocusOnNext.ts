@@ -3,7 +3,7 @@ import { replaceOpener } from '../layers/useFocusReturn';
 
 const controlsOf = (row: Element | undefined) => [...(row?.querySelectorAll<HTMLElement>('a, [tabindex="0"]') ?? [])];
 
-/** What stands in the next row, or in the one before, where the control stands in its own. */
+/** The control at the same place in the next row, or in the one before. */
 const findBeside = (row: Element, control: Element) => {
   const list = row.closest('[role="list"], [data-list]');
   const rows = [...(list?.querySelectorAll('[role="listitem"], [data-list-row]') ?? [])].filter(
@@ -16,13 +16,13 @@ const findBeside = (row: Element, control: Element) => {
 };
 
 /**
- * For a row that leaves its list when it is archived, deleted or ticked off: the keyboard that was on it, or that is
- * still in the question it has opened, goes on to the next row instead of starting again at the top of the page.
+ * Moves the focus to the next row when a focused one is removed, because it was archived, deleted or ticked off. This
+ * also works from a question that the row has opened. Otherwise the focus would start again at the top of the page.
  */
 export const useFocusOnNext = (row: RefObject<unknown>) => {
   useLayoutEffect(() => {
     const element = row.current as Element;
-    // Before it has left the page, where nobody could tell any more what stood beside it.
+    // A layout effect's clean-up runs while the row is still in the DOM, so that its neighbours can be found.
     return () => {
       if (!globalThis.document) return;
       replaceOpener(element, (opener) => findBeside(element, opener));

@@ -13,7 +13,7 @@ const [byName, byAge] = [
 it.each([
   ['until the click has come', true, 100],
   ['no longer than a press takes', false, 600],
-])('keeps the rows beneath a finger %s', (_until, isReleased, duration) => {
+])('keeps the rows as they are during a press, %s', (_until, isReleased, duration) => {
   const { result, rerender } = renderHook(useHeldRows<typeof byName>, { initialProps: byName });
   result.current.pressProps.onPointerDown();
   rerender(byAge);

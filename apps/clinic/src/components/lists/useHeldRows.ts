@@ -1,12 +1,12 @@
 import { useEffect, useReducer, useRef } from 'react';
 
-/** Whoever holds a row down for longer scrolls, or thinks twice. */
+/** The rows are held no longer than this: a longer touch is no press. */
 const LONGEST_PRESS_MS = 500;
-/** Browsers tell of a click right after the finger has gone. */
+/** In browsers, the click comes this soon after the finger was lifted. */
 const CLICK_MS = 50;
 
 /**
- * Keeps a list as it is while somebody presses it: a row that moved away beneath the finger would take the press along.
+ * Freezes a list during a press: if its rows moved beneath the finger, the press would hit another one.
  *
  *     const { rows, listKey, pressProps } = useHeldRows({ rows, listKey });
  */
@@ -31,7 +31,7 @@ export const useHeldRows = <Shown extends { rows: readonly unknown[]; listKey: s
   const end = () => holdFor(CLICK_MS);
   return {
     ...held.current,
-    // Mice know no touches, and phones no pointers.
+    // Mice cause no touch events, and phones no pointer events.
     pressProps: {
       onPointerDown: begin,
       onPointerUp: end,

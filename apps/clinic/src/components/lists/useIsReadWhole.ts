@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 /**
- * Whether a list shows all that the clinic has. When the last of it has come (`isComplete`), the list has yet to read it:
- * until then, a list without rows says nothing.
+ * Whether a list shows all data of the clinic. Once the sync `isComplete`, the list is read once more: only after that,
+ * a list without rows means that there are none.
  */
 export const useIsReadWhole = (isComplete: boolean, reload: () => Promise<unknown>): boolean => {
   const [isRead, setIsRead] = useState(isComplete);

@@ -1,27 +1,27 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { useLayoutEffect, useRef, useState } from 'react';
 
-/** The uppermost row that was in sight, how far it was pushed out of it, and how far the whole list was scrolled. */
+/** The uppermost visible row, how far it was scrolled out of sight, and the offset of the whole list. */
 type ScrollPosition = { listKey: string; rowKey: string; offset: number; scrolled: number };
 
-/** For the life of the process. */
+/** The positions of unmounted lists, for the life of the process. */
 const places = new Map<string, ScrollPosition | undefined>();
 
 type Options<Row> = {
-  /** Names the list on its screen, whatever it shows. */
+  /** Identifies the list, whatever its filters are. */
   placeKey: string;
-  /** Names what it shows: another list begins at its top. */
+  /** Identifies filters and order: when they change, the list begins at its top. */
   listKey: string;
   rows: readonly Row[];
   keyOf: (row: Row, index: number) => string;
-  /** It begins no higher than this. */
+  /** The least scroll offset with which the list begins. */
   top?: number;
-  /** The row with which it begins, whatever was read before; -1 for its top. */
+  /** The row with which the list begins, instead of the last position; -1 for its top. */
   findStart?: (rows: readonly Row[]) => number;
 };
 
 /**
- * Keeps a list where it is read: while rows come in above, and also after its page was unmounted.
+ * Keeps a list's scroll position when rows are added above, and restores it after the page was unmounted.
  *
  *     <LegendList {...useListPlace({ placeKey: 'patients', listKey, rows, keyOf })} data={rows} />
  */
@@ -40,7 +40,7 @@ export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0, fin
   shownKey.current = listKey;
   useLayoutEffect(
     () => () => {
-      // The list itself goes after this.
+      // At this time, the list itself is still mounted.
       const { current: list } = ref;
       const first = list?.anchorVisibleContent({ hold: false });
       places.set(
@@ -59,7 +59,7 @@ export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0, fin
   useLayoutEffect(() => {
     if (begun.current === listKey) return;
     begun.current = listKey;
-    // By itself the list stays where the former one was scrolled to.
+    // The list itself would keep the former scroll offset.
     const index = findStart?.(rows) ?? -1;
     if (index > 0) void ref.current?.scrollToIndex({ index, animated: false });
     else ref.current?.scrollToOffset({ offset: top, animated: false });
@@ -74,7 +74,7 @@ export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0, fin
     order.current = { listKey, now: rows, before: order.current.listKey === listKey ? order.current.now : [] };
   }
   const shouldRestorePosition = (row: Row, index: number, now: readonly Row[]) =>
-    // At the top, new rows are what one waits for.
+    // At the top of the list, new rows should be visible at once.
     (ref.current?.getState().scroll ?? 0) > top && hasStayed(keyOf, row, index, { now, before: order.current.before });
 
   const { listKey: startKey, ...startProps } = start;
@@ -86,7 +86,7 @@ export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0, fin
   };
 };
 
-/** A row that somebody changed may have moved to the top, without those around it: the list must not follow it. */
+/** Whether a row still has a former neighbour. One that has moved alone was changed: the list must not follow it. */
 const hasStayed = <Row>(
   keyOf: Options<Row>['keyOf'],
   row: Row,

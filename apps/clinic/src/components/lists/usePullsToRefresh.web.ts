@@ -1,4 +1,4 @@
 import type { useIsTouch } from '../viewport';
 
-/** Browsers reload the whole page then. */
+/** In browsers, pulling down reloads the whole page. */
 export const usePullsToRefresh: typeof useIsTouch = () => false;

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useHotkey } from '#/library/hotkeys/useHotkeys';
 
-/** For the search field of a list: Ctrl+F leads there. */
+/** The ref of a list's search field, which Ctrl+F focuses. */
 export const useSearchField = () => {
   const field = useRef<{ focus: () => void }>(null);
   useHotkey('Mod+F', (press) => {

@@ -4,7 +4,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { FabProvider } from '../floating/FabProvider';
 import { ViewportProvider } from '../viewport';
 
-/** Gives a screen a panel as if it were its whole window, with floating buttons of its own. */
+/** Renders a screen in a panel as if that were the whole window, with floating buttons of its own. */
 export function MiniAppHost({ children, className }: { children: ReactNode; className?: string }) {
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
   return (

@@ -12,12 +12,12 @@ import { useIsAtLeast } from '../viewport';
 
 type Slot = {
   header: ReactNode;
-  /** Returns the remover: what was shown before comes back. */
+  /** Returns a function that removes the header again and restores the one before. */
   publish: (header: ReactNode) => () => void;
 };
 const HeaderSlotContext = createContext<Slot | null>(null);
 
-/** Holds the header that a screen inside a panel hands to the panel. */
+/** Holds the header that a screen within a panel publishes for the panel to show. */
 export function MiniAppHeaderProvider({ children }: { children: ReactNode }) {
   const [published, setPublished] = useState<readonly { header: ReactNode }[]>([]);
   const publish = useCallback((header: ReactNode) => {
@@ -33,7 +33,7 @@ export function MiniAppHeaderProvider({ children }: { children: ReactNode }) {
 export const useIsMiniAppHosted = () => useContext(HeaderSlotContext) !== null;
 export const useMiniAppHeaderSlot = (): ReactNode => useContext(HeaderSlotContext)?.header ?? null;
 
-/** Shows an element in the panel's header row instead of in the screen; made anew when a dependency changes. */
+/** Shows an element in the header row of the panel instead of the screen. It is updated when a dependency changes. */
 export const usePublishMiniAppHeader = (element: ReactNode, dependencies: DependencyList) => {
   const publish = useContext(HeaderSlotContext)?.publish;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller says what its element depends on

@@ -16,7 +16,7 @@ it.each([
   [{ minWidth: 400 }, undefined, 400],
   [{ defaultWidth: 500 }, undefined, 500],
   [{ minWidth: 700, maxWidth: 600 }, undefined, 600],
-])('draws %j, dragged to %s, %i wide', (app, dragged, width) => {
+])('for %j, dragged to %s, the width is %i', (app, dragged, width) => {
   expect(resolveMiniAppWidth(app, dragged, 380)).toBe(width);
 });
 

@@ -10,7 +10,7 @@ import { AmountCurrencyInput } from './AmountCurrencyInput';
 
 afterEach(cleanup);
 
-it('marks the page with what its small pickers hold, and with nothing where nothing is chosen', () => {
+it('sets the chosen currency, wallet, unit and country as data attributes, which are empty without a choice', () => {
   const money = { amount: 5, onAmountChange: () => {}, onCurrencyChange: () => {} };
   const walletMode = {
     wallets: [{ id: 'safe', name: 'الخزنة', currency: 'USD', archived: false }],
@@ -44,7 +44,7 @@ it('marks the page with what its small pickers hold, and with nothing where noth
   ]);
 });
 
-it('opens its currencies from what the caller draws', async () => {
+it('opens the list of currencies from the trigger that the caller renders', async () => {
   const user = userEvent.setup();
   render(
     <SafeAreaProvider initialMetrics={windowMetrics}>

@@ -45,9 +45,9 @@ type Props = {
   currencyOptions?: readonly CurrencyOption[];
   isCurrencyReadOnly?: boolean;
   isDisabled?: boolean;
-  /** No currency may be chosen. */
+  /** The currency may be left empty. */
   isCurrencyClearable?: boolean;
-  /** Draws what opens the list of currencies. */
+  /** Renders another trigger for the list of currencies. */
   renderCurrencyTrigger?: PickerProps['renderTrigger'];
   /** Chooses a wallet, and with it the currency. */
   walletMode?: WalletMode;
@@ -57,11 +57,11 @@ type Props = {
   testID?: string;
 };
 
-/** Within one box: lines part what stands side by side, and where there is no room for that, below each other. */
+/** The look of parts within one box: lines separate them, side by side or, without enough room, below each other. */
 const JOINED =
   'rounded-none border-0 border-s border-t border-outline-200 -ms-px -mt-px web:-outline-offset-2 web:focus-visible:-outline-offset-2';
 
-/** An amount and what it is in: a currency or a wallet, and for a price its unit. */
+/** An amount with its currency or wallet, and for a price with its unit. */
 export function AmountCurrencyInput({
   ref,
   label = 'المبلغ',
@@ -84,7 +84,7 @@ export function AmountCurrencyInput({
   testID,
 }: Props) {
   const [isCalculating, setIsCalculating] = useState(false);
-  // A keyboard has its own signs; a phone's keyboard for numbers has none.
+  // Phones' number pads have no signs for arithmetic, which a real keyboard has.
   const canCalculate = useIsTouch() && !isDisabled && !isJoined;
   const enabled = useDefaultCurrencyOptions();
   const all = useAllCurrencyOptions();
@@ -111,7 +111,7 @@ export function AmountCurrencyInput({
           placeholder={placeholder}
           autoFocus={autoFocus}
           testID={testID}
-          // Digits run from the left in browsers, but the button stays at the end of the page's own line.
+          // In browsers the input is left to right, while the button is at the end of a right-to-left line.
           className={mergeClasses(canCalculate && 'pe-11 web:rtl:pr-3 web:rtl:pl-11', isJoined && JOINED)}
         />
         {canCalculate && (

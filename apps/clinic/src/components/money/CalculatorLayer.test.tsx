@@ -18,14 +18,14 @@ const open = () => {
   return { user: userEvent.setup(), onChange, onClose };
 };
 
-it('hands its result over in whatever way it is left', async () => {
+it('passes its result on also when it is closed by the close button', async () => {
   const { user, onChange } = open();
   for (const key of ['+', '3', '0', '0']) await user.click(screen.getByRole('button', { name: key }));
   await user.click(screen.getByTestId('layer-close-button'));
   expect(onChange.mock.calls).toEqual([['1500']]);
 });
 
-it('works out with Enter what fingers and a keyboard have entered, then takes it', async () => {
+it('computes the result with Enter, then takes it with another Enter', async () => {
   const { user, onChange, onClose } = open();
   const display = () => screen.getByTestId('calculator-display').textContent?.replace(/[\u2066-\u2069]/g, '');
   await user.keyboard('+٣');

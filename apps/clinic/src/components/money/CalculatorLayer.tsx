@@ -29,7 +29,7 @@ const looks = {
   equals: { box: 'bg-primary-600', text: 'text-background-0' },
 };
 
-/** What an expression comes to, as text; one that comes to nothing stays as it is. */
+/** The result of an expression as text; an invalid one is returned as it is. */
 export const evaluate = (expression: string) => {
   const result = evaluateExpression(expression);
   return result === undefined ? expression.trim() : String(result);
@@ -43,7 +43,7 @@ type Props = {
   onOpen?: () => void;
 };
 
-/** A pocket calculator for an amount: what it shows when it is left, in whatever way, becomes the amount. */
+/** A calculator for an amount. However it is closed, its result becomes the amount. */
 export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Props) {
   const latest = useRef('');
   const keypad = useRef<View>(null);
@@ -86,7 +86,7 @@ function Keypad({ initial, latest, focusRef, onDone }: KeypadProps) {
   const type = (event: KeyPress) => {
     if (event.ctrlKey || event.metaKey || event.altKey) return;
     const key = /^[,،٫]$/.test(event.key) ? '.' : toPlainNumbers(event.key);
-    // Once there is nothing left to work out, Enter takes what is shown.
+    // If there is nothing left to compute, Enter takes the number.
     if (key === 'Enter' && /^-?[\d.]*$/.test(expression)) onDone();
     else if (key === 'Enter' || key === '=') press('equals');
     else if (key === 'Backspace' || key === 'Delete') erase();
@@ -99,12 +99,12 @@ function Keypad({ initial, latest, focusRef, onDone }: KeypadProps) {
 
   return (
     <View ref={focusRef} tabIndex={-1} className="gap-3 px-4 pb-4 outline-0 [direction:ltr]" {...{ onKeyDown: type }}>
-      {/* On the way down: the key that was pressed last has the focus, and would take Enter for a press. */}
+      {/* In the capture phase: the button that was pressed last has the focus, and would take Enter for a press. */}
       <View className="gap-3" {...{ onKeyDownCapture: type }}>
         <View className="flex-row items-center gap-2">
           <Text
             numberOfLines={1}
-            // A long sum is cut at its beginning: browsers do so where the line begins on the right.
+            // A long expression is cut at its beginning, for which browsers need `dir="rtl"`.
             ellipsizeMode="head"
             {...{ dir: 'rtl' }}
             testID="calculator-display"
@@ -121,7 +121,7 @@ function Keypad({ initial, latest, focusRef, onDone }: KeypadProps) {
               <Pressable
                 key={label}
                 role="button"
-                // Whoever has a keyboard types.
+                // No stops for Tab: people with a keyboard type.
                 tabIndex={-1}
                 onPress={() => press(value)}
                 className={mergeClasses(

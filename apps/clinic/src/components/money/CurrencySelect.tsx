@@ -16,7 +16,7 @@ import {
   useDefaultCurrencyOptions,
 } from './currencyOptions';
 
-/** "forced": one currency into which all others are converted; "allowed": the person decides. */
+/** Whether amounts are converted into one currency: "forced" always does, "allowed" lets the user decide. */
 export type ConversionMode = 'disallowed' | 'allowed' | 'forced';
 
 type ContentProps = {
@@ -34,7 +34,7 @@ type ContentProps = {
 const listOf = (value: string | readonly string[]) =>
   (typeof value === 'string' ? [value] : [...value]).filter(Boolean);
 
-/** The choices of the report's currency: which are shown, and whether the others are converted. */
+/** The content of `CurrencySelectV2`: which currencies a report shows, and whether the others are converted. */
 export function CurrencySelectV2Content({
   value,
   onChange,
@@ -133,7 +133,7 @@ export function CurrencySelectV2Content({
 type Props = ContentProps &
   Omit<ButtonProps, keyof ContentProps | 'children'> & { isAnchored?: boolean; readOnlyOnSingleOption?: boolean };
 
-/** The button with which a report's currency is chosen. */
+/** A button that opens the choice of a report's currencies. */
 export function CurrencySelectV2({
   isAnchored = true,
   readOnlyOnSingleOption = true,
@@ -196,7 +196,7 @@ type PlainProps = {
   testID?: string;
 };
 
-/** One of the clinic's currencies. */
+/** Picks one of the clinic's currencies. */
 export function CurrencySelect({ value, onChange, isReadOnly, readOnlyOnSingleOption = true, testID }: PlainProps) {
   const items = buildCurrencySelectItems(useDefaultCurrencyOptions(), false);
   const selected = items.find(({ key }) => key === value);

@@ -8,13 +8,13 @@ import { useFieldMessage } from '../Field';
 import { inputLook } from '../inputLook';
 import { placeholderLook } from '../placeholderLook';
 
-/** What a typed text is worth to a form: a number, nothing, or the text itself while it is no arithmetic. */
+/** The form's value for a typed text: its result, an empty string, or the text itself while it is invalid. */
 const worthOf = (text: string, decimalMark: DecimalMark): number | string =>
   text.trim() === '' ? '' : (evaluateExpression(text, decimalMark) ?? text);
 
 /**
- * Binds a text field to an amount. What was typed stays in sight until the field is left; the form has its result
- * at once.
+ * Binds a text field to an amount. The typed text stays visible until the field loses the focus; the form gets the
+ * result at once.
  */
 export const useCalculableInputValue = ({
   value,
@@ -60,7 +60,7 @@ export function MathNumberInput({
   const bound = useCalculableInputValue({ value, onChange });
   return (
     <TextInput
-      // Phones open their digits; arithmetic is done in the calculator there.
+      // Phones open a number pad: for arithmetic, they have the calculator.
       inputMode="decimal"
       editable={!isDisabled && !isReadOnly}
       aria-invalid={isInvalid}

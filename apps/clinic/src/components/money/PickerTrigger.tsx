@@ -9,20 +9,20 @@ import { WalletLabel } from './WalletLabel';
 type Props = Partial<PickerTriggerProps> & {
   isOpen: boolean;
   isInvalid?: boolean;
-  /** Fixed: it shows its value and opens nothing. */
+  /** Shows the value only, and can't be pressed. */
   isReadOnly?: boolean;
   label?: string;
   /** Shown while nothing is chosen. */
   placeholder: string;
   accessibilityLabel: string;
-  /** Marks the page with what is chosen. */
+  /** Data attributes with the chosen value. */
   dataSet: Record<string, string>;
   icon?: IconComponent;
   className?: string;
   testID?: string;
 };
 
-/** The small box beside an amount that says, and changes, what the amount is in. */
+/** The small box beside an amount that opens the choice of its currency, wallet or unit. */
 export const PickerTrigger = ({
   isOpen,
   isInvalid = false,

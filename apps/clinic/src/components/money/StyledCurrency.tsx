@@ -35,7 +35,7 @@ const tones = {
   warning: { digits: 'text-warning-700', symbol: 'text-warning-700/85', decimals: 'text-warning-700/85' },
 };
 
-/** The symbol stands one size below its digits. */
+/** The symbol is one size smaller than the digits. */
 const sizes = {
   '2xs': { digits: 'text-2xs', symbol: 'text-2xs' },
   xs: { digits: 'text-xs', symbol: 'text-2xs' },
@@ -53,7 +53,7 @@ const END_ISOLATE = '\u2069';
 type Look = 'symbol' | 'decimals' | 'digits';
 const looks: Record<string, Look> = { currency: 'symbol', decimal: 'decimals', fraction: 'decimals' };
 
-/** Neighbours that look the same are one text: an amount has a part for every three digits, and a list many amounts. */
+/** Joins neighbouring parts that look the same: `Intl` has one for every three digits, and lists have many amounts. */
 const partsOf = (formatter: Pick<Intl.NumberFormat, 'formatToParts'>, value: number) => {
   const parts: { look: Look; text: string }[] = [];
   for (const { type, value: text } of formatter.formatToParts(value)) {
@@ -72,14 +72,14 @@ type Props = Omit<TextProps, 'children'> & {
   variant?: CurrencyTone;
   signDisplay?: Intl.NumberFormatOptions['signDisplay'];
   compact?: boolean;
-  /** Personal, unless it is only a price. */
+  /** Marks the amount as personal data; false for a mere price. */
   sensitive?: boolean;
   textComponent?: ComponentType<TextProps>;
   bold?: boolean;
   /** Takes the colour of the text around it. */
   inheritColor?: boolean;
   currencySymbolClassName?: string;
-  /** Beside another amount that has it. */
+  /** For an amount beside another one with the same symbol. */
   isSymbolHidden?: boolean;
   shouldDisambiguateSyp?: SypDisambiguation;
   sypSuffixClassName?: string;
@@ -87,7 +87,7 @@ type Props = Omit<TextProps, 'children'> & {
   maximumSignificantDigits?: number;
 };
 
-/** An amount of money: its digits, and beside them, quieter, its currency and its decimals. */
+/** An amount of money, with its currency and decimals in a quieter colour. */
 export function StyledCurrency({
   amount,
   currency: given,
@@ -121,7 +121,7 @@ export function StyledCurrency({
   const suffix = sypSymbolSuffix(currency, shouldDisambiguateSyp ?? sypDisambiguation);
   const tone = tones[variant];
   const quiet = inheritColor ? 'opacity-70' : undefined;
-  // Each text has its own ink, which nobody sees on a dark ground.
+  // Every `Text` sets its own colour, which would be unreadable on a dark background.
   const ink = inheritColor && 'web:text-inherit';
 
   return (

@@ -7,7 +7,7 @@ import { Text } from '../Text';
 
 type Props = { label: string; className?: string };
 
-/** What a wallet is called, in one line. Its currency stands last, in brackets: a long name is cut before that. */
+/** A wallet's name on one line. A long one is cut before the currency, which follows in brackets. */
 export function WalletLabel({ label, className }: Props) {
   const end = label.lastIndexOf(' (');
   const [name, currency] = end < 0 ? [label] : [label.slice(0, end), label.slice(end)];

@@ -12,7 +12,7 @@ import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ComboboxItem } from '../pickers/comboboxItem';
 
-/** A currency as it is chosen: `label` in lists, `narrowLabel` where there is little room. */
+/** A currency in a picker: `label` is for lists, `narrowLabel` for little room. */
 export type CurrencyOption = { value: string; label: string; narrowLabel: string };
 
 export const NO_CURRENCY_KEY = '__no_currency__';
@@ -74,7 +74,7 @@ export const buildCurrencySelectItems = (options: readonly CurrencyOption[], cle
 
 export const currencyForSelectedKey = (key: string) => (key === NO_CURRENCY_KEY ? '' : key);
 
-/** The options, and the chosen currency among them even where it is offered no longer. */
+/** The options, with the selected currency added if it is no longer offered. */
 export const ensureSelectedCurrencyOption = (
   options: readonly CurrencyOption[],
   selected: string | null | undefined,

@@ -33,14 +33,14 @@ it('shows the chosen wallet, or the default one of the currency', () => {
   expect(selectedWalletItem(items, 'safe', '')).toBeUndefined();
 });
 
-it('moves a wallet to the default one of another currency, and no other', () => {
+it('replaces the wallet by the currency’s default one only if the currency has changed', () => {
   expect(reconcileWalletKey(context, 'USD')).toBe('safe');
   expect(reconcileWalletKey({ ...context, walletKey: 'old' }, 'USD')).toBe('old');
   expect(reconcileWalletKey(context, 'EUR')).toBe('default:EUR');
   expect(reconcileWalletKey(context, '')).toBeUndefined();
 });
 
-it('keeps a chosen currency in sight that is offered no longer', () => {
+it('keeps the selected currency among the options if it is no longer offered', () => {
   const kept = ensureSelectedCurrencyOption([usd], 'EUR', [usd, eur]);
   expect(kept).toEqual([usd, eur]);
   expect(ensureSelectedCurrencyOption(kept, 'EUR', [eur])).toBe(kept);

@@ -76,7 +76,7 @@ export const selectedWalletItem = (
   return choices.find((item) => item.key === walletKey) ?? choices.find((item) => item.isDefault);
 };
 
-/** The wallet that fits a currency: the chosen one where it holds it, else the currency's default one. */
+/** The chosen wallet if it has the given currency, or else the currency's default one. */
 export const reconcileWalletKey = (
   { wallets, walletKey, defaultWalletKey }: Omit<WalletContext, 'defaultWalletNames'>,
   currency: string | null | undefined,

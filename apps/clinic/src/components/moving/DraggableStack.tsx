@@ -11,8 +11,8 @@ export type DraggableStackProps = {
 };
 
 /**
- * Rows that people put in order, one below the other. Browsers have a small one of their own: this package would bring
- * them the animations that they do without, half as much again as a whole start.
+ * Rows that people drag into order. Browsers have a small implementation of their own: this package needs Reanimated,
+ * which would make the first load half as large again.
  *
  *     <DraggableStack
  *       ids={steps.map(({ id }) => id)}

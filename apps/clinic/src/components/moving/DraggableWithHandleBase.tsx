@@ -10,7 +10,7 @@ type Props = ViewProps & {
   disabled?: boolean;
 };
 
-/** The look of a row in a stack: its handle, and what is in it. */
+/** The layout of a row in a stack: its handle, then its content. */
 export const DraggableWithHandleBase = ({
   handleProps,
   handleClassName,

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** The stack hears of every pointer that goes down on its rows: this tells it where one may drag them. */
+/** Marks the handle for the stack, which listens to the pointers on all of its rows. */
 const mark = { dataSet: { dragHandle: true } };
 
-/** What a row is dragged by. */
+/** The part by which a row is dragged. */
 export const HandleGesture = ({ children }: { children: ReactNode }) => (
   <View {...mark} className="cursor-move touch-none select-none self-stretch">
     {children}

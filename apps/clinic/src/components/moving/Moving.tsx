@@ -7,7 +7,7 @@ import type { MovingNumber } from './movingNumber';
 type Props = Omit<ViewProps, 'style'> & {
   by: MovingNumber;
   and?: MovingNumber;
-  /** Called for every frame, on the thread that draws: it must be a worklet. */
+  /** Called for every frame on the UI thread: it must be a worklet. */
   motion: (by: number, and: number) => Motion;
 };
 

@@ -13,7 +13,7 @@ export function Moving({ by, and = by, motion, ...props }: Props) {
     const move = () => {
       const { opacity = 1, x = 0, y = 0, scaleX = 1, scaleY = 1, height } = motion(by.get(), and.get());
       style.opacity = String(opacity);
-      // What cannot be seen is passed over by the keyboard.
+      // `visibility` also keeps the keyboard from focusing invisible controls.
       style.visibility = opacity === 0 ? 'hidden' : '';
       style.transform = `translate(${x}px, ${y}px) scale(${scaleX}, ${scaleY})`;
       if (height !== undefined) style.height = `${height}px`;

@@ -20,7 +20,7 @@ export type RowHandleProps = {
 const STRIP = 'h-full min-h-11 w-8 items-center justify-center rounded-md';
 const grip = <Icon as={GripVertical} className="size-4 text-typography-500" />;
 
-/** Dragged, it moves its row; pressed, it opens a menu that does the same for keyboards and screen readers. */
+/** The handle of a row. Dragging it moves the row; pressing it opens a menu that does the same by keyboard. */
 export function RowHandle({ isDisabled, ...handle }: RowHandleProps) {
   const { ids, moveBy } = useContext(StackContext);
   const { id, className } = handle;
@@ -31,7 +31,7 @@ export function RowHandle({ isDisabled, ...handle }: RowHandleProps) {
 type MovingProps = Omit<RowHandleProps, 'isDisabled'> &
   Pick<StackState, 'moveBy'> & { isFirst: boolean; isLast: boolean };
 
-/** Of a hundred rows, hardly any other handle changes when one is moved, added or removed. */
+/** Memoized: when one of a hundred rows is moved, hardly any other handle changes. */
 const MovingHandle = memo(({ id, label, className, isFirst, isLast, moveBy }: MovingProps) => (
   <HandleGesture>
     <ResponsiveMenu

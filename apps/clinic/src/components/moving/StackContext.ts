@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 
-/** What a row's handle can do with it. */
+/** The order of a stack's rows, and what their handles can change in it. */
 export type StackState = {
   /** In the order in which they are shown. */
   ids: readonly string[];

@@ -2,7 +2,7 @@ import { createEdgeScrolling } from '../scrolling/createEdgeScrolling';
 import { findScroller } from '../scrolling/findScroller';
 import { makeRoom } from './makeRoom';
 
-/** Less is a press. */
+/** Movements below this distance, in pixels, are a press. */
 const SETS_OUT_AFTER = 4;
 const SHIFT = '180ms cubic-bezier(0.2, 0, 0, 1)';
 const LIFTED = ['z-[999]', 'rounded-md', 'bg-surface', 'opacity-90', 'shadow-md'];
@@ -19,8 +19,8 @@ const animate = (rows: HTMLElement[], change: () => void) => {
 };
 
 /**
- * Follows the pointer that went down on a row's handle until it is let go: the row goes with it, the others make room,
- * and near an edge the list is scrolled. The rows may change meanwhile. `drop` has to draw the new order at once.
+ * Drags a row by its handle until the pointer is released: the others make room, and near an edge the list scrolls. The
+ * rows may change meanwhile. `drop` has to render the new order synchronously.
  */
 export const dragRow = (stack: HTMLElement, row: HTMLElement, down: PointerEvent, drop: (to: number) => void) => {
   const end = new AbortController();
@@ -51,7 +51,7 @@ export const dragRow = (stack: HTMLElement, row: HTMLElement, down: PointerEvent
     const { top, bottom } = stack.getBoundingClientRect();
     const { scrollTop: scrollY, scrollHeight: contentHeight } = scroller;
     const next = scrollAt(y - view.top, { viewportHeight: view.bottom - view.top, scrollY, contentHeight }, now);
-    // What lies beyond the rows is nothing to drag them to.
+    // Scrolls only as far as there are rows.
     if (next !== null && (next < scrollY ? top < view.top : bottom > view.bottom)) scroller.scrollTop = next;
   };
 
@@ -68,7 +68,7 @@ export const dragRow = (stack: HTMLElement, row: HTMLElement, down: PointerEvent
 
   const step = (now: number) => {
     if (!isDragging) return;
-    // A colleague may have removed it.
+    // A colleague may have removed the row.
     if (!row.isConnected) return finish(() => {});
     scroll(now);
     follow();
@@ -88,7 +88,7 @@ export const dragRow = (stack: HTMLElement, row: HTMLElement, down: PointerEvent
   on('pointerup', (event) => {
     if (event.pointerId !== down.pointerId) return;
     if (isDragging) {
-      // The click that follows is no press on the handle.
+      // Swallows the click after the drag, which would open the handle's menu.
       const swallow = (click: Event) => click.stopPropagation();
       addEventListener('click', swallow, { capture: true, once: true });
       setTimeout(() => removeEventListener('click', swallow, { capture: true }));

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { makeRoom } from './makeRoom';
 
-// Of different heights, 4 apart.
+// Rows of different heights, with gaps of 4.
 const rows = [
   { top: 0, height: 40 },
   { top: 44, height: 100 },

@@ -1,8 +1,8 @@
 export type RowBox = { top: number; height: number };
 
 /**
- * Where a row belongs that is dragged by `distance`, and how far each row moves to make room for it. It passes another
- * one when it covers half of it.
+ * The new index of a row that is dragged by `distance`, and how far each row moves to make room. The dragged row takes
+ * another one's place once it covers half of it.
  */
 export const makeRoom = (rows: readonly RowBox[], from: number, distance: number): { to: number; shifts: number[] } => {
   const { top, height } = rows[from] as RowBox;

@@ -1,4 +1,4 @@
-/** How a box differs from where the layout put it. A height lays out what is in it anew. */
+/** How a box is changed after its layout. Only `height` causes another layout, of its content. */
 export type Motion = {
   opacity?: number;
   x?: number;
@@ -10,5 +10,5 @@ export type Motion = {
 
 export const GLIDE_MS = 200;
 
-/** What a finger let go is drawn to its place by. */
+/** The spring that moves something to its place after a finger has released it. */
 export const SETTLE_SPRING = { mass: 1, damping: 40, stiffness: 420, overshootClamping: true };

@@ -10,12 +10,12 @@ export const useMovingNumber = (initial: number): MovingNumber => useSharedValue
 
 const easing = Easing.bezier(0.2, 0, 0, 1);
 
-/** Whoever sets the number meanwhile stops it. */
+/** Animates a number to a target. Setting the number stops the animation. */
 export const glideTo = (number: MovingNumber, target: number) => {
   'worklet';
   number.set(withTiming(target, { duration: GLIDE_MS, easing }));
 };
 
-/** The same for what a finger let go: it goes on at that speed, counted by the second, and never beyond the target. */
+/** Animates a number after a finger was lifted: it begins with the finger's speed per second, and never overshoots. */
 export const settleAt = (number: MovingNumber, target: number, speed = 0) =>
   number.set(withSpring(target, { ...SETTLE_SPRING, velocity: speed }));

@@ -13,15 +13,15 @@ const createMovingNumber = (initial: number) => {
     value = next;
     for (const follow of followers) follow();
   };
-  /** `distance` tells how far from the target it is, so many milliseconds after it set out. */
+  /** `distance` returns how far from the target the number is after some milliseconds. */
   const travelTo = (target: number, distance: (ms: number) => number) => {
     const own = ++travel;
     if (target === value) return;
     let start: number | undefined;
     const step = (now: number) => {
-      // A later one has taken over.
+      // A later animation has taken over.
       if (own !== travel) return;
-      // What is drawn before the first frame, as a page that was turned to, must not make it jump.
+      // Starts with the first frame: slow rendering before that, as of a new page, must not make the number jump.
       start ??= now - FRAME_MS;
       const left = distance(now - start);
       write(target + left);

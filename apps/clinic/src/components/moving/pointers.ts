@@ -1,10 +1,10 @@
-/** The speed of a swipe is that of its last moment. */
+/** A swipe's speed is measured over its last moment. */
 const SPEED_MS = 100;
 
-/** How far a pointer had come at a time. */
+/** The position of a pointer at a time. */
 export type Passage = { x: number; time: number };
 
-/** In points a second, to the right. */
+/** The speed in points per second, to the right. */
 export const speedOf = (passages: readonly Passage[], now: number) => {
   const recent = passages.filter(({ time }) => now - time < SPEED_MS);
   const [first, last] = [recent[0], recent.at(-1)];
@@ -14,8 +14,8 @@ export const speedOf = (passages: readonly Passage[], now: number) => {
 /** A trackpad's wheel turns in small steps, a mouse's in large ones. */
 export const isOfTrackpad = ({ deltaY }: WheelEvent) => Math.abs(deltaY) < 50;
 
-/** How much larger a turn of a wheel makes things. */
+/** The factor by which turning a wheel zooms in or out. */
 export const scaleOfTurn = (event: WheelEvent) => Math.exp(-event.deltaY / (isOfTrackpad(event) ? 100 : 500));
 
-/** A trackpad doesn't say when the fingers leave it. */
+/** After such a pause, a swipe on a trackpad is over, which doesn't report when the fingers are lifted. */
 export const WHEEL_PAUSE_MS = 200;

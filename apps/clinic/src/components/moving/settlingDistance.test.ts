@@ -7,7 +7,7 @@ it.each([
   ['let go at rest', 0.4, 0],
   ['thrown at its target', -0.6, 9],
   ['thrown away from it', 0.3, 4],
-])('brings what was %s to its target within half a second, and never beyond', (_name, distance, speed) => {
+])('reaches the target within half a second and never overshoots: %s', (_name, distance, speed) => {
   const way = everyFrame.map((ms) => settlingDistance(distance, speed, ms));
   expect(way[0]).toBeCloseTo(distance);
   expect(way.every((left) => left * distance >= 0)).toBe(true);
@@ -15,6 +15,6 @@ it.each([
   expect(Math.max(...way.map(Math.abs))).toBeLessThan(1);
 });
 
-it('goes on at the speed of the finger', () => {
+it('begins with the speed of the finger', () => {
   expect(settlingDistance(-0.6, 3, 1) - settlingDistance(-0.6, 3, 0)).toBeCloseTo(0.003, 3);
 });

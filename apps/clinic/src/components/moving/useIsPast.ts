@@ -5,7 +5,7 @@ import type { MovingNumber } from './movingNumber';
 
 type Test = (first: number, second: number) => boolean;
 
-/** What a test says of two moving numbers; only a new answer draws anything anew. The test must be a worklet. */
+/** The result of a test on two moving numbers. Only a new result causes a render. The test must be a worklet. */
 export const useIsPast = (test: Test, first: MovingNumber, second: MovingNumber) => {
   const [isPast, setIsPast] = useState(false);
   useAnimatedReaction(

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { MovingNumber } from './movingNumber.web';
 
-/** What a test says of two moving numbers; only a new answer draws anything anew. */
+/** The result of a test on two moving numbers. Only a new result causes a render. */
 export const useIsPast = (
   test: (first: number, second: number) => boolean,
   first: MovingNumber,

@@ -13,7 +13,7 @@ const show = (onMove: (id: string, ids: readonly string[]) => unknown) => {
   };
 };
 
-it('shows a row where it was put, until what is stored says otherwise', async () => {
+it('shows a row where it was dropped, until the stored order is a different one', async () => {
   const onMove = vi.fn();
   const stack = show(onMove);
   await stack.move('a', 2);
@@ -33,7 +33,7 @@ it('shows a row where it was put, until what is stored says otherwise', async ()
   expect(stack.shown()).toBe('abcd');
 });
 
-it('brings a row back that could not be stored', async () => {
+it('moves a row back if the new order could not be stored', async () => {
   const stack = show(async () => false);
   await stack.move('a', 2);
   expect(stack.shown()).toBe('abcd');

@@ -1,23 +1,23 @@
 import { useMemo, useRef, useState } from 'react';
 import type { StackState } from './StackContext';
 
-/** Told which row was moved, and the new order. What can't be stored answers `false`, and goes back to its place. */
+/** Called with the moved row and the new order. If it resolves to `false`, the row moves back to its place. */
 export type OnMove = (id: string, ids: readonly string[]) => unknown;
 
 type Moved = {
   given: string;
   ids: readonly string[];
-  /** All orders that led to this one: they may still arrive one by one. */
+  /** All orders that led to this one: `ids` may still go through them, one by one. */
   steps: readonly string[];
 };
 
-/** What was moved stays where it was put until the given ids say so themselves. */
+/** An optimistic order of rows: a moved one stays where it was dropped until `ids` have the new order, too. */
 export const useStackOrder = (ids: readonly string[], onMove: OnMove): StackState => {
   const given = ids.join();
   const [moved, setMoved] = useState<Moved>();
   if (moved && moved.given !== given) {
     const isStep = moved.steps.includes(given) && given !== moved.ids.join();
-    // Anything else counts, also what it was before: a colleague has undone it, or the server refused it.
+    // Any other order replaces it, also the former one: a colleague has undone the move, or the server refused it.
     setMoved(isStep ? { ...moved, given } : undefined);
   }
   const shown = moved?.given === given ? moved.ids : ids;

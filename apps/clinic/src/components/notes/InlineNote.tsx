@@ -9,7 +9,7 @@ import { SensitiveText } from '../sensitive/SensitiveText';
 import { useIsTouch } from '../viewport';
 import type { InlineNoteEditor } from './useInlineNoteEditor';
 
-/** Browsers would begin before the first letter. */
+/** Puts the cursor at the end of the text, where browsers would put it at the beginning. */
 const writeOn = ({ target }: { target: unknown }) => {
   const { value, setSelectionRange } = target as Partial<HTMLTextAreaElement>;
   setSelectionRange?.call(target, value?.length ?? 0, value?.length ?? 0);
@@ -40,7 +40,7 @@ export function InlineNoteField({
     return (
       <Pressable
         disabled={!canEdit}
-        // A keyboard has the button beside it.
+        // Not focusable, since keyboards use the button beside it.
         focusable={false}
         tabIndex={-1}
         delayLongPress={350}
@@ -79,7 +79,7 @@ type ControlsProps = {
   editor: InlineNoteEditor;
   canEdit?: boolean;
   isEditing: boolean;
-  /** Left out where the note may not be deleted. */
+  /** Undefined if the note may not be deleted. */
   onDelete?: () => void;
   testIDPrefix: string;
   id: string;

@@ -18,7 +18,7 @@ it('stores a changed text once, without the spaces around it', () => {
   expect(save.mock.calls).toEqual([['ألم عند الحرارة']]);
 });
 
-it('never empties a note, and takes back what was stored meanwhile', () => {
+it('never stores an empty note, and restores the original text after intermediate saves', () => {
   const { note, save } = edit('الأصل');
   note.draft = ' ';
   note.keep();

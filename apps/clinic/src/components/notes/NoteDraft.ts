@@ -1,4 +1,4 @@
-/** What is being written into a note, and what of it was stored. Texts that differ only at their edges are the same. */
+/** The text of a note that is being edited, and what of it was saved. Spaces at its ends don't count as changes. */
 export class NoteDraft {
   draft: string;
   #starting: string;
@@ -20,7 +20,7 @@ export class NoteDraft {
     this.#saved = this.draft;
   }
 
-  /** Whether something new was written. An emptied note is not. */
+  /** Whether there is a new text to save; an empty one never is. */
   get isUnsaved() {
     const text = this.draft.trim();
     return text !== '' && text !== this.#saved.trim();

@@ -12,7 +12,7 @@ import { useAutoGrowingText } from './useAutoGrowingText';
 const FOCUS_DEADLINE_MS = 2_000;
 const FOCUS_RETRY_MS = 120;
 
-/** Takes the focus as soon as the field can have it, unless something else was given it meanwhile. */
+/** Focuses the field as soon as possible, unless something else has got the focus meanwhile. */
 const useAutoFocus = (input: RefObject<TextInput | null>, isWanted: boolean) =>
   useEffect(() => {
     if (!isWanted) return;
@@ -32,7 +32,7 @@ const useAutoFocus = (input: RefObject<TextInput | null>, isWanted: boolean) =>
 type Props = {
   value: string;
   onChangeText: (text: string) => void;
-  /** Its answer is waited for: nothing is added twice. */
+  /** Awaited, so that nothing is added twice. */
   onSubmit: () => unknown;
   placeholder?: string;
   submitLabel: string;
@@ -47,7 +47,7 @@ type Props = {
   submitTestID?: string;
 };
 
-/** Adds one thing after the other, without a form. Several lines are a plain field: its button comes with the text. */
+/** An input with a button that adds one thing after the other. With `multiline`, the button appears with the text. */
 export function QuickAddInput({
   value,
   onChangeText,
@@ -124,7 +124,7 @@ export function QuickAddInput({
           onSubmitEditing={submit}
           onKeyPress={multiline ? submitOnEnter(submit) : undefined}
           onContentSizeChange={onContentSizeChange}
-          // As high as its box, so that a press anywhere in the box begins the writing.
+          // As high as its box, so that a press anywhere in the box focuses it.
           className={mergeClasses(
             'min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0',
             multiline ? 'resize-none py-2' : '-my-px h-11',

@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import type { TextInputContentSizeChangeEvent } from 'react-native';
 
 type Options = {
-  /** Browsers don't say when a text has become shorter: once it is emptied, the box begins anew. */
+  /** Resets the height once it is empty: browsers don't report when a text becomes shorter. */
   text?: string;
   minHeight?: number;
   maxHeight?: number;

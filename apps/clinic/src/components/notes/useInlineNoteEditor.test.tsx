@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { hasUnsavedInput } from '#/library/unsavedInput';
 import { useInlineNoteEditor } from './useInlineNoteEditor';
 
-it('lets nothing restart the application over a note that is being changed', () => {
+it('counts a changed note as unsaved input until it is saved', () => {
   const onSave = vi.fn();
   const options = { value: 'ألم', canEdit: true, isEditing: true, onBeginEdit() {}, onEndEdit() {}, onSave };
   const { result } = renderHook(() => useInlineNoteEditor(options));

@@ -12,7 +12,7 @@ type Options = {
   onSave: (text: string) => void;
 };
 
-/** Editing a note where it stands. Whoever shows the notes decides which one is being edited. */
+/** The state of a note that is edited in place. The list of notes decides which one that is. */
 export const useInlineNoteEditor = ({ value, canEdit, isEditing, onBeginEdit, onEndEdit, onSave }: Options) => {
   const latestSave = useRef(onSave);
   latestSave.current = onSave;
@@ -35,7 +35,7 @@ export const useInlineNoteEditor = ({ value, canEdit, isEditing, onBeginEdit, on
     if (wasEditing.current && !isEditing) note.keep();
     wasEditing.current = isEditing;
   }, [isEditing, note]);
-  // So does a note that is gone with its page: browsers don't say that it has lost the focus.
+  // The same when the note is unmounted with its page, for which browsers cause no blur.
   useEffect(() => () => void (wasEditing.current && note.keep()), [note]);
 
   return {

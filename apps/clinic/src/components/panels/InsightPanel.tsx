@@ -7,7 +7,7 @@ import { Panel } from './Panel';
 
 type Props = {
   title: string;
-  /** What the figures are made of, told on demand. */
+  /** Explains how the figures are computed. */
   tooltip?: string;
   subtitle?: string;
   /** At the end of the title's row: one small control. */

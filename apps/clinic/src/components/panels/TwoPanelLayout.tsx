@@ -29,7 +29,7 @@ export function TwoPanelLayout({
   const [{ width, left }, setPlace] = useState({ width: Number.POSITIVE_INFINITY, left: 0 });
 
   const hasSide = first === 'side';
-  // The hinge parts them.
+  // On a foldable device, each panel has one side of the hinge.
   const isSplit = hasSide && second !== undefined && segments === 2;
   const isStacked = isMobile && !isSplit;
   const half = Number.isFinite(width) ? width / 2 : undefined;
@@ -47,11 +47,11 @@ export function TwoPanelLayout({
             className={mergeClasses(
               'narrow-edge h-full',
               isStacked ? 'w-full' : 'z-[1]',
-              // On a tablet the record needs the room.
+              // Narrower on tablets, where the record needs the room.
               !(isStacked || isSplit) &&
                 `shrink-0 grow-0 ${isWide ? 'min-w-96 max-w-96' : 'min-w-[280px] max-w-[280px]'}`,
               sideClassName,
-              // Alone, it begins where every page does.
+              // Without a border, alone it is aligned with other pages.
               isStacked && 'border-0',
             )}
             style={isSplit && half !== undefined ? { maxWidth: half - left / 2 } : undefined}
@@ -64,7 +64,7 @@ export function TwoPanelLayout({
             'h-full shrink',
             isStacked && 'absolute inset-0',
             !isStacked && 'grow',
-            // Kept, so that it is as it was when the list is left.
+            // Stays mounted, to keep its state while the list is shown.
             isMobile && hasSide && !second && 'hidden',
             mainClassName,
           )}

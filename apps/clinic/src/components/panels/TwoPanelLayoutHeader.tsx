@@ -4,19 +4,19 @@ import { ScreenHeader } from '../ScreenHeader';
 import { useTwoPanelLayoutSlots } from './TwoPanelProvider';
 
 type Props = Omit<ComponentProps<typeof ScreenHeader>, 'onBack'> & {
-  /** Back is offered beside the other panel too. */
+  /** Shows the back button also while the other panel is visible. */
   alwaysShowBack?: boolean;
   back?: { href?: Href; onBack?: () => void };
 };
 
 type Navigator = { getState(): { type: string; index: number } | undefined };
-/** Whether another screen lies beneath. The tabs' index says only which of them is open. */
+/** Whether another screen lies beneath in a stack. The index of a tab navigator only says which tab is open. */
 export const isOnTop = (navigation: Navigator | undefined) => {
   const state = navigation?.getState();
   return state?.type === 'stack' && state.index > 0;
 };
 
-/** The header of one of two panels: it leads back only where the other panel is not in sight. */
+/** The header of one of two panels. It has a back button only if the other panel isn't visible. */
 export function TwoPanelLayoutHeader({ alwaysShowBack = false, back, ...header }: Props) {
   const router = useRouter();
   const navigation = useNavigation();

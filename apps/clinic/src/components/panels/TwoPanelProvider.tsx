@@ -6,7 +6,7 @@ import { useIsMobile } from '../viewport';
 export type PanelName = 'side' | 'main';
 export type TwoPanelConfig = {
   sideOnly: {
-    /** The page that shows the list alone, such as "/patients". */
+    /** The path of the list itself, such as "/patients". */
     index: string;
     additionalMatches?: (pathname: string, segments: string[]) => boolean;
   };
@@ -23,10 +23,10 @@ const TwoPanelContext = createContext<Place>({ preferredSide: 'side', isOpen: fa
 /** The panel that a narrow screen shows: the list on its own page, the record on every deeper one. */
 export const usePreferredSide = () => useContext(TwoPanelContext).preferredSide;
 
-/** Whether the list or one of its records was open before, as when somebody comes back from another tab. */
+/** Whether the list or one of its records has been open before, as when the user comes back from another tab. */
 export const useWasOpenBefore = () => useContext(TwoPanelContext).wasOpen;
 
-/** The panels that there is room for, in their order. */
+/** The visible panels, in order. */
 export const useTwoPanelLayoutSlots = (): readonly PanelName[] => {
   const preferred = usePreferredSide();
   const isMobile = useIsMobile();

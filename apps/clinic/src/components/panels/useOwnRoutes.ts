@@ -5,8 +5,8 @@ type Route = { key: string; params?: Readonly<Record<string, unknown>>; state?: 
 type State = { key: string; index: number; routes: Route[] };
 
 /**
- * The router opens a second record's page with what lies below the first one's, and the address stays with the first.
- * False until that is let go.
+ * Works around the router, which opens a second record's page with the nested routes of the first one, so that the
+ * address stays with the first. Returns false until those routes are dropped.
  *
  *     const hasOwnRoutes = useOwnRoutes('patientId', patientId);
  */

@@ -16,7 +16,7 @@ import {
 } from '../layers/ResponsiveTooltip';
 import { Text } from '../Text';
 
-/** A bubble can't be scrolled: it grows in width. */
+/** A tooltip can't be scrolled: longer lists get further columns. */
 const LINES_IN_BUBBLE = 16;
 
 const columnsOf = (items: readonly string[], length: number) =>
@@ -25,8 +25,8 @@ const columnsOf = (items: readonly string[], length: number) =>
   );
 
 /**
- * Says that somebody's permissions differ from those of their roles, and which when asked; nothing where they don't.
- * Both kinds are one control: two lines below each other would be too close for fingers.
+ * Shows how many permissions a member has beyond those of their roles, and how many they lack; a press lists them. Both
+ * kinds are one control, since two below each other would be too close for fingers.
  */
 export function GrantDeltaBadges({ deltas: { added, removed } }: { deltas: GrantDeltas }) {
   const { locale } = useLocale();
@@ -72,7 +72,7 @@ export function GrantDeltaBadges({ deltas: { added, removed } }: { deltas: Grant
         <ResponsiveTooltipContent className={mode === 'tooltip' ? 'flex-row gap-6' : 'gap-4'}>
           {kinds.map(({ sign, title, items }) => (
             <View key={sign} className="gap-1">
-              {/* A layer has its title already. */}
+              {/* In a layer, a single kind is named by the layer's title. */}
               {(mode === 'tooltip' || second) && (
                 <ResponsiveTooltipText className="font-semibold">{title}</ResponsiveTooltipText>
               )}

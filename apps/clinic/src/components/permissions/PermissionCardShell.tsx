@@ -9,10 +9,10 @@ import { Text } from '../Text';
 
 type Props = {
   icon: IconComponent;
-  /** The icon has a direction: it is mirrored. */
+  /** Mirrors an icon that shows a direction. */
   rtl: boolean;
   title: string;
-  /** What is wrong with the choices in it. */
+  /** The validation errors of its choices. */
   errorMessages?: readonly string[];
   children: ReactNode;
 };

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useIsMobile } from '../viewport';
 
-/** `size` is about how many rows the card has. */
+/** `size` is the card's approximate number of rows. */
 type Card = { key: string; size: number; content: ReactNode };
 
-/** The shorter column gets the next card. */
+/** Distributes the cards over two columns: each goes to the shorter one. */
 const share = (cards: readonly Card[]) => {
   const columns = [
     { height: 0, cards: [] as Card[] },

@@ -9,12 +9,12 @@ import { Text } from '../Text';
 /** Fingers need more room than a mouse. */
 export const PERMISSION_ROW = 'min-h-11 flex-row items-center gap-2 rounded-md web:pointer-fine:min-h-9';
 
-/** Its words stay as they are: somebody may only want to read them. */
+/** Dims only the box of a locked permission: its label stays readable. */
 export const LOCKED_BOX = `opacity-40 ${DISABLED_LATER}`;
 
 type LabelProps = { label: string; isInvalid?: boolean };
 
-/** A label that explains itself. */
+/** A label with a tooltip. */
 export const TooltipSlotLabel = ({ label, title, text, isInvalid }: LabelProps & { title: string; text: string }) => (
   <ResponsiveTooltip
     title={title}
@@ -40,20 +40,20 @@ export const LockedSlotLabel = ({ reason, ...label }: LabelProps & { reason: str
 
 type Props = {
   label: string;
-  /** Stands after the label, less loud. */
+  /** Follows the label in a quieter colour. */
   note?: string;
   checked: boolean;
   disabled?: boolean;
   /** Why it can't be changed. */
   reasonText?: string;
-  /** What it allows, where the label doesn't tell. */
+  /** What the permission allows, if the label doesn't say it. */
   helpText?: string;
   isInvalid?: boolean;
   onChange?: (checked: boolean) => void;
   testID?: string;
 };
 
-/** One permission of a card. An editor has a hundred of them, so only what changes is drawn anew. */
+/** One permission of a card. Memoized, since an editor has a hundred of them. */
 export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
   label: name,
   note,
@@ -105,7 +105,7 @@ export const PermissionCheckboxRow = memo(function PermissionCheckboxRow({
       )}
     </>
   );
-  // What explains is a control of its own, which a checkbox can't hold, and a row that is off would take with it.
+  // The label's tooltip is a control of its own: it can't be within a checkbox, nor within a disabled row.
   return isDisabled ? (
     <View className={PERMISSION_ROW}>{parts}</View>
   ) : (

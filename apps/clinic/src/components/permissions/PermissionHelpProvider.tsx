@@ -15,7 +15,7 @@ type Props = { Body: ComponentType<PermissionHelpBodyProps>; children: ReactNode
 /** Holds the layer that explains refusals, for all screens beneath it. */
 export function PermissionHelpProvider({ Body, children }: Props) {
   const [isOpen, setIsOpen] = useState(false);
-  // Kept after closing: the layer is still seen while it leaves.
+  // Kept after closing, since the layer is still visible during its animation.
   const [request, setRequest] = useState<PermissionHelpRequest>();
   const controller = useMemo<PermissionHelpController>(
     () => ({

@@ -12,7 +12,7 @@ const ResponsiblePartiesBody = lazyPart(async () => ({
   default: (await import('./ResponsiblePartiesBody')).ResponsiblePartiesBody,
 }));
 
-/** What every guarded control of the signed-in screens asks; stands inside user, clinic and language. */
+/** The contexts that protected controls need. It must be within the providers of user, clinic and language. */
 export const PermissionProviders = ({ children }: { children: ReactNode }) => (
   <PermissionProviderBridge>
     <ViewerMemberBridge />

@@ -16,7 +16,7 @@ type Guard<Component> = { ability: Ability; effect?: DenialEffectSpec; as?: Comp
 type Props<Component extends ElementType> = Guard<Component> & Omit<ComponentProps<Component>, keyof Guard<Component>>;
 
 /**
- * A button for what not everybody may do. Where it is refused, it says why, or the page does (`RefusedOnce`).
+ * A button for what not everybody may do. To members without the right, it or the page (`RefusedOnce`) says why.
  * `ProtectedScreen` does the same for a whole screen, `useMenuItemProtectProps` for an item of a menu. Abilities are
  * listed in `abilityRegistry.ts`. The server judges for itself, and `sameAnswers.test.ts` names every difference.
  *

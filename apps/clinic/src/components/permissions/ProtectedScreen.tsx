@@ -5,7 +5,7 @@ import { useCanAny } from '#/library/permissions/useCan';
 import { RefusalState } from './RefusalState';
 
 type Props = {
-  /** Any one of them opens the screen. */
+  /** Of several abilities, one is enough. */
   ability: Ability | readonly Ability[];
   /** Shown in place of the explanation; null shows nothing. */
   fallback?: ReactNode;

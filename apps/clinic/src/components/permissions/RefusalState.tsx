@@ -5,7 +5,7 @@ import { type RefusalSurface, useProtectedUiCopy } from './protectedUiCopy';
 
 const lock = stateIcon(Lock);
 
-/** Stands in the place of what may not be seen. */
+/** Shown instead of content that the member may not see. */
 export function RefusalState({ reasons, surface }: { reasons: readonly AbilityReason[]; surface: RefusalSurface }) {
   const { title, subtitle, cta } = useProtectedUiCopy().nonIdealState(reasons, surface);
   return <NonIdealState icon={lock} title={title} subtitle={subtitle} action={cta} />;

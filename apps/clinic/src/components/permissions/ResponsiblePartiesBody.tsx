@@ -8,7 +8,7 @@ const PermissionHelpAvatar = (person: { userId: string; name: string }) => <Avat
 
 export type PermissionHelpBodyProps = { reasons: readonly AbilityReason[]; payload: PermissionHelpPayload };
 
-/** Names those in the clinic who can do what was refused, as far as the viewer may know them. */
+/** Lists the members who can do what was refused, as far as the viewer may know them. */
 export const ResponsiblePartiesBody = ({ reasons, payload }: PermissionHelpBodyProps) => (
   <PermissionHelpContent result={useResponsibleParties(reasons)} payload={payload} Avatar={PermissionHelpAvatar} />
 );

@@ -6,7 +6,7 @@ import { Text } from '../Text';
 
 type Props = { text: string; className?: string; testID?: string };
 
-/** Says, without a sound, that the member's rights narrow what stands beside it. */
+/** A quiet note that the member's rights limit what is shown beside it. */
 export const RightsNote = ({ text, className, testID }: Props) => (
   <View className={mergeClasses('flex-row items-start gap-1.5 px-edge pb-2', className)} testID={testID}>
     <Icon as={Lock} className="mt-0.5 size-3 text-typography-500" />

@@ -8,11 +8,11 @@ import { ShieldKeyholeIcon } from '../icons/ShieldKeyholeIcon';
 type Props = {
   permission: Permission;
   className?: string;
-  /** Draws it: `ButtonIcon` within a button. */
+  /** The component that renders the icon: `ButtonIcon` within a button. */
   iconComponent?: ComponentType<{ as: IconComponent; className?: string }>;
 };
 
-/** After the words of a button that asks for a second factor first; nothing on any other. */
+/** The shield after the text of a button that asks for a second factor first; renders nothing if it doesn't. */
 export const StepUpButtonIcon = ({ permission, className, iconComponent: Drawn = Icon }: Props) =>
   requiresStepUp(permission) ? (
     <Drawn as={ShieldKeyholeIcon} className={mergeClasses('opacity-80', className)} />

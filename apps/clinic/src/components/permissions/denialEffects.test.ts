@@ -21,6 +21,6 @@ it.each<[string, DenialEffectSpec, AbilityReason[], touch: string, mouse: string
   ['one chosen for each pointer', { touch: 'explain', nonTouch: 'deny' }, [denied], 'explain', 'deny'],
   ['a choice left to the table', () => undefined, [denied], 'deny', 'disable-with-tooltip'],
   ['a choice by the reasons', ([first]) => (first ? 'explain' : 'hide'), [denied], 'explain', 'explain'],
-])('refuses with %s', (_, spec, reasons, touch, mouse) => {
+])('chooses what a refused control does: %s', (_, spec, reasons, touch, mouse) => {
   expect([resolveEffect(spec, reasons, true), resolveEffect(spec, reasons, false)]).toEqual([touch, mouse]);
 });

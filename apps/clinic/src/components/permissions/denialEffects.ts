@@ -4,7 +4,7 @@ import type { AbilityReason } from '@quorvelane/domain/permissions';
 export type DenialEffect = 'hide' | 'deny' | 'disable-with-tooltip' | 'step-up' | 'explain';
 type EffectByPointer = { touch: DenialEffect; nonTouch: DenialEffect };
 type ChosenEffect = DenialEffect | EffectByPointer | undefined;
-/** Without one, the reasons decide. */
+/** The caller's choice of the effect; by default, the reasons decide. */
 export type DenialEffectSpec = ChosenEffect | ((reasons: readonly AbilityReason[]) => ChosenEffect);
 
 const has = (type: AbilityReason['type']) => (reasons: readonly AbilityReason[]) =>
@@ -14,7 +14,7 @@ export const isHiddenByRecordState = has('record_state');
 export const isLockedByOrgState = has('org_state');
 const owesAssurance = has('assurance');
 
-/** Fingers can't rest on a disabled button to read why it is one. */
+/** Touch screens have no hovering, and so no tooltips on disabled buttons. */
 const REFUSE: EffectByPointer = { touch: 'deny', nonTouch: 'disable-with-tooltip' };
 
 export const defaultEffectResolver = (reasons: readonly AbilityReason[]): EffectByPointer => {
@@ -33,6 +33,6 @@ export const resolveEffect = (
     typeof chosen === 'string' ? chosen : isTouch ? chosen.touch : chosen.nonTouch;
   const chosen = typeof spec === 'function' ? spec(reasons) : spec;
   const effect = pick(chosen ?? defaultEffectResolver(reasons));
-  // Nobody can grant anything in a clinic that is locked, and no second factor opens it.
+  // In a locked clinic, neither another member's grant nor a second factor would help.
   return isLockedByOrgState(reasons) && (effect === 'explain' || effect === 'step-up') ? pick(REFUSE) : effect;
 };

@@ -123,7 +123,7 @@ it('changes the controls of an open screen when a right is taken away', async ()
   expect(screen.getByText('ليس لديك صلاحية لتنفيذ هذا الإجراء. تواصل مع المالك.')).toBeTruthy();
 });
 
-it('names who can grant a right', async () => {
+it('lists the members who can grant a right', async () => {
   await show(
     <ProtectedButton ability={{ on: 'wallets', action: 'add' }} effect="explain">
       <ButtonText>محفظة جديدة</ButtonText>
@@ -138,7 +138,7 @@ it('names who can grant a right', async () => {
   expect(screen.getAllByTestId('permission-help-person')).toHaveLength(1);
 });
 
-it('follows the network where only the server can do the work', async () => {
+it('refuses without a network what only the server can do', async () => {
   await show(
     <ProtectedButton ability={{ on: 'scheduled_backups', action: 'run' }} effect="deny">
       <ButtonText>نسخة الآن</ButtonText>

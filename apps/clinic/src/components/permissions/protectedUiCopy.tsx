@@ -12,7 +12,7 @@ export type PermissionHelpPayload = {
   emptyLabel: string;
 };
 
-/** The words of refusals. */
+/** The texts of refusals. */
 export type ProtectedUiCopy = {
   /** Tells in a dialog why it was refused. */
   alert: (reasons: readonly AbilityReason[], surface: RefusalSurface) => void;
@@ -35,7 +35,7 @@ const wordless: ProtectedUiCopy = {
 
 const ProtectedUiCopyContext = createContext(wordless);
 
-/** Other words for the screens beneath it; the application's own come from the provider in `refusalTexts`. */
+/** Provides other texts for its children; the application's own come from the provider in `refusalTexts`. */
 export const ProtectedUiCopyProvider = ({ copy, children }: { copy: ProtectedUiCopy; children: ReactNode }) => (
   <ProtectedUiCopyContext.Provider value={copy}>{children}</ProtectedUiCopyContext.Provider>
 );

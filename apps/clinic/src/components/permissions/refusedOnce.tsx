@@ -15,8 +15,8 @@ type Page = { isAnyLeftOut: boolean; addLeftOut: () => () => void };
 const PageContext = createContext<Page | null>(null);
 
 /**
- * A page on which nothing stands only to refuse: buttons and entries of menus for which the member lacks the right are
- * left out, and `RefusedOnceNotice` says so. Everywhere else each of them explains itself.
+ * A page that leaves out buttons and menu entries for which the member lacks the right, and says so once, by
+ * `RefusedOnceNotice`. On all other pages they are shown, and each explains its refusal.
  */
 export function RefusedOnce({ children }: { children: ReactNode }) {
   const count = useRef(0);
@@ -33,16 +33,16 @@ export function RefusedOnce({ children }: { children: ReactNode }) {
   return <PageContext value={page}>{children}</PageContext>;
 }
 
-/** For what opens above such a page, and for buttons with a reason of their own. */
+/** Ends the effect of `RefusedOnce`, for layers above such a page and for buttons that should explain their refusal. */
 export const RefusedEachTime = ({ children }: { children: ReactNode }) => (
   <PageContext value={null}>{children}</PageContext>
 );
 
-/** Whether the page leaves out what the member has no right to; it then says that it does. */
+/** Whether the page leaves out a control that `lacksRight`. If it does, its notice is shown. */
 export const useIsLeftOut = (lacksRight: boolean) => {
   const addLeftOut = useContext(PageContext)?.addLeftOut;
   const isLeftOut = lacksRight && addLeftOut !== undefined;
-  // Before anything is painted: the notice moves nothing.
+  // A layout effect, so that the notice is there at the first paint and moves nothing.
   useLayoutEffect(() => (isLeftOut ? addLeftOut() : undefined), [isLeftOut, addLeftOut]);
   return isLeftOut;
 };

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
 
-/** Asks for a second factor; true once it was shown. */
+/** Asks for a second factor; resolves to whether it was given. */
 export type StepUpRequester = (request: { reason?: string }) => Promise<boolean>;
 
 export const StepUpRequesterContext = createContext<StepUpRequester>(async () => false);

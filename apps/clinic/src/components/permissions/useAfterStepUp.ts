@@ -5,7 +5,7 @@ import { useRequestStepUp } from './stepUp';
 
 const logger = createLogger('useAfterStepUp');
 
-/** Does something once a second factor was shown, and nothing else. */
+/** Returns a function that asks for a second factor, and runs its argument only if that was given. */
 export const useAfterStepUp = (reasons: readonly AbilityReason[]) => {
   const copy = useProtectedUiCopy();
   const requestStepUp = useRequestStepUp();

@@ -7,7 +7,7 @@ export type MenuItemProtectProps = {
   disabled: boolean;
   allowed: boolean;
   reasons: readonly AbilityReason[];
-  /** Leave the item out: the record itself rules it out. */
+  /** The item should be left out, because the state of the record rules it out. */
   isHidden: boolean;
 };
 

@@ -5,7 +5,7 @@ import { isHiddenByRecordState } from './denialEffects';
 import { useOpenPermissionHelp } from './permissionHelpController';
 import { useProtectedUiCopy } from './protectedUiCopy';
 
-/** The action of an empty screen; for those who may not take it, a way to ask for the right. */
+/** The action of an empty state; for members without the right, a button that says whom to ask for it. */
 export const useProtectedNonIdealAction = (
   ability: Ability,
   action?: NonIdealStateAction,

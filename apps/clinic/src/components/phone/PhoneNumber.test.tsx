@@ -3,13 +3,13 @@ import { phoneNumberReplacementText, toPhoneDisplayText } from './PhoneNumber';
 
 const western = { homeCountry: null, formatDigit: String };
 
-it('writes a number so that Arabic text around it doesn’t turn it', () => {
+it('keeps the order of a number’s groups within Arabic text', () => {
   const display = toPhoneDisplayText('+963944123456', western);
   expect(display).toBe('\u2066+963\u200e \u200e944\u200e \u200e123\u200e \u200e456');
   expect(phoneNumberReplacementText(display)).toBe('*+**** ***** ***** *456');
 });
 
-it('writes it in the clinic’s digits, at home without the calling code, and leaves a text that is none', () => {
+it('uses the clinic’s digits, omits the calling code of its own country, and keeps texts that are no numbers', () => {
   const formatDigit = (digit: number) => new Intl.NumberFormat('ar-SY-u-nu-arab').format(digit);
   const plain = (phone: string, homeCountry: string | null) =>
     toPhoneDisplayText(phone, { homeCountry, formatDigit }).replace(/[\u200e\u2066]/g, '');

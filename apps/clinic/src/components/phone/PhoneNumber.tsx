@@ -9,7 +9,7 @@ const RTL_MARK = '\u200f';
 const LTR_MARK = '\u200e';
 const LTR_ISOLATE = '\u2066';
 
-/** The number as people write it; a text that is no number stays as it is. */
+/** Formats a phone number; a text that is none is returned as it is. */
 export const formatPhoneOrUnformatted = (phone: string, isWrapped = true, homeCountry: string | null = null) => {
   try {
     const formatted = formatPhoneOrThrow(phone, undefined, homeCountry);
@@ -19,7 +19,7 @@ export const formatPhoneOrUnformatted = (phone: string, isWrapped = true, homeCo
   }
 };
 
-/** Writes a phone number in the clinic's digits, in its order within Arabic lines. */
+/** Formats a phone number in the clinic's digits, with marks that keep its order within Arabic text. */
 export const toPhoneDisplayText = (
   phone: string | null | undefined,
   { homeCountry, formatDigit }: { homeCountry: string | null; formatDigit: (digit: number) => string },
@@ -39,7 +39,7 @@ export const useFormattedPhoneNumber = () => {
   );
 };
 
-/** The same shape with all but the last three characters hidden. */
+/** Masks all but the last three characters of a number, and keeps its spaces. */
 export const phoneNumberReplacementText = (text: string) =>
   text.length <= 3 ? text : text.slice(0, -3).replace(/[^ +]/g, '*') + text.slice(-3);
 

@@ -25,7 +25,7 @@ const toItem = (country: Country): ComboboxItem => ({
   textValue: `${country.flag} ${country.name} (\u2066+${country.callingCode}\u2069)`,
 });
 
-/** The country whose calling code stands before a number that has none. */
+/** Picks the country whose calling code a number without one gets. */
 export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInvalid, countries, testID }: PickerProps) {
   const [searched, setSearched] = useState('');
   const offered = useMemo(
@@ -84,7 +84,7 @@ type Props = Pick<TextInputProps, 'onBlur' | 'placeholder' | 'autoFocus' | 'test
   inputProps?: TextInputProps;
 };
 
-/** Where a phone number or an e-mail address is written; whoever uses it knows which it is. */
+/** An input for a phone number or an e-mail address; the caller finds out which was typed. */
 export function PhoneOrEmailInput({
   label,
   isInvalid = false,
@@ -107,7 +107,7 @@ export function PhoneOrEmailInput({
         testID={testID}
         className={mergeClasses(
           'min-w-0 shrink grow',
-          // In a browser a number turns the field's own start and end around.
+          // In browsers, the input is left to right, so that its logical end is on the other side.
           showCountryPicker && 'native:rounded-e-none web:rounded-l-none',
         )}
         {...field}

@@ -1,7 +1,7 @@
 import { isDesktopMac, isMobileOs } from '#/library/environment/deviceFacts';
 import { useIsMobile, useIsTouch } from '../viewport';
 
-/** Whether a call can be placed from here; elsewhere numbers are copied. A Mac calls through the phone beside it. */
+/** Whether this device can call; on others, numbers are copied. A Mac calls through its owner's iPhone. */
 export const useCanMakePhoneCalls = () => {
   const isMobile = useIsMobile();
   const isTouch = useIsTouch();

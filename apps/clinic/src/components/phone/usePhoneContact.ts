@@ -19,7 +19,7 @@ export const showCopiedToast = () =>
 const tell = (message: string) => showAlert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
 
 /**
- * Calls a number, writes to it, or copies it. Each answers whether that was done; what went wrong is said here.
+ * Calls a number, writes to it on WhatsApp, or copies it. Each resolves to whether that was done, and shows its errors.
  *
  *     if (await contact.call(phone)) trackEvent('lab:called', { labId });
  */
@@ -39,7 +39,7 @@ export const usePhoneContact = () => {
     () => ({
       canCall,
       canWrite,
-      /** What copied a number a moment ago. */
+      /** The id of the action that has just copied a number. */
       copiedActionId: copied?.actionId,
       call: async (phone: string): Promise<boolean> => {
         try {
@@ -61,7 +61,7 @@ export const usePhoneContact = () => {
         }
         return isCopied;
       },
-      /** Also false for somebody who thought better of it. */
+      /** Also false if the user cancels. */
       write: async (phone: string): Promise<boolean> => {
         try {
           return await openWhatsApp({ phone });

@@ -10,7 +10,7 @@ import { type DragPlace, useDrag } from '../useDrag';
 import { squareAround } from './squareAround';
 
 const MAX_ZOOM = 4;
-/** Of the square's side, with one press of an arrow key. */
+/** How far one press of an arrow key moves the picture, as a share of the square's side. */
 const KEY_STEP = 0.05;
 const KEYS: Record<string, readonly [number, number]> = {
   ArrowLeft: [-KEY_STEP, 0],
@@ -34,7 +34,7 @@ function SquareLayer({ uri, width, height, resolve }: Props) {
   const square = squareAround(centre, Math.min(width, height) / zoom, { width, height });
   const { left, top, side } = square;
 
-  /** By shares of the square's side. */
+  /** Moves the square by shares of its side. */
   const move = (across: number, down: number) =>
     setCentre({ x: left + side / 2 + across * side, y: top + side / 2 + down * side });
 
@@ -112,5 +112,5 @@ function SquareLayer({ uri, width, height, resolve }: Props) {
   );
 }
 
-/** Lets the person move a picture under a round frame. The host must stand where it is called. */
+/** Lets the user crop a picture to a square, by moving it under a round frame. The caller must render the modal. */
 export const [chooseSquare, ChooseSquareModal] = promiseRender(SquareLayer);

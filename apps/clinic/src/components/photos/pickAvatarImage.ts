@@ -1,5 +1,5 @@
 import { type Picture, pickSquarePicture } from '#/device/images';
 import { chooseSquare } from './chooseSquare';
 
-/** Lets the person choose a photo and its square part; null when they didn't. */
+/** Lets the user choose a photo and crop it to a square; null if they cancel. */
 export const pickAvatarImage = (): Promise<Picture | null> => pickSquarePicture(chooseSquare);

@@ -21,10 +21,10 @@ import { type ComboboxItem, type ComboboxNewItem, isNewComboboxItem, newItemSymb
 import { OptionList } from './OptionList';
 import type { RenderItem } from './OptionRow';
 
-/** What every picker takes, besides its own way of choosing. */
+/** The props that all pickers have. */
 export type PickerProps = {
   ref?: Ref<{ focus: () => void }>;
-  /** Names the picker; drawn by the field around it. */
+  /** The accessible name; the visible label belongs to the field around the picker. */
   label: string;
   placeholder?: string;
   searchPlaceholder?: string;
@@ -33,15 +33,15 @@ export type PickerProps = {
   textComponent?: ComponentType<TextProps>;
   /** Draws one row of the list. */
   children?: RenderItem;
-  /** The height of a row that says more than one line. */
+  /** The height of each row, if that is more than one line. */
   itemHeight?: number;
   renderTrigger?: (props: PickerTriggerProps, state: { isOpen: boolean }) => ReactNode;
-  /** Stands before the name of what is chosen, as a face. */
+  /** Renders an icon before the name of a chosen item, such as an avatar. */
   renderChosenIcon?: (item: ComboboxItem) => ReactNode;
-  /** Draws a chosen item; `onRemove` is absent where there is but one, and while nothing can be changed. */
+  /** Renders a chosen item. `onRemove` is undefined in pickers of one item, and in disabled ones. */
   renderChosen?: (item: ComboboxItem, onRemove: (() => void) | undefined) => ReactNode;
   clearable?: boolean;
-  /** One line, however many are chosen: it names the first and counts the others. */
+  /** Shows several chosen items on one line: the first, and the number of the others. */
   isCompact?: boolean;
   disabled?: boolean;
   isInvalid?: boolean;
@@ -67,12 +67,12 @@ type Props = PickerProps & {
   onClear: () => void;
   onRemove: (item: ComboboxItem) => void;
   search?: { text: string; onChange: (text: string) => void };
-  /** What was typed is handed to whoever creates a new item. */
+  /** `newItem.onPress` gets the typed text. */
   isTextHandedOver: boolean;
   onClosed?: () => void;
 };
 
-/** The frame of every picker: what opens it, the list, and the entry that creates a new item. */
+/** The base of all pickers: the trigger, the list, and the entry that creates a new item. */
 export function BasePicker({
   ref,
   label,
@@ -220,7 +220,7 @@ export function BasePicker({
             testID={testID}
             className="min-h-10 min-w-4 flex-1 flex-row items-center gap-2 self-stretch rounded-md ps-3 web:shadow-none web:outline-none"
           >
-            {/* What is chosen is said by the label, which phones read alone. */}
+            {/* Hidden from screen readers, since the label names what is chosen. */}
             <View aria-hidden={Boolean(chosenText)} className="min-w-0 flex-1 flex-row items-center gap-2">
               {!isMulti && selected[0] && renderChosenIcon?.(selected[0])}
               {drawnAlone}

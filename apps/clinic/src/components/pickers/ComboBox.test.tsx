@@ -13,7 +13,7 @@ const add = vi.fn();
 beforeEach(() => vi.clearAllMocks());
 afterEach(cleanup);
 
-/** Its rows are those of the former text until `found` says what was searched for. */
+/** Shows the rows for `found`, the text whose search is finished. */
 function Patients({ found }: { found?: string }) {
   const [text, setText] = useState('');
   return (
@@ -37,7 +37,7 @@ it.each<[typed: string, chosen: string[], added: string[]]>([
   ['هدى{ArrowUp}', [], ['هدى']],
   ['سلمى', [], ['سلمى']],
   ['', ['هدى منصور'], []],
-])('takes the first one found, and adds only who is not there: %s', async (typed, chosen, added) => {
+])('chooses the first match with Enter, and adds a new one only without any: "%s"', async (typed, chosen, added) => {
   const user = userEvent.setup();
   render(<Patients />);
   await user.click(screen.getByRole('combobox'));
@@ -46,7 +46,7 @@ it.each<[typed: string, chosen: string[], added: string[]]>([
   expect([choose.mock.calls.flat(), add.mock.calls.flat()]).toEqual([chosen, added]);
 });
 
-it('waits for what is still being searched', async () => {
+it('waits for the results of a running search before Enter chooses', async () => {
   const user = userEvent.setup();
   const { rerender } = render(<Patients found="" />);
   await user.click(screen.getByRole('combobox'));

@@ -3,7 +3,7 @@ import { type ComboboxItem, toggleItem, withoutDuplicates } from './comboboxItem
 import { type LookUpText, useItemTexts } from './useItemTexts';
 
 type Common = PickerProps & {
-  /** As the caller has searched them for the typed text. */
+  /** The items that match the typed text: the caller searches them. */
   items: readonly ComboboxItem[];
   inputValue: string;
   onInputChange: (text: string) => void;
@@ -15,7 +15,7 @@ type ComboBoxProps = Common & {
   onSelectionChange: (item: ComboboxItem | null) => void;
 };
 
-/** One item of a list that is searched elsewhere, as in the database. */
+/** Picks one item of a list that the caller searches, as in the database. */
 export function ComboBox({
   items,
   inputValue,
@@ -52,7 +52,7 @@ type MultiProps = Common & {
   onSelectionChange: (items: ComboboxItem[]) => void;
 };
 
-/** Several items of a list that is searched elsewhere. */
+/** Picks several items of a list that the caller searches. */
 export function MultiComboBox({
   items,
   inputValue,

@@ -6,7 +6,7 @@ import { newItemText } from './comboboxItem';
 
 const ARRIVING = /قد تظهر نتائج بعد قليل/;
 
-it('says that more may come, beside the offer to add what is not there yet', async () => {
+it('says that more matches may come during the first sync, besides offering to add a new item', async () => {
   const clinic = await openTestClinic();
   clinic.changeStatus({ isFirstSyncCompleted: false });
   const newItem = { textValue: () => newItemText('إضافة معالجة')(''), onPress: vi.fn() };

@@ -15,19 +15,19 @@ import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
 const MOST_ROWS = 8;
 
 export type OptionListProps = {
-  /** The entry for a new one is the first: so no arrow leads from what was found to it by mistake. It is drawn last. */
+  /** The entry that creates an item comes first, so that ArrowDown doesn't reach it by mistake. It is drawn last. */
   items: readonly ComboboxItem[];
   selected: readonly ComboboxItem[];
   isItemDisabled: (item: ComboboxItem) => boolean;
   onChoose: (item: ComboboxItem) => void;
-  /** Takes away the last chosen item, as Backspace does in an empty field. */
+  /** Removes the last chosen item; called for Backspace in an empty search field. */
   onRemoveLast?: () => void;
-  /** Absent where nothing can be searched. */
+  /** Undefined for lists without a search. */
   search?: { text: string; onChange: (text: string) => void; placeholder?: string };
   label: string;
   isLoading?: boolean;
   newItemText: string;
-  /** For a list that stands on the lower edge of the screen: else the search would move under what is typed. */
+  /** Keeps the height of a list at the screen's lower edge, so that its search field doesn't move during typing. */
   isHeightKept?: boolean;
   textComponent?: ComponentType<TextProps>;
   renderItem?: RenderItem;
@@ -39,7 +39,7 @@ export type OptionListProps = {
 
 type Key = { key: string; preventDefault: () => void };
 
-/** A list to choose from, however long, with a search above it; the keyboard moves a mark through it. */
+/** A virtualised list of options with a search field. The focus stays in that field; arrow keys mark an option. */
 export function OptionList({
   items,
   selected,
@@ -66,23 +66,23 @@ export function OptionList({
   const typed = search?.text ?? '';
   const firstFound = () => items.findIndex((item) => !isNewComboboxItem(item) && !isDisabled(item));
   const start = () => {
-    // These may still be the rows of what was typed before.
+    // While loading, the rows may still belong to the former text.
     if (isLoading) return -1;
     const chosen = typed ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
     if (chosen >= 0) return chosen;
-    // Whoever types a known name and presses Enter means the one that is found.
+    // The first match is marked, so that Enter chooses it.
     const found = firstFound();
     return found >= 0 ? found : nextSelectable(items, isDisabled, -1, 1);
   };
   const [marked, setMarked] = useState(start);
   const isTouch = useIsTouch();
-  /** The mark follows a mouse, or nobody has a key to move it. */
+  /** The mark follows the mouse, or the device has no keyboard: it needs no outline. */
   const [isPointed, setIsPointed] = useState(isTouch);
-  /** Enter was pressed before the results were there. */
+  /** Enter was pressed while the results were loading. */
   const isAwaited = useRef(false);
-  // What is typed looks for something else than what was chosen.
+  // New results move the mark to the first match.
   const shown = items.map(({ key }) => key).join();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another content moves the mark
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only new results move the mark
   useEffect(() => {
     const index = start();
     setMarked(index);
@@ -118,9 +118,9 @@ export function OptionList({
   const heightOf = (rows: number) => Math.min(rows * itemHeight, height / 2);
   const rows = Math.min(items.length, MOST_ROWS);
   const isArriving = useIsClinicArriving();
-  // A new one alone is offered at once; but what is still on its way shall not be added again.
+  // The entry that creates an item doesn't count while loading or syncing: what is missing may still come.
   const isNothingFound = items.length === 0 || ((isLoading || isArriving) && items.every(isNewComboboxItem));
-  // What says so takes a row too: below a sheet that has no room for it lies the keyboard.
+  // The text without matches takes a row, too: a sheet without room for it would move above the keyboard.
   const lines = rows + (isNothingFound ? 1 : 0);
   const [mostLines, setMostLines] = useState(lines);
   if (lines > mostLines) setMostLines(lines);
@@ -168,7 +168,7 @@ export function OptionList({
               search.onChange(text);
             }}
             submitBehavior="submit"
-            // The dots at the end of a hint belong to its left; a typed text has a direction of its own.
+            // The placeholder is right to left, also if it ends in dots; a typed text has a direction of its own.
             {...(search.text === '' && { dir: 'rtl' })}
             className="h-11 min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0"
           />
@@ -191,7 +191,7 @@ export function OptionList({
             extraData={[marked, isPointed, selected]}
             keyExtractor={(item, index) => `${index}:${item.key}`}
             estimatedItemSize={itemHeight}
-            // The title above the first one that can be chosen stays in sight.
+            // The group's heading above the first option stays visible.
             initialScrollIndex={marked > firstFound() ? marked - before : 0}
             keyboardShouldPersistTaps="handled"
             renderItem={({ item, index }) => draw(item, index + before)}

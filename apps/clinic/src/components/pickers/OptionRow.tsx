@@ -16,7 +16,7 @@ export type RowState = {
   index: number;
   inputValue: string;
   textComponent: ComponentType<TextProps>;
-  /** What the entry that creates an item says. */
+  /** The text of the entry that creates an item. */
   newItemText: string;
 };
 export type RenderItem = (
@@ -24,7 +24,7 @@ export type RenderItem = (
   state: RowState & { defaultRender: (item: ComboboxItem, state: RowState) => ReactNode },
 ) => ReactNode;
 
-/** What a row says, unless its list draws it in another way. */
+/** The content of a row, unless the picker renders its own. */
 export const defaultRender = (
   item: ComboboxItem,
   { isSelected, textComponent: RowText, newItemText }: RowState,
@@ -53,7 +53,7 @@ type Props = RowState & {
   id: string;
   item: ComboboxItem;
   height: number;
-  /** The keyboard has led here, and not a mouse that passes by. */
+  /** Marked by the keyboard, not by the mouse: shows an outline. */
   isReached: boolean;
   onChoose: () => void;
   onHover: () => void;
@@ -77,7 +77,7 @@ export function OptionRow({ id, item, height, isReached, onChoose, onHover, rend
       aria-selected={state.isSelected}
       aria-disabled={state.isDisabled}
       disabled={state.isDisabled}
-      // The keyboard stays in the search field and moves a mark through the rows.
+      // The focus stays in the search field, from which arrow keys mark a row.
       focusable={false}
       tabIndex={-1}
       onPress={onChoose}

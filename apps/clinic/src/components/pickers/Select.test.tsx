@@ -22,7 +22,7 @@ function Labels({ chosen }: { chosen: ComboboxItem[] }) {
   );
 }
 
-it('gives fingers a way out of a list that stays open for further choices', async () => {
+it('has a close button on touch screens, since the list stays open for further choices', async () => {
   isMouseDrivenUi$.set(false);
   const user = userEvent.setup();
   render(<Labels chosen={[]} />);
@@ -31,7 +31,7 @@ it('gives fingers a way out of a list that stays open for further choices', asyn
   await waitFor(() => expect(screen.queryByRole('listbox')).toBeNull());
 });
 
-it('says in the sheet that a row opens whose it is', async () => {
+it('names the row in the sheet that is opened from it', async () => {
   isMouseDrivenUi$.set(false);
   const user = userEvent.setup();
   render(
@@ -44,7 +44,7 @@ it('says in the sheet that a row opens whose it is', async () => {
   expect(screen.getByText('رنا الحلبي')).toBeTruthy();
 });
 
-it('lets the keyboard take chosen items away one after the other, without opening the list', async () => {
+it('removes chosen items by keyboard, one after the other, without opening the list', async () => {
   const user = userEvent.setup();
   render(<Labels chosen={services} />);
   const focused = () => document.activeElement?.getAttribute('aria-label');

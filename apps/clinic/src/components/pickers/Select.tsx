@@ -22,7 +22,7 @@ type SelectProps = Common & {
   onSelectionChange: (item: ComboboxItem | null) => void;
 };
 
-/** The list of a select, and the search in it, which is forgotten when it closes. */
+/** The search within a select's own items; it is cleared when the list closes. */
 const useOwnSearch = ({
   items,
   searchable = 'auto',
@@ -38,7 +38,7 @@ const useOwnSearch = ({
 };
 
 /**
- * One of the items of a list.
+ * Picks one item of a list.
  *
  *     <Select label="الخدمة" items={services} selectedKey={service} onSelectionChange={setService} />
  */
@@ -74,7 +74,7 @@ type MultiProps = Common & {
   onSelectionChange: (items: ComboboxItem[]) => void;
 };
 
-/** Several items of a list; it stays open while they are picked. */
+/** Picks several items of a list, which stays open meanwhile. */
 export function MultiSelect({
   items,
   selectedKeys = [],

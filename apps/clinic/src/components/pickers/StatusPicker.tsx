@@ -7,7 +7,7 @@ import { useLabelInRow } from '../rowName';
 import type { RenderItem } from './OptionRow';
 import { Select } from './Select';
 
-/** What the badge of a status looks like, and what it says. */
+/** A status with the text and look of its badge. */
 export type StatusItem<Status extends string> = {
   key: Status;
   textValue: string;
@@ -16,18 +16,18 @@ export type StatusItem<Status extends string> = {
 };
 
 export type StatusPickerProps<Status extends string> = {
-  /** One that is not among those to choose from, or none, counts as the first. */
+  /** An unknown status, or none, counts as the first of `items`. */
   status: string | null;
-  /** Where the member may not change it. */
+  /** The member may not change the status. */
   readOnly: boolean;
   onStatusChange: (status: Status) => void;
   size?: BadgeSize;
-  /** In a row that has too little room for its words, it is its icon alone. */
+  /** Where the row has no room for the words, only the icon is shown. */
   canShrink?: boolean;
 };
 
 type Props<Status extends string> = StatusPickerProps<Status> & {
-  /** Spoken before the status. */
+  /** What screen readers tell before the status. */
   label: string;
   items: readonly [StatusItem<Status>, ...StatusItem<Status>[]];
   testID: string;
@@ -40,7 +40,7 @@ const renderItem: RenderItem = (item, { defaultRender, ...state }) => (
   </>
 );
 
-/** How far something is, and the way to say that it has come further. */
+/** The badge of a status, which opens a menu to change it. */
 export function StatusPicker<Status extends string>({
   label,
   items,
@@ -60,7 +60,7 @@ export function StatusPicker<Status extends string>({
     </Badge>
   );
   if (readOnly) {
-    // A part of what it stands in, and pressed with it.
+    // Presses go through to the row around it.
     return (
       <View aria-disabled pointerEvents="none" className={look}>
         {draw()}

@@ -5,15 +5,15 @@ const logger = createLogger('addToList');
 
 type Options = {
   /**
-   * Asks for the new record, stores it and gives it as the list would; null when somebody thought better of it. Who
-   * stores it reads it in the same transaction: on a busy device, any other read may come from before the save, and the
-   * record would not be chosen.
+   * Has the user fill out the new record, stores it and returns it as an item of the list; null if the user cancels. Read
+   * the item in the transaction that stores the record: on a busy device, any other read may still return the state
+   * before the save, and the record would not be chosen.
    */
   fillOut: () => Promise<ComboboxItem | null>;
   reload: () => unknown;
 };
 
-/** For the entry that creates what a list of the database lacks: chooses the record that a form has stored. */
+/** The `onPress` of a picker's entry that creates an item: selects the record that a form has stored. */
 export const addToList =
   ({ fillOut, reload }: Options): ComboboxNewItem['onPress'] =>
   async ({ selectItem }) => {

@@ -7,8 +7,8 @@ const REMOVING = ['Delete', 'Backspace', 'Enter', ' '];
 const steps: Record<string, number> = { ArrowLeft: 1, ArrowRight: -1 };
 
 /**
- * For the row of a picker's chosen items, each with a button at its end that takes it away: the arrows lead from one
- * to the next. After a removal the neighbour has the focus, so that several can go one after the other.
+ * Keys for a picker's chosen items, each of which ends in a button that removes it: arrows move between the buttons.
+ * After a removal the neighbour gets the focus, so that several can be removed one after the other.
  */
 export const chipKeys = (onRemove: (place: number) => void, focusTrigger: () => void) => ({
   // In the capture phase, since buttons stop Enter.

@@ -17,7 +17,7 @@ const items: ComboboxItem[] = [
   { key: 'unnamed' },
 ];
 
-it('keeps what holds the typed text, and the offer to create one', () => {
+it('keeps items with the typed text, and the entry that creates one', () => {
   expect(filterItems(items, '  zirc ').map(({ key }) => key)).toEqual([newItemSymbol.key, 'zirconia']);
   expect(filterItems(items, 'CROWN').map(({ key }) => key)).toEqual([newItemSymbol.key, 'header:a']);
   expect(filterItems(items, '   ')).toBe(items);
@@ -32,13 +32,13 @@ it('offers a search where the list is long, or as it is told', () => {
   expect(isSearchOffered('never', 5000)).toBe(false);
 });
 
-it('passes over titles with the arrow keys, and stays at the ends', () => {
+it('skips group headings with the arrow keys, and stays at the ends', () => {
   expect(nextSelectable(items, isGroupHeader, 0, 1)).toBe(2);
   expect(nextSelectable(items, isGroupHeader, 2, -1)).toBe(0);
   expect(nextSelectable(items, isGroupHeader, 4, 1)).toBe(4);
 });
 
-it('takes an item out that was chosen, even twice, and adds another at the end', () => {
+it('removes a chosen item, even if it is there twice, and adds another at the end', () => {
   const [a, b] = [{ key: 'a' }, { key: 'b' }];
   expect(toggleItem([a, b, a], a)).toEqual([b]);
   expect(toggleItem([b], a)).toEqual([b, a]);

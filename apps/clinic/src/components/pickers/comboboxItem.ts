@@ -1,6 +1,6 @@
 import { foldText, holdsWords } from '@quorvelane/domain/arabic';
 
-/** An item of every list that something is chosen from. Further fields are carried along. */
+/** An item of a picker. Further fields are passed on. */
 export type ComboboxItem = {
   /** Null for an entry that means no choice. */
   key: string | null;
@@ -9,7 +9,7 @@ export type ComboboxItem = {
   [field: string]: unknown;
 };
 
-/** Offers to create what the list lacks. */
+/** The entry that creates an item that the list lacks. */
 export type ComboboxNewItem = {
   textValue: (state: { inputValue: string }) => string;
   /** Creates the item and hands it to `selectItem`. */
@@ -18,7 +18,7 @@ export type ComboboxNewItem = {
   isHidden?: boolean;
 };
 
-/** Names such an entry: "إضافة وسم جديد..." while nothing is typed. */
+/** The text of such an entry: "إضافة وسم جديد..." while nothing is typed. */
 export const newItemText =
   (adding: string) =>
   (typed?: string): string =>
@@ -26,7 +26,7 @@ export const newItemText =
 
 type Adding = Pick<ComboboxNewItem, 'onPress' | 'isDisabled'> & { text: (typed?: string) => string };
 
-/** The entry for what a list lacks of what is typed: it goes when something has that very name. */
+/** The entry that creates an item with the typed name. It is hidden if an item has exactly that name. */
 export const newItemFor = (
   { items, inputValue }: { items: readonly ComboboxItem[]; inputValue: string },
   { text, ...entry }: Adding,
@@ -39,7 +39,7 @@ export const newItemFor = (
   };
 };
 
-/** Stands in a list for the entry that creates a new item. */
+/** The placeholder in a list for the entry that creates an item. */
 export const newItemSymbol: ComboboxItem = { key: '__new_item__', type: 'new' };
 export const isNewComboboxItem = (item: ComboboxItem | null | undefined) => item === newItemSymbol;
 export const isGroupHeader = (item: ComboboxItem | null | undefined) => item?.type === 'group_header';
@@ -50,20 +50,20 @@ const MIN_SEARCHABLE_COUNT = 10;
 export const isSearchOffered = (searchable: Searchable, count: number, minimum = MIN_SEARCHABLE_COUNT) =>
   searchable === 'always' || (searchable === 'auto' && count >= minimum);
 
-/** The items whose text holds each typed word, however it is spelled; the entry that creates one always stays. */
+/** The items whose text contains each typed word, ignoring spelling variants, and always the entry that creates one. */
 export const filterItems = <Item extends ComboboxItem>(items: readonly Item[], typed: string): readonly Item[] => {
   const query = foldText(typed.trim());
   if (!query) return items;
   return items.filter((item) => isNewComboboxItem(item) || holdsWords(foldText(item.textValue ?? ''), query));
 };
 
-/** The entry for no choice, first in a list that is searched: what is typed must find it too. */
+/** Adds the entry for no choice at the top of a searched list, if it matches the typed text, too. */
 export const withNullOption = <Item extends ComboboxItem>(
   { items, inputValue }: { items: readonly Item[]; inputValue: string },
   option: { textValue: string } | null | undefined | false,
 ): readonly ComboboxItem[] => (option ? [...filterItems([{ ...option, key: null }], inputValue), ...items] : items);
 
-/** The next item that can be chosen, from a place on; the place itself when there is none. */
+/** The index of the next item that can be chosen; `from` if there is none. */
 export const nextSelectable = (
   items: readonly ComboboxItem[],
   isDisabled: (item: ComboboxItem) => boolean,

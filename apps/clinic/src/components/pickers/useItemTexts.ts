@@ -6,7 +6,7 @@ import type { ComboboxItem } from './comboboxItem';
 type Looked = { textValue?: string; [field: string]: unknown };
 export type LookUpText = (item: ComboboxItem) => Looked | Promise<Looked>;
 
-/** Fills in the texts of chosen items that only say their key, as one that the list has not delivered yet. */
+/** Looks up the texts of chosen items that have only a key, because the list hasn't loaded them yet. */
 export const useItemTexts = (selected: readonly ComboboxItem[], lookUp: LookUpText | undefined) => {
   const id = useId();
   const unnamed = selected.filter((item) => item.textValue === undefined);
@@ -29,7 +29,7 @@ export const useItemTexts = (selected: readonly ComboboxItem[], lookUp: LookUpTe
     return (item: ComboboxItem): ComboboxItem => {
       const found = known.current.get(item.key);
       if (found) return { ...item, ...found, textValue: item.textValue ?? found.textValue };
-      // Being looked up: its key says nothing to anybody.
+      // While the text is being looked up, nothing is shown: the key means nothing to people.
       return isLookedUp ? { ...item, textValue: item.textValue ?? '' } : item;
     };
   }, [data, isLookedUp]);

@@ -4,7 +4,7 @@ import { useGetAccessibleColors } from '../useGetAccessibleColors';
 
 type Props = { as: IconComponent; hexColor?: string | null; className?: string };
 
-/** The icon of a choice that people gave a colour. */
+/** The icon of an option, in the colour that people gave it. */
 export function ColoredOptionIcon({ as, hexColor, className }: Props) {
   const { icon } = useGetAccessibleColors()(hexColor);
   return (

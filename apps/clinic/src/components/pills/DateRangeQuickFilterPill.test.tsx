@@ -39,7 +39,7 @@ it.each([
   [rangeOf('2026-12-24'), 'اليوم', 'تاريخ الدفع: اليوم'],
   [rangeOf('2026-12-01', '2026-12-31'), 'هذا الشهر', 'تاريخ الدفع: هذا الشهر'],
   [rangeOf('2026-12-03', '2026-12-05'), /^3 .+ – 5 .+ 2026$/, /^تاريخ الدفع: 3 .+ 2026$/],
-])('says of %o what it stands for', (range, text, label) => {
+])('describes the range %o', (range, text, label) => {
   const pill = show(range);
   expect(pill.textContent).toEqual(typeof text === 'string' ? text : expect.stringMatching(text));
   expect(pill.ariaLabel ?? pill.getAttribute('aria-label')).toEqual(
@@ -47,7 +47,7 @@ it.each([
   );
 });
 
-it('calls no day "today" once it is over, on a screen that stays open', () => {
+it('changes "today" to "yesterday" at midnight on a screen that stays open', () => {
   const pill = show(rangeOf('2026-12-24'));
   expect(pill.textContent).toBe('اليوم');
   act(() => vi.advanceTimersByTime(2_000));

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Checkbox } from '../Checkbox';
 
 type Props = {
-  /** Spoken for what is drawn. */
+  /** The accessible name of `children`. */
   label: string;
   isChecked: boolean;
   onToggle: () => void;
@@ -10,12 +10,12 @@ type Props = {
   testID?: string;
 };
 
-/** One of the things that a list can be filtered by: a whole row to press. */
+/** The checkbox of one value to filter by, as wide as its row. */
 export const FilterChoice = ({ onToggle, ...props }: Props) => (
   <Checkbox
     {...props}
     onChange={onToggle}
-    // The list cuts off what lies around a row.
+    // The outline is within the row, since the list clips what is outside.
     className="rounded-none px-4 active:bg-background-200 web:-outline-offset-2 web:hover:bg-background-100"
   />
 );

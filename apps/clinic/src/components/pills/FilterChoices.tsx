@@ -12,29 +12,29 @@ import { rowKeys } from './rowKeys';
 const MOST_ROWS = 8;
 
 type Props<Item> = {
-  /** Spoken of the choices as a whole. */
+  /** The accessible name of the group. */
   label: string;
   items: readonly Item[];
   keyOf: (item: Item) => string;
-  /** Draws a checkbox, or what parts them. */
+  /** Renders a checkbox, or a separator. */
   renderItem: (item: Item) => ReactNode;
   columns?: number;
-  /** Whether an item takes a line of its own. */
+  /** Whether an item takes a whole line. */
   isWide?: (item: Item) => boolean;
   search: { text: string; onChange: (text: string) => void; label: string };
-  /** Stands beside the search. */
+  /** Shown beside the search field. */
   searchAccessory?: ReactNode;
   isLoading: boolean;
-  /** Where a search found nothing, though something is listed. */
+  /** Set it if a search has no matches, though `items` has other entries. */
   isNothingFound?: boolean;
   onEndReached?: () => void;
-  /** What is said where there is nothing to choose from, whatever is typed. */
+  /** Shown if there is nothing to choose from at all, whatever is typed. */
   emptyTitle: string;
   emptySubtitle?: string;
   testID?: string;
 };
 
-/** The list itself would put the first column on the left. */
+/** Groups the items into rows, since the list's own columns would begin on the left. */
 const inRows = <Item,>(items: readonly Item[], columns: number, isWide: (item: Item) => boolean) => {
   const rows: [Item, ...Item[]][] = [];
   for (const item of items) {
@@ -47,7 +47,7 @@ const inRows = <Item,>(items: readonly Item[], columns: number, isWide: (item: I
 
 const isNever = () => false;
 
-/** Any number of checkboxes under a search, of which only those in sight are drawn. */
+/** A virtualised list of checkboxes with a search field. */
 export function FilterChoices<Item>({
   label,
   items,
@@ -69,12 +69,12 @@ export function FilterChoices<Item>({
   const rowHeight = isTouch ? 44 : 36;
   const initialFocus = useInitialFocus();
   const rows = useMemo(() => inRows(items, columns, isWide), [items, columns, isWide]);
-  // The search must not move under what is typed.
+  // The height never shrinks, so that the search field doesn't move while somebody types.
   const shownRows = Math.min(rows.length, MOST_ROWS);
   const [mostRows, setMostRows] = useState(shownRows);
   if (shownRows > mostRows) setMostRows(shownRows);
   const isArriving = useIsClinicArriving();
-  /** Else there is nothing to choose from at all. */
+  /** False if there is nothing to choose from at all. */
   const mayMatch = isArriving || search.text !== '';
   const nothing = isNothingFound && (
     <View role="status" className="gap-1 px-4 py-2">
@@ -86,7 +86,7 @@ export function FilterChoices<Item>({
     <View className="min-h-0 shrink gap-2 pb-2" {...rowKeys}>
       <View className="flex-row items-center gap-1 px-4">
         <SearchField
-          // Its keyboard would cover what fingers are to choose from.
+          // Not focused on touch screens, whose keyboard would cover the choices.
           ref={isTouch ? undefined : initialFocus}
           value={search.text}
           onChangeText={search.onChange}

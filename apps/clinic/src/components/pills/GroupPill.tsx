@@ -20,7 +20,7 @@ type Props = {
   testID?: string;
 };
 
-/** A pill that opens a menu of values, and sums up in its own words what is chosen there. */
+/** A pill that opens a menu of values, and shows which are chosen. */
 export function GroupPill({
   group,
   size,
@@ -37,7 +37,7 @@ export function GroupPill({
   const counted = count > 1 ? ` (${numberFormatter.format(count)})` : '';
   const icon = only?.icon ?? group.icon;
   const leading = group.triggerLeading ?? only?.leading ?? (icon && <ButtonIcon as={icon} />);
-  // Words stay in line where only some have an icon.
+  // Keeps the labels aligned if only some items have an icon.
   const iconRoom = group.items.some((item) => item.icon ?? item.leading) && <View className="size-5" />;
   const hasChoice = group.items.some((item) => selectedValues.includes(item.value));
 

@@ -8,7 +8,7 @@ import { QuickFilterPopover } from './QuickFilterPopover';
 const LabelChoices = lazyPart(() => import('./LabelChoices'));
 
 type Props = Omit<LabelChoicesProps, 'testID'> & {
-  /** The pill's own word. */
+  /** The pill's text while nothing is chosen. */
   label: string;
   icon: IconComponent;
   size?: ButtonSize;

@@ -9,10 +9,10 @@ import { Text } from '../Text';
 import { quickActionPillTriggerClassName } from './pillLook';
 
 type Props<Value extends string> = {
-  /** For who gives it the focus. */
+  /** The ref of the first option, for focusing it. */
   firstRef?: Ref<View>;
   label?: string;
-  /** One with an icon shows that, and says its label. */
+  /** An option with an icon shows only that; its label is for screen readers. */
   options: readonly { value: Value; label: string; icon?: ReactNode }[];
   value: Value;
   onChange: (value: Value) => void;
@@ -22,7 +22,7 @@ type Props<Value extends string> = {
   isWide?: boolean;
   isDisabled?: boolean;
   isInvalid?: boolean;
-  /** What the test ids of the choices begin with. */
+  /** The prefix of the options' test ids. */
   testID?: string;
 };
 

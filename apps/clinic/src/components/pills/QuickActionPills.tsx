@@ -18,7 +18,7 @@ export type PillAccessibleColors = Record<'icon' | 'text' | 'border' | 'backgrou
 type CustomPill = {
   kind: 'custom';
   key: string;
-  /** It narrows the list down. */
+  /** Its filter is active. */
   isActive?: boolean;
   render: (props: { size: ButtonSize; openOnHover: boolean }) => ReactNode;
 };
@@ -44,14 +44,14 @@ type Props = {
   isLoading?: boolean;
   className?: string;
   wrapperClassName?: string;
-  /** What the row stands on, where that is not the page. */
+  /** The class of the background that the faded edges blend into, if that isn't the page's. */
   ground?: string;
   accessibilityLabel?: string;
   role?: 'group' | 'radiogroup' | 'toolbar';
   testID?: string;
   openOnHover?: boolean;
   getAccessibleColors?: (hexColor: string) => PillAccessibleColors;
-  /** Draws a pill's content in another way. */
+  /** Renders the content of a pill. */
   children?: (pill: DrawnPill) => ReactNode;
 };
 
@@ -82,7 +82,7 @@ function PillRow({
   const firstPill = plainPills.find((pill) => !pill.disabled);
   const hasChoice = plainPills.some((pill) => selectedValues.includes(pill.value));
 
-  // What narrows the list down must not hide at the far end of the row; whoever presses a pill has the row in hand.
+  // Scrolls to the first active filter, which may be out of sight at the row's end, until the user presses a pill.
   const [shown, setShown] = useState<RowPlace>();
   const isInHand = useRef(false);
   const change = (values: PillValue[]) => {
@@ -191,10 +191,10 @@ function PillRow({
   );
 }
 
-/** The words and the icon of whatever else is to look like a pill. */
+/** Text and icon for other controls that look like pills. */
 export { ButtonIcon as QuickActionPillIcon, ButtonText as QuickActionPillText } from '../Button';
 
-/** Filters of which several can be in force. */
+/** Pills of which several can be selected. */
 export const QuickActionPills = (props: Omit<Props, 'selectionMode'>) => <PillRow {...props} selectionMode="multi" />;
 
 type SingleProps = Omit<Props, 'selectionMode' | 'selectedValues' | 'onSelectionChange'> & {
@@ -202,7 +202,7 @@ type SingleProps = Omit<Props, 'selectionMode' | 'selectedValues' | 'onSelection
   onSelectionChange: (value: PillValue | undefined) => void;
 };
 
-/** Filters of which one at most is in force; pressed again, it is cleared. */
+/** Pills of which at most one is selected; pressing that again clears it. */
 export const SingleQuickActionPills = ({ selectedValue, onSelectionChange, ...props }: SingleProps) => (
   <PillRow
     {...props}

@@ -17,7 +17,7 @@ type Named = {
 export type QuickActionPill = Named & { kind?: undefined; value: PillValue; hexColor?: string };
 export type QuickActionPillGroupItem = Named & {
   value: PillValue;
-  /** Means no filtering, as "all" does. */
+  /** The value doesn't filter, such as "all". */
   isDefault?: boolean;
 };
 export type QuickActionPillGroup = Omit<Named, 'leading'> & {

@@ -16,13 +16,13 @@ type Props = TriggerLook &
     title: string;
     layerSize?: ResponsiveLayerProps['size'];
     openOnHover?: boolean;
-    /** Lets go of all that is chosen; not needed with a `footer` that does. */
+    /** Clears the choice; not needed with a `footer` that does. */
     onClear?: () => void;
-    /** Read when it is first wanted: nothing here is needed to draw a list. */
+    /** May be a `lazyPart`, since no list needs it at first. */
     children: ReactNode;
   };
 
-/** A pill with what it opens: a sheet for fingers, a panel below it for a mouse. The content scrolls by itself. */
+/** A pill that opens a sheet on touch screens, and a panel below it with a mouse. The content scrolls by itself. */
 export function QuickFilterPopover({
   title,
   layerSize = 'xs',

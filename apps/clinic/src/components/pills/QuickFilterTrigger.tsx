@@ -10,20 +10,20 @@ import { quickActionPillTriggerClassName } from './pillLook';
 type Props = Omit<TriggerProps, 'aria-haspopup'> & {
   'aria-haspopup': TriggerProps['aria-haspopup'] | 'listbox';
   icon: IconComponent;
-  /** What is chosen, or what can be. */
+  /** The chosen value, or the filter's name. */
   text: string;
-  /** What is spoken, where the text alone does not say what it filters. */
+  /** The accessible label, where the text alone does not say what it filters. */
   label?: string;
-  /** The text is personal, as a patient's treatment. */
+  /** The text is personal data, such as a patient's treatment. */
   isSensitive?: boolean;
-  /** It narrows the list down. */
+  /** The filter is active. */
   isActive: boolean;
   isDisabled?: boolean;
   size?: ButtonSize;
   testID?: string;
 };
 
-/** A pill that says what a list is filtered by, and opens the choice. */
+/** A pill that shows a filter's value, and opens its choices. */
 export function QuickFilterTrigger({
   icon,
   text,
@@ -42,7 +42,7 @@ export function QuickFilterTrigger({
       variant="outline"
       isDisabled={isDisabled}
       aria-label={label}
-      // However long the choice, all of the pill can be seen in the narrowest row.
+      // The pill fits into the narrowest row, however long its text is.
       className={mergeClasses('min-w-0 max-w-72 shrink', quickActionPillTriggerClassName(isActive, isDisabled))}
     >
       <ButtonIcon as={icon} className="shrink-0" />

@@ -10,14 +10,14 @@ type Props = Omit<ViewProps, 'className'> & {
   mode?: 'auto' | 'scroll';
   wrapperClassName?: string;
   className?: string;
-  /** Where the item lies that is to be in sight. */
+  /** The place of the item to scroll to. */
   shown?: RowPlace;
-  /** What the row stands on, where that is not the page: it fades into it. */
+  /** The class of the background that the edges fade into, if that isn't the page's. */
   ground?: string;
   children: ReactNode;
 };
 
-/** A row that is pushed sideways by fingers, and wraps where there is a mouse. */
+/** A row that scrolls sideways on touch screens, and wraps with a mouse. */
 export function ResponsiveHorizontalScrollView({
   mode = 'auto',
   wrapperClassName,
@@ -36,7 +36,7 @@ export function ResponsiveHorizontalScrollView({
           horizontal
           showsHorizontalScrollIndicator={false}
           keyboardShouldPersistTaps="handled"
-          // A class would lose against the scroll view's own style in browsers.
+          // A style, since in browsers the scroll view's own one overrides classes.
           style={{ flexGrow: 0 }}
           contentContainerClassName={className}
           {...props}

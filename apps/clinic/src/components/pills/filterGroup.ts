@@ -1,6 +1,6 @@
 import type { QuickActionPillGroup } from './QuickActionPills.types';
 
-/** A pill whose menu can be emptied again. */
+/** A pill with a menu of values, and an entry that clears them. */
 export const filterGroup = (label: string, items: QuickActionPillGroup['items']): QuickActionPillGroup => ({
   kind: 'group',
   label,

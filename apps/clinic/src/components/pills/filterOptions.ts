@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useLocale } from '#/library/locale/LocaleProvider';
 
-/** A list to filter by, searched by what is typed, as `useDatabaseList` gives it. */
+/** The options of a filter with their search, as `useDatabaseList` returns them. */
 export type FilterOptions<Item> = {
   items: readonly Item[];
   inputValue: string;
@@ -13,14 +13,14 @@ export type FilterOptions<Item> = {
 export const toggleId = <Id>(selected: readonly Id[], id: Id): Id[] =>
   selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
 
-/** What a pill says: the name of the one thing that is chosen, or how many are. */
+/** The text of a filter's pill: the name of the only chosen item, or the number of several. */
 export const useChosenText = <Item extends { key: string | null; textValue: string }>(
   label: string,
   selected: readonly (string | null)[],
   { items, inputValue = '' }: { items: readonly Item[]; inputValue?: string },
 ) => {
   const { numberFormatter } = useLocale();
-  // What a search lists may not hold what is chosen.
+  // Kept during a search, whose results may not include the chosen item.
   const names = useRef<ReadonlyMap<string | null, string>>(new Map());
   if (!inputValue) names.current = new Map(items.map(({ key, textValue }) => [key, textValue]));
   const [only] = selected;

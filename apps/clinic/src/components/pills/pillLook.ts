@@ -1,4 +1,4 @@
-/** The look of a pill, and of whatever else opens or filters a list. */
+/** The look of pills, and of other controls that filter a list or open something. */
 export const quickActionPillTriggerClassName = (isActive: boolean, isDisabled = false) =>
   [
     'rounded-md',

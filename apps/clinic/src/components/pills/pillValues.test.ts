@@ -3,7 +3,7 @@ import { CLEAR_KEY, chooseInGroup, type PillValue, singleValueOf, summarizeGroup
 
 const statuses = [{ value: 'all', isDefault: true }, { value: 'open' }, { value: 'done' }, { value: null }];
 
-it('adds a value that is pressed, and takes it away again', () => {
+it('adds a value that is pressed, and removes it when it is pressed again', () => {
   expect(toggle(['a'], 'b')).toEqual(['a', 'b']);
   expect(toggle(['a', 'b'], 'a')).toEqual(['b']);
 });
@@ -21,7 +21,7 @@ it.each<[string, 'single' | 'multi', PillValue[], PillValue[] | undefined]>([
   expect(chooseInGroup(statuses, selected, key, mode)).toEqual(result);
 });
 
-it('sums up a group by its one filter, or by their number', () => {
+it('summarizes a group by its only filter, or by their number', () => {
   expect(summarizeGroup(statuses, ['all'])).toEqual({ only: undefined, count: 0 });
   expect(summarizeGroup(statuses, ['open'])).toEqual({ only: { value: 'open' }, count: 1 });
   expect(summarizeGroup(statuses, ['open', 'done'])).toEqual({ only: undefined, count: 2 });

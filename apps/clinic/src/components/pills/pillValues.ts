@@ -2,11 +2,11 @@ export type PillValue = string | number | null;
 
 export const keyOf = (value: PillValue) => (value === null ? '__null__' : String(value));
 
-/** What a screen reader says of a pill. */
+/** The accessible label of a pill. */
 export const textOf = ({ textLabel, label }: { textLabel?: string; label: unknown }) =>
   textLabel ?? (typeof label === 'string' ? label : '');
 
-/** Chosen values without the one that was pressed, or with it at their end. */
+/** The selected values without the pressed one, or with it at their end. */
 export const toggle = (selected: readonly PillValue[], value: PillValue): PillValue[] =>
   selected.includes(value) ? selected.filter((other) => other !== value) : [...selected, value];
 
@@ -14,7 +14,7 @@ export const CLEAR_KEY = '__quick-action-pills-clear__';
 
 type GroupItem = { value: PillValue; isDefault?: boolean };
 
-/** What is chosen after a press on an item of a group; nothing when the press changes nothing. */
+/** The selected values after a press on an item of a group; undefined if the press changes nothing. */
 export const chooseInGroup = (
   items: readonly GroupItem[],
   selected: readonly PillValue[],
@@ -31,7 +31,7 @@ export const chooseInGroup = (
   return inGroup.includes(item.value) ? others : [...others, item.value];
 };
 
-/** What a closed group says of itself: the one item that filters, or how many do. */
+/** Summarizes a closed group: its only active filter, or the number of several. */
 export const summarizeGroup = <Item extends GroupItem>(items: readonly Item[], selected: readonly PillValue[]) => {
   const chosen = items.filter((item) => selected.includes(item.value));
   const filtering = chosen.filter((item) => !item.isDefault);
@@ -39,7 +39,7 @@ export const summarizeGroup = <Item extends GroupItem>(items: readonly Item[], s
   return { only, count: filtering.length };
 };
 
-/** The one value that a change of a list with at most one value means. */
+/** The new value of a single choice, from the list of values that a multiple one would have. */
 export const singleValueOf = (
   current: PillValue | undefined,
   reported: readonly PillValue[],

@@ -2,7 +2,7 @@ import { nextInColumn } from '../nextInColumn';
 
 type KeyPress = { key: string; preventDefault: () => void } & Record<'target' | 'currentTarget', unknown>;
 
-/** For a search with a list below it, in any number of columns: the arrows lead from one to the next, and back. */
+/** Moves the focus by arrow keys between a search field and the results below it, in any number of columns. */
 const arrowsAmong = (stops: string) => ({
   // In the capture phase, since text fields stop the event.
   onKeyDownCapture: (press: KeyPress) => {
@@ -14,5 +14,5 @@ const arrowsAmong = (stops: string) => ({
 });
 
 export const rowKeys = arrowsAmong('[role="searchbox"], [role="checkbox"]');
-/** The same for results that are pressed, in a group of their own. */
+/** The same for results that are buttons in a group. */
 export const resultKeys = arrowsAmong('[role="searchbox"], [role="group"] [role="button"]');

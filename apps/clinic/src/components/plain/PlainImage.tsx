@@ -5,14 +5,14 @@ export type PlainImageProps = {
   resizeMode?: 'cover' | 'contain';
   className: string;
   testID?: string;
-  /** It may be enlarged, and is kept in more detail than its place has. */
+  /** The picture may be zoomed in, so that it is decoded in full detail. */
   isDetailed?: boolean;
-  /** Told its own size, in pixels. */
+  /** Called with the picture's own size, in pixels. */
   onLoad?: (width: number, height: number) => void;
   onError?: () => void;
 };
 
-/** A picture that fills its place, and appears whole. Until then, and when it can't be had, one sees what lies beneath. */
+/** A picture that fills its parent. It is transparent until it has loaded, and if that fails. */
 export const PlainImage = ({ uri, isDetailed, onLoad, ...props }: PlainImageProps) => (
   <Image
     source={{ uri }}

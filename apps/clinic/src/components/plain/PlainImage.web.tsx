@@ -2,7 +2,7 @@ import type { PlainImageProps } from './PlainImage';
 
 const fits = { cover: 'object-cover', contain: 'object-contain' };
 
-/** Unlike React Native's, it keeps the last picture in sight while the next one is loaded. */
+/** Unlike React Native's `Image`, it shows the last picture while the next one is loading. */
 export const PlainImage = ({ uri, resizeMode = 'cover', className, testID, onLoad, onError }: PlainImageProps) => (
   <img
     src={uri}

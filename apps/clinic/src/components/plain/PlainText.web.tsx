@@ -1,13 +1,13 @@
 import { keepNumbersWhole } from './keepNumbersWhole';
 import type { PlainTextProps } from './PlainText';
 
-/** Names in other letters are read from their own side: dots stand after what is cut off, and not for its beginning. */
+/** Latin names in an Arabic list get their own direction, so that "…" replaces their end, not their beginning. */
 const OWN_DIRECTION = '[text-align:-webkit-match-parent] [text-align:match-parent]';
 
 const SEVERAL_LINES = '-mt-1 -mb-px min-w-0 max-w-full overflow-clip text-ellipsis pt-1 pb-px';
 /**
- * Only across: what is cut off from above loses its upper marks. And clipped, not hidden: for a browser each text that
- * hides a part of itself can be scrolled, and some hundred of them slow down every animation.
+ * Clips only horizontally, since vertical clipping would cut upper Arabic marks. And it is `clip`, not `hidden`, which
+ * would make each text a scroll container: some hundred of them slow down every animation.
  */
 const CUT = {
   1: 'min-w-0 max-w-full overflow-x-clip text-ellipsis whitespace-nowrap',

@@ -6,7 +6,7 @@ export type PlainViewProps = Pick<ViewProps, 'children' | 'testID' | 'aria-hidde
 };
 
 /**
- * A box for what is drawn by the thousand, as the blocks of a calendar are. It takes no presses. Where it is faint,
- * Android would make each thing in it so, and show a letter through the face above it.
+ * A box that renders quickly, for parts of which there are thousands, such as a calendar's blocks. It takes no presses.
+ * With an `opacity`, Android would apply that to each child, and show an avatar's letter through its picture.
  */
 export const PlainView = (props: PlainViewProps) => <View needsOffscreenAlphaCompositing {...props} />;

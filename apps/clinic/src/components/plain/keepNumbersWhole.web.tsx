@@ -3,8 +3,8 @@ import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 const TYPED_NUMBER = /(\u2066\u202d[^\u2069]*\u2069)/;
 
 /**
- * Typed phone numbers and dates in their order, each on one line. One that has no room before the "…" is left out whole:
- * people would dial what is left of it.
+ * Keeps typed phone numbers and dates in order and on one line. One without room before the "…" is left out as a whole:
+ * people would dial a part of it.
  */
 export const keepNumbersWhole = (text: string) => {
   const parts = keepNumbersInOrder(text).split(TYPED_NUMBER);

@@ -28,7 +28,7 @@ export function FontSizeSlider({ value, onChange, testID = 'font-size-slider' }:
         </Text>
       </View>
       <View className="flex-row items-center gap-3">
-        {/* As wide with every size: the track would else move under the finger that drags on it. */}
+        {/* The same width for every font size: otherwise the track would move while it is dragged. */}
         <Text className="min-w-14 text-xs">{FONT_SIZE_OPTIONS[0]?.label}</Text>
         <View className="flex-1">
           <Slider label={TITLE} min={0} max={LAST} value={position} valueText={chosen} onChange={choose} />

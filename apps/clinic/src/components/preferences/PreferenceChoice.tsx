@@ -13,7 +13,7 @@ type Props<Value extends string> = {
   testID?: string;
 };
 
-/** A preference whose choices are told apart by words. */
+/** A preference whose choices are described by text. */
 export const PreferenceChoice = <Value extends string>({
   title,
   description,

@@ -8,11 +8,11 @@ export type PreferenceOption<Value extends string> = {
   description?: ReactNode;
 };
 
-/** A text gets the look of an explanation; an element stands as it is. */
+/** Styles a string as an explanation; an element is rendered as it is. */
 export const PreferenceNote = ({ children }: { children: ReactNode }) =>
   typeof children === 'string' ? <Text className="text-typography-500 text-xs">{children}</Text> : children;
 
-/** What is being chosen, above its choices. */
+/** The title of a preference, above its choices. */
 export const PreferenceHeading = ({ title, description }: { title: string; description?: ReactNode }) => (
   <View className="gap-0.5">
     <Text className="font-semibold text-sm">{title}</Text>

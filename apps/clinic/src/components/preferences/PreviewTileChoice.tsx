@@ -26,7 +26,7 @@ type Props<Value extends string> = {
   testID?: string;
 };
 
-/** A preference whose choices are best seen: each tile shows what it does. */
+/** A preference whose choices are tiles, each with a preview. */
 export function PreviewTileChoice<Value extends string>({
   title,
   hint,
@@ -43,7 +43,7 @@ export function PreviewTileChoice<Value extends string>({
     <View testID={testID} className="gap-3">
       <PreferenceHeading title={title} description={hint} />
       <View role="radiogroup" aria-label={title} {...radioKeys()}>
-        {/* Words wrap before the row scrolls, and all tiles are as wide as the longest word asks for. */}
+        {/* Labels wrap before the row scrolls, and all tiles are as wide as the longest word needs. */}
         <ResponsiveHorizontalScrollView
           className={mergeClasses(
             'min-w-full',
@@ -70,7 +70,7 @@ export function PreviewTileChoice<Value extends string>({
                   isDisabled && 'opacity-60',
                 )}
               >
-                {/* With what surrounds it, the tile is at least 136 wide, or 96. */}
+                {/* With padding and border, the tile is at least 136 wide, or 96 if `narrow`. */}
                 <View
                   aria-hidden
                   className={mergeClasses(

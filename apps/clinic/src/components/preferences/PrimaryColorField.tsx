@@ -4,7 +4,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { ColorSwatches } from '../ColorSwatches';
 import { CLINIC_PREFERENCE_COPY } from './clinicPreferenceCopy';
 
-/** Far apart from each other, and dark enough to look in the palette as they do here. */
+/** Easy to tell apart, and dark enough for the generated palette to show them unchanged. */
 const CLINIC_COLORS = [
   DEFAULT_PRIMARY,
   '#2563a8',
@@ -19,14 +19,14 @@ const CLINIC_COLORS = [
 ] as const;
 
 type Props = {
-  /** Null draws in the application's own colour. */
+  /** Null stands for the application's own colour. */
   value: string | null;
   onChange: (color: string) => void;
   isEnabled?: boolean;
   testID?: string;
 };
 
-/** The colour that a clinic's application is drawn in. */
+/** The primary colour of the application in a clinic. */
 export function PrimaryColorField({ value, onChange, isEnabled = true, testID = 'primary-color' }: Props) {
   const chosen = value?.toLowerCase() ?? DEFAULT_PRIMARY;
   const isListed = CLINIC_COLORS.some((color) => color === chosen);

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import type { ThemeMode } from '#/library/theme/themeMode';
 
-/** A page in small. Each is drawn in its own theme, whichever is in force. */
+/** The colours of small sample pages, which don't depend on the current theme. */
 const PANELS = {
   light: { background: '#FFFFFF', bar: '#E4E7EC', line: '#D0D5DD', accent: '#3B82F6' },
   dark: { background: '#1D2939', bar: '#344054', line: '#475467', accent: '#60A5FA' },

@@ -1,4 +1,4 @@
-/** What each preference that a whole clinic shares is called, and whom it concerns. */
+/** Titles and descriptions of the preferences that all members of a clinic share. */
 export const CLINIC_PREFERENCE_COPY = {
   primaryColor: {
     title: 'اللون الأساسي للواجهة',

@@ -13,7 +13,7 @@ type CurrencyDisplay = LocaleChoice<'currency_display_preference'>;
 const SAMPLE_AMOUNT = 1_945_500;
 const SAMPLE_TIMES = [clockMoment(9, 30), clockMoment(14, 0)];
 
-/** Who follows the locale is shown what that comes to: `effectiveNumberingSystem`. */
+/** Without "follow_locale": for that, `effectiveNumberingSystem` tells which of these is in effect. */
 export const NUMBERING_SYSTEM_OPTIONS: readonly PreferenceOption<NumberingSystem>[] = [
   {
     value: 'arab',
@@ -27,7 +27,7 @@ export const NUMBERING_SYSTEM_OPTIONS: readonly PreferenceOption<NumberingSystem
   },
 ];
 
-/** The digits in which a clinic reads its numbers, whether it chose them or not. */
+/** The digits that a clinic's numbers have, also if it has chosen none. */
 export const effectiveNumberingSystem = (
   preference: LocaleChoice<'numbering_system'>,
   locale: string,

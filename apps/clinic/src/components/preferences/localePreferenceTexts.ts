@@ -1,6 +1,6 @@
 import type { LocaleChoice, LocalePreference } from '@quorvelane/domain/localeChoices';
 
-/** What each choice of a clinic is called. */
+/** The names of the choices of each preference. */
 export const LOCALE_PREFERENCE_TEXTS: {
   readonly [Preference in LocalePreference]: Readonly<Record<LocaleChoice<Preference>, string>>;
 } = {

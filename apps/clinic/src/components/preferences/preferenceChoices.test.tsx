@@ -19,7 +19,7 @@ const state = () => screen.getAllByRole('radio').map((radio) => radio.getAttribu
 it.each([
   ['tiles', PreviewTileChoice],
   ['words', PreferenceChoice],
-])('shows what is chosen among %s, reports every press, and none while it is disabled', async (_, Choice) => {
+])('as %s, shows the chosen option, and reports each press unless it is disabled', async (_, Choice) => {
   const choose = vi.fn();
   const choice = (props: object) => (
     <LocaleProvider locale="ar-SY">
@@ -62,7 +62,7 @@ it.each([
   expect(effectiveNumberingSystem(preference, locale)).toBe(expected);
 });
 
-it('explains clocks and amounts with examples in the digits of the reader', () => {
+it('describes clocks and amounts by examples in the reader’s digits', () => {
   const told = (options: readonly { description?: unknown }[]) => options.map(({ description }) => description);
   expect(told(hourCycleOptions(createLocaleFormatters({ locale: 'ar-SY' }).clockFormatterOf)).slice(2)).toEqual([
     'مثال: ٠٩:٣٠ ص، ٠٢:٠٠ م',

@@ -1,3 +1,3 @@
-/** A newer version may have stored what this one doesn't know: the first option is what it then does. */
+/** The stored option, or the first one if a newer version has stored one that this version doesn't know. */
 export const readChoice = <Value extends string>(options: readonly { value: Value }[], stored: Value) =>
   (options.find(({ value }) => value === stored) ?? options[0])?.value ?? stored;

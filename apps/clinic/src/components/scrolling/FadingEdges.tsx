@@ -2,13 +2,13 @@ import { View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
-  /** The sides on which more of the row lies: `useShownInRow` knows them. */
+  /** The sides on which the row goes on out of sight, as `useShownInRow` returns them. */
   hidden: { left: boolean; right: boolean };
-  /** The colour of what the row stands on. */
+  /** The class of the row's background colour. */
   ground?: string;
 };
 
-/** Lets a row fade out where it goes on beyond its edge. Stands after the row, in a box that both fill. */
+/** Fades out the edges beyond which a row goes on. Place it after the row, in a box that both fill. */
 export const FadingEdges = ({ hidden, ground = 'from-background-0' }: Props) => (
   <>
     {hidden.left && (

@@ -4,7 +4,7 @@ import type { KeyboardAwareFormScrollViewProps } from './KeyboardAwareFormScroll
 
 const Scrolling = withUniwind(KeyboardAwareScrollView);
 
-/** A page that is one form: the field that is being written in stays above the keyboard. */
+/** The scroller of a page that is one form: it keeps the focused field above the keyboard. */
 export const KeyboardAwareFormScrollView = (props: KeyboardAwareFormScrollViewProps) => (
   <Scrolling bottomOffset={24} keyboardShouldPersistTaps="handled" keyboardDismissMode="on-drag" {...props} />
 );

@@ -1,7 +1,7 @@
 import { ScrollView } from 'react-native';
 import type { KeyboardAwareFormScrollViewProps } from './KeyboardAwareFormScrollView.types';
 
-/** A browser keeps the field in sight by itself. */
+/** In browsers, which keep the focused field visible by themselves, a plain scroller. */
 export const KeyboardAwareFormScrollView = (props: KeyboardAwareFormScrollViewProps) => (
   <ScrollView keyboardShouldPersistTaps="handled" {...props} />
 );

@@ -1,13 +1,13 @@
-/** How near to the upper or lower edge a drag begins to scroll; in points. */
+/** The distance from the upper or lower edge, in points, at which a drag begins to scroll. */
 const ZONE = 48;
 const DELAY_MS = 250;
-/** Points a second, at the border of the zone and at the edge itself. */
+/** Speeds in points per second: at the border of the zone, and at the edge itself. */
 const SLOWEST = 80;
 const FASTEST = 600;
-/** After a standstill nothing must jump. */
+/** Limits the step after a slow frame, so that nothing jumps. */
 const LONGEST_FRAME_MS = 32;
 
-/** Negative above: how deep a pointer is in one of the zones, from 0 to 1. */
+/** How deep a pointer is in one of the zones: down to -1 in the upper one, up to 1 in the lower one. */
 const depthAt = (y: number, viewportHeight: number) => {
   const zone = Math.min(ZONE, viewportHeight / 4);
   if (y <= zone) return Math.max(-1, (y - zone) / zone);
@@ -16,11 +16,11 @@ const depthAt = (y: number, viewportHeight: number) => {
 
 type Scroll = { viewportHeight: number; scrollY: number; contentHeight: number };
 
-/** For one drag: tells at each frame how far what lies beneath is to be scrolled, or null where it stays. */
+/** For one drag: returns a function that gives each frame's new scroll position, or null where that stays. */
 export const createEdgeScrolling = () => {
   let enteredAt: number | null = null;
   let formerFrame = 0;
-  /** With its fraction, which browsers drop. */
+  /** The scroll position with its fraction, which browsers drop. */
   let scrolledTo = 0;
   return (y: number, { viewportHeight, scrollY, contentHeight }: Scroll, now: number): number | null => {
     const frame = Math.min(now - formerFrame, LONGEST_FRAME_MS);

@@ -1,17 +1,17 @@
-/** How far a row is scrolled, always counted from its left edge. */
+/** The scroll state of a row, counted from its left edge in both directions of reading. */
 export type Scroll = { left: number; content: number; visible: number };
 
 const NOTICEABLE = 4;
-/** Clear of the fading edge. */
+/** Keeps an item clear of the fading edge. */
 const MARGIN = 36;
 
-/** On which sides something lies beyond the edge. */
+/** The sides on which content is out of sight. */
 export const hiddenSides = ({ left, content, visible }: Scroll) => ({
   left: left > NOTICEABLE,
   right: Math.max(0, content - visible) - left > NOTICEABLE,
 });
 
-/** The nearest place to scroll to that shows the whole of an item. */
+/** The nearest scroll position that shows an item completely. */
 export const scrollToShow = (item: { x: number; width: number }, { left, content, visible }: Scroll) => {
   const latest = item.x - MARGIN;
   const earliest = item.x + item.width + MARGIN - visible;

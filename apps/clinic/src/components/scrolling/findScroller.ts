@@ -1,4 +1,4 @@
-/** What is scrolled in a browser when an element is not in sight. */
+/** The nearest ancestor that scrolls vertically; the page itself if there is none. */
 export const findScroller = (element: HTMLElement): HTMLElement => {
   const parent = element.parentElement;
   if (!parent) return document.documentElement;

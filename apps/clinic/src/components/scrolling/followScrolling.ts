@@ -1,14 +1,14 @@
-/** Between two steps of what still moves there is less. */
+/** Without scroll events for this long, the element has stopped. */
 const REST_MS = 100;
 
 type Options = {
-  /** `isPushed` while a finger moves it, or has thrown it. */
+  /** `isPushed` is true while a finger scrolls the element, and while it goes on after a swipe. */
   onScroll: (isPushed: boolean) => void;
-  /** A finger moved it, and now it stands still: not every browser tells this itself. */
+  /** Called when scrolling by a finger has stopped, for which not every browser has an event. */
   onRest: () => void;
 };
 
-/** Follows an element of a browser's page that is scrolled; returns the remover. */
+/** Observes the scrolling of a DOM element; returns a function that stops that. */
 export const followScrolling = (element: HTMLElement, { onScroll, onRest }: Options) => {
   let isHeld = false;
   let isPushed = false;
@@ -22,7 +22,7 @@ export const followScrolling = (element: HTMLElement, { onScroll, onRest }: Opti
     }, REST_MS);
   };
   const scroll = () => {
-    // A finger beside a button may be taken for one on it, and scroll what lies beneath.
+    // The touch may have begun on a nearby element outside, as browsers adjust touches to buttons.
     isPushed ||= isHeld;
     onScroll(isPushed);
     awaitRest();

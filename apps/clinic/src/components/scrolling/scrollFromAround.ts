@@ -1,18 +1,18 @@
-/** By then it is clear which way a finger goes. */
+/** The distance after which a finger's direction is clear. */
 const DECIDES_AFTER = 8;
-/** How long a list goes on when it was thrown. */
+/** How long a list goes on scrolling after a swipe. */
 const THROWN_MS = 250;
 
 type Options = {
   area: HTMLElement;
   list: HTMLElement;
-  /** Where the list comes to rest when it would reach this place. */
+  /** The scroll position at which the list should stop, near the one that it would reach. */
   restAt: (top: number) => number;
 };
 
 /**
- * Lets a wheel or a finger also scroll a list from what lies over its top, which no browser does by itself; returns the
- * remover. What lies there must leave its vertical touches to us: `touch-pan-x`.
+ * Lets a wheel or a finger scroll a list also from the header that overlaps it, which no browser does by itself; returns
+ * a function that stops that. The header needs `touch-pan-x`, to leave vertical touches to this code.
  */
 export const scrollFromAround = ({ area, list, restAt }: Options) => {
   let last: { x: number; y: number; time: number } | undefined;

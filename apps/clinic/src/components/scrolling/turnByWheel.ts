@@ -1,4 +1,4 @@
 import type { ScrollView } from 'react-native';
 
-/** Fingers push a row sideways by themselves. */
+/** Does nothing on phones, where rows are scrolled by touch. */
 export const turnByWheel = (_row: ScrollView | null): (() => void) | undefined => undefined;

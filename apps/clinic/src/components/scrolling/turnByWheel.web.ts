@@ -1,6 +1,6 @@
 import type { ScrollView } from 'react-native';
 
-/** Lets the wheel of a mouse, which turns only up and down, push a row sideways as far as it goes; returns the undoing. */
+/** Lets a mouse wheel scroll a row sideways, and at its end the page again; returns a function that stops that. */
 export const turnByWheel = (row: ScrollView | null) => {
   const element: HTMLElement | undefined = row?.getScrollableNode();
   if (!element) return;
@@ -10,7 +10,7 @@ export const turnByWheel = (row: ScrollView | null) => {
     element.scrollLeft += getComputedStyle(element).direction === 'rtl' ? -event.deltaY : event.deltaY;
     if (element.scrollLeft !== before) event.preventDefault();
   };
-  // Only so may a wheel be kept from scrolling the page.
+  // Only a listener that isn't passive can keep the wheel from scrolling the page.
   element.addEventListener('wheel', turn, { passive: false });
   return () => element.removeEventListener('wheel', turn);
 };

@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { useShownInRow } from './useShownInRow';
 
-it('keeps an item in sight that later ones push away, and lets go of it then', () => {
+it('scrolls to an item again when the row grows, but not after the user has scrolled away', () => {
   const place = { x: 100, width: 80 };
   const wrapper = ({ children }: { children: ReactNode }) => <LocaleProvider locale="ar-SY">{children}</LocaleProvider>;
   const { result } = renderHook(() => useShownInRow(place), { wrapper });

@@ -10,11 +10,11 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { hiddenSides, scrollToShow } from './edges';
 import { turnByWheel } from './turnByWheel';
 
-/** Where an item lies in its row. */
+/** The position of an item in its row. */
 export type RowPlace = { x: number; width: number };
 
 /**
- * Scrolls a row sideways until one of its items is in sight, and knows on which sides more of the row lies.
+ * Scrolls a row sideways to one of its items, and returns on which sides the row goes on out of sight.
  *
  *     const { scrollProps, hidden } = useShownInRow(place);
  *     <ScrollView horizontal {...scrollProps}>
@@ -31,8 +31,8 @@ export const useShownInRow = (shown: RowPlace | undefined) => {
   const origin = Platform.OS === 'web' && isRtl ? furthest : 0;
   const left = offset === null ? (isRtl ? furthest : 0) : origin + offset;
 
-  // Once for each item, until the row itself changes: afterwards it may be scrolled away. What is added before the
-  // item later on pushes it out of sight again, also while the row is still on its way there.
+  // Scrolls once for each item, so that the user can scroll away from it, and again when the row's size changes: what is
+  // added before the item pushes it out of sight, also while the row is still scrolling.
   const done = useRef<{ shown: RowPlace; content: number; visible: number }>(undefined);
   useEffect(() => {
     if (!shown || !content || !visible) return;

@@ -5,14 +5,14 @@ import { PlainView } from '../plain/PlainView';
 import { Text } from '../Text';
 
 export const SENSITIVE_ATTRIBUTE = 'data-sensitive';
-/** Kept for a later mark on photos and documents. */
+/** Reserved for marking photos and documents; not in use yet. */
 export const SENSITIVE_MEDIA_ATTRIBUTE = 'data-sensitive-media';
 
-/** Marks a text as personal, so that a layer that must not show it finds it. */
+/** Attributes that mark a text as personal data, so that tools that must not show it can find it. */
 export const useSensitiveText = ({ replacementText }: { replacementText?: string } = {}) => ({
   [SENSITIVE_ATTRIBUTE]: true,
   [`${SENSITIVE_ATTRIBUTE}-replacement-text`]: replacementText,
-  // The same marks as the web build writes them into its page.
+  // In browsers, `dataSet` becomes these `data-` attributes.
   dataSet: { sensitive: true, sensitiveReplacementText: replacementText },
 });
 
@@ -25,12 +25,12 @@ export function SensitiveText({ replacementText, ...props }: TextProps & { repla
   return <Text {...props} {...useSensitiveText({ replacementText })} />;
 }
 
-/** Composite content that is personal as a whole. */
+/** Marks composite content as personal data. */
 export const SensitiveArea = ({ children }: { children: ReactNode }) => children;
 
 type MediaProps = { children?: ReactNode; className?: string; testID?: string };
 
-/** A photo, a face or the preview of a document, clipped to its place. */
+/** A personal picture, such as an avatar or the preview of a document, clipped to its box. */
 export const SensitiveMedia = ({ className, ...props }: MediaProps) => (
   <PlainView className={mergeClasses('h-full w-full overflow-hidden', className)} {...props} />
 );

@@ -30,7 +30,7 @@ beforeEach(() => {
 const wrapper = ({ children }: PropsWithChildren) => <LocaleProvider locale="ar-SY">{children}</LocaleProvider>;
 const press = () => renderHook(() => useAskAndSignOut(), { wrapper }).result.current();
 
-/** Agrees to what is asked next, and gives its text. */
+/** Confirms the next question, and returns its text. */
 const agree = async () => {
   await vi.waitFor(() => expect(questions$.peek()).toHaveLength(1));
   const [question] = questions$.peek();
@@ -48,7 +48,7 @@ it('asks again when more would be lost than the question said', async () => {
   expect(signOutAndPurge).toHaveBeenCalledOnce();
 });
 
-it('names photos that are still on their way, and sends also paused ones for whoever waits for them', async () => {
+it('names unsent files, and resumes paused uploads if the user prefers to wait', async () => {
   ofRana.sendPendingChanges.mockResolvedValue(1);
   ofRana.countUnsentFiles.mockResolvedValue(2);
   const left = press();
@@ -62,7 +62,7 @@ it('names photos that are still on their way, and sends also paused ones for who
   expect(signOutAndPurge).not.toHaveBeenCalled();
 });
 
-it('tells colleagues before it leaves that photos were lost, and leaves also where that fails', async () => {
+it('marks unsent files as lost before it signs out, and signs out also if that fails', async () => {
   ofRana.sendPendingChanges.mockResolvedValue(0);
   ofRana.countUnsentFiles.mockResolvedValue(1);
   ofRana.giveUpUploads.mockImplementationOnce(async () => expect(signOutAndPurge).not.toHaveBeenCalled());
@@ -76,7 +76,7 @@ it('tells colleagues before it leaves that photos were lost, and leaves also whe
   }
 });
 
-it('asks once, however often it is pressed while the last changes are sent', async () => {
+it('asks only once if it is pressed again while the last changes are being sent', async () => {
   let answer = (_count: number) => {};
   ofRana.sendPendingChanges.mockReturnValueOnce(new Promise((resolve) => (answer = resolve))).mockResolvedValue(1);
   const left = press();
@@ -88,7 +88,7 @@ it('asks once, however often it is pressed while the last changes are sent', asy
   expect(signOutAndPurge).toHaveBeenCalledOnce();
 });
 
-it('signs out nobody but the person who was asked', async () => {
+it('signs out only the user who was asked', async () => {
   ofRana.sendPendingChanges.mockResolvedValue(0);
   const left = press();
   current.system = { of: 'huda' };

@@ -10,7 +10,7 @@ import { settleWithin } from '#/utils/settleWithin';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
 
-/** What would be lost: changes of records, and files that are still on their way. */
+/** What signing out would lose: unsent changes of records, and unsent files. */
 type Loss = { changes: number; files: number };
 
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
@@ -22,7 +22,7 @@ const SHOWN_AFTER_MS = 300;
 const TELLING_LIMIT_MS = 5000;
 
 type Options = {
-  /** For people who can only leave: they are asked just when something would be lost. */
+  /** For screens whose only way out is to sign out: the question comes only if something would be lost. */
   isOnlyWayOut?: boolean;
 };
 
@@ -62,7 +62,7 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     });
   };
 
-  /** Colleagues would wait for them. Whoever leaves doesn't wait for that long. */
+  /** Tells the server that unsent files are lost, for which colleagues would wait. It has a time limit. */
   const tellOfLostFiles = async () => {
     const tell = async () => {
       await (await ensureDocuments()).giveUpUploads();
@@ -72,14 +72,14 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
   };
 
   return async () => {
-    // Pressed again by somebody who waits for the question.
+    // Ignores another press before the question has appeared.
     if (isSending) return;
     let agreedLoss = isOnlyWayOut ? 0 : -1;
     let areFilesLost = false;
-    // Once more after each answer: another tab may have saved something meanwhile.
+    // Counts again after each answer: another tab may have saved something meanwhile.
     for (let loss = await sendLastChanges(); loss.changes + loss.files > agreedLoss; loss = await sendLastChanges()) {
       if (!(await confirmLosing(loss))) {
-        // Whoever waits for paused files would wait for ever.
+        // Paused uploads must go on, or the user would wait forever.
         if (loss.files > 0) await (await ensureDocuments()).resumeAll(TransferKind.Upload);
         return;
       }

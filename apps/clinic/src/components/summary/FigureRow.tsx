@@ -4,14 +4,14 @@ import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = {
   children: ReactNode;
-  /** The figures stand close to each other, and don't share the width of the page. */
+  /** The figures are close to each other, instead of sharing the page's width. */
   isTight?: boolean;
   testID?: string;
 };
 
 /**
- * Free figures side by side, parted by lines: none is cut, what finds no room goes below. Every figure brings the line
- * before it, in a margin that is cut off.
+ * Figures side by side, separated by lines; those without room wrap. Each figure has its line before it, and a negative
+ * margin cuts off the line at the start of a row.
  */
 export const FigureRow = ({ children, isTight = false, testID }: Props) => (
   <View testID={testID} className={mergeClasses('-my-1 min-w-0 overflow-hidden py-1', !isTight && 'flex-1')}>

@@ -11,7 +11,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-it('does nothing for whoever may not, and is underlined for a mouse only', async () => {
+it('does nothing without the right, and is underlined only with a mouse', async () => {
   for (const whose of ['own', 'non_own']) clinic.refused.add(`${whose}_transactions.add`);
   const [settle, look] = [vi.fn(), vi.fn()];
   const user = await clinic.show(

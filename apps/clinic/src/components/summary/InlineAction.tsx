@@ -10,7 +10,7 @@ import { useInlineActionUnderline } from './useInlineActionUnderline';
 type Props = {
   children: ReactNode;
   onPress: () => void;
-  /** What one must be allowed to; without it everybody may press. */
+  /** The right that the action needs; without it, everybody may press. */
   ability?: Ability;
   tone?: ButtonAction;
   icon?: IconComponent;
@@ -18,7 +18,7 @@ type Props = {
   testID?: string;
 };
 
-/** What can be done about a figure, as a link below it. */
+/** An action that belongs to a figure, as a link below it. */
 export function InlineAction({ children, ability, tone = 'primary', icon, className, ...props }: Props) {
   const { style } = useInlineActionUnderline();
   const isTouch = useIsTouch();
@@ -27,7 +27,7 @@ export function InlineAction({ children, ability, tone = 'primary', icon, classN
     variant: 'link',
     action: tone,
     size: 'xs',
-    // Several stand below each other: none may cover what a finger needs of the one above.
+    // Several may be below each other: a real height, unlike `hitSlop`, keeps their touch targets from overlapping.
     className: mergeClasses('gap-1 self-start px-0', isTouch && 'min-h-11', className),
     children: (
       <>

@@ -11,7 +11,7 @@ type Props = Pick<ViewProps, 'testID' | 'onLayout'> & {
   dotClassName: string;
 };
 
-/** What a colour of a chart stands for, and how much of it there is. */
+/** A colour of a chart with its name and value. */
 export const LegendRow = ({ children, label, dotClassName, ...props }: Props) => (
   <View className="items-start" {...props}>
     {children}

@@ -5,15 +5,15 @@ import { ResponsiveTooltip, ResponsiveTooltipText, ResponsiveTooltipTriggerText 
 
 type Props = {
   title: string;
-  /** What stands beside the figure, where that is not the title. */
+  /** The text beside the figure; by default, the title. */
   caption?: string;
   icon?: IconComponent;
-  /** What opens under the title. */
+  /** The explanation. */
   children: string;
   testID?: string;
 };
 
-/** Beside a figure that is not what it seems; a press tells why. */
+/** Warns that a figure may be misunderstood, and explains why on demand. */
 export const WarningCaption = ({ title, caption = title, icon = TriangleAlert, children, testID }: Props) => (
   <ResponsiveTooltip
     title={title}

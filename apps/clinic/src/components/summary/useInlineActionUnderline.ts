@@ -3,7 +3,7 @@ import { useIsTouch } from '../viewport';
 
 const DOTTED: TextStyle = { textDecorationLine: 'underline', textDecorationStyle: 'dotted' };
 
-/** The words of an action within a text are underlined for a mouse only. */
+/** Underlines an action within a text, but not on touch screens. */
 export const useInlineActionUnderline = (enabled = true) => {
   const underline = !useIsTouch() && enabled;
   return { underline, style: underline ? DOTTED : undefined };

@@ -4,7 +4,7 @@ import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
 import { toasts$ } from '../toast';
 import { openSupport } from './openSupport';
 
-it('tells where to write when nothing on the device opens the way', async () => {
+it('shows the e-mail address if the device has no application to open it', async () => {
   vi.spyOn(links, 'open').mockRejectedValue(new Error('No application for it'));
   await openSupport();
   expect(toasts$.peek().map(({ text }) => text)).toEqual([expect.stringContaining(SUPPORT_EMAIL)]);

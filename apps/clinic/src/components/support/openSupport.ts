@@ -3,7 +3,7 @@ import { links } from '#/device/links';
 import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
 import { showToast } from '../toast';
 
-/** Opens a way to the support; a device without an application for it is told where to write. */
+/** Opens a chat or an e-mail to the support; without an application for that, a toast shows the e-mail address. */
 export const openSupport = async (address = `mailto:${SUPPORT_EMAIL}`) => {
   try {
     await links.open(address);

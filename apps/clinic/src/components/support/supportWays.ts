@@ -1,6 +1,6 @@
 import { SUPPORT_EMAIL, SUPPORT_WHATSAPP } from '#/library/environment/buildSettings';
 
-/** How users reach the people who help them, the quickest way first. */
+/** The ways to contact the support, the quickest first. */
 export const supportWays = [
   SUPPORT_WHATSAPP && {
     label: 'تواصل معنا عبر واتساب',

@@ -5,7 +5,7 @@ import { useIsPast } from '../moving/useIsPast';
 import { collapsedActionsLook, isCollapsed } from './collapse';
 import type { CollapsingHeader } from './headerCollapse';
 
-/** The row of a page's bar that takes the place of the actions among its details while these are scrolled away. */
+/** Actions in a page's bar that appear while the page's details, which have the same ones, are scrolled away. */
 export function CollapsedActions({
   headerOffset,
   collapsibleHeight,
@@ -18,7 +18,7 @@ export function CollapsedActions({
       and={collapsibleHeight}
       motion={collapsedActionsLook}
       pointerEvents={isReachable ? 'box-none' : 'none'}
-      // While they only begin to show, the title keeps its room.
+      // While they are still fading in, they take no room from the title.
       className={mergeClasses('flex-row items-center gap-2', !isReachable && 'absolute end-0')}
     >
       {children}

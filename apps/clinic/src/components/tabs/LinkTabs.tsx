@@ -4,7 +4,7 @@ import { TabsBar } from './TabsBar';
 
 type Props = Pick<ComponentProps<typeof TabsBar>, 'tabs' | 'activeKey' | 'testIdPrefix'>;
 
-/** Tabs that lead to pages of their own. */
+/** Tabs that are links to separate pages. */
 export function LinkTabs(props: Props) {
   const shown = props.tabs.findIndex(({ key }) => key === props.activeKey);
   const position = useMovingNumber(shown);

@@ -11,7 +11,7 @@ type Props = {
 };
 
 /**
- * Which of some pages is shown, and the way to the others: with a mouse or a keyboard there is no other.
+ * Dots for pages that are swiped. Pressing one opens its page, which mouse and keyboard can't do otherwise.
  *
  *     <PageDots count={pages.length} currentIndex={index} onSelect={setIndex} />
  */
@@ -20,7 +20,7 @@ export function PageDots({ count, currentIndex, onSelect }: Props) {
   const isTouch = useIsTouch();
   return (
     <View
-      // What fingers need above and below the dots may lie in the space around them.
+      // The negative margin lets the touch targets reach into the space above and below.
       className={mergeClasses('max-w-full flex-row justify-center', isTouch && '-my-3')}
       {...radioKeys({ role: 'button' })}
     >

@@ -30,34 +30,34 @@ import { useShownTab } from './useShownTab';
 export type TabDescriptor = {
   key: string;
   label: string;
-  /** Draws after the label how much there is. It asks for that itself: the page isn't drawn anew for it. */
+  /** Renders a number after the label. It queries that itself, so that the page doesn't render for it. */
   Count?: ComponentType;
   /** The tab's address; without one the tab is a button. */
   getHref?: (entityId: string) => Href;
   /** Loaded when it is first shown: a `lazyPart`. */
   Component: ComponentType;
-  /** Stands under the tabs while this one is shown, and stays there. */
+  /** Shown under the tabs while this one is open; it doesn't scroll. */
   PinnedHeader?: ComponentType;
-  /** Scrolls away with the tab's content. */
+  /** Scrolls with the tab's content. */
   CollapsibleHeader?: ComponentType;
 };
 
 type Props = {
-  /** Those that the member may see, in their order. */
+  /** The tabs that the member may see, in order. */
   tabs: readonly TabDescriptor[];
   entityId: string;
   defaultTabKey?: string;
   testIdPrefix?: string;
-  /** Of the row of tabs. */
+  /** The classes of the row of tabs. */
   className?: string;
-  /** Told which tab was chosen. */
+  /** Called with the key of the chosen tab. */
   onTabChange?: (tabKey: string) => void;
   renderPinnedHeader?: (tabKey: string) => ReactNode;
-  /** The page's details: they scroll away with the content of whichever tab is shown. */
+  /** The page's details, which scroll away with the content of any tab. */
   renderCollapsibleHeader?: (tabKey: string) => ReactNode;
-  /** The details stand under the tabs, not above them. */
+  /** The details are below the tabs, not above them. */
   isBelowTabBar?: boolean;
-  /** For a page that follows how far its details are scrolled away. */
+  /** For pages that react to how far their details are scrolled away. */
   collapse?: CollapsingHeader;
 };
 
@@ -175,7 +175,7 @@ export function SwipeableTabContent({
           </View>
         </Moving>
       </Moving>
-      {/* Drawn once it is known how much room the header takes: nothing has to move afterwards. */}
+      {/* Rendered once the header's height is known, so that nothing has to move afterwards. */}
       {barHeight !== undefined && (
         <TabSwipeLockContext.Provider value={setLocked}>
           <TabPages
@@ -213,7 +213,7 @@ type PageProps = {
   page: RefObject<View | null>;
 };
 
-/** Drawn again only when something of it changes: each new address of the page has the tabs themselves drawn. */
+/** Memoized, since each change of the address renders the tabs. */
 const TabPage = memo(({ tab: { Component }, isShown, headerInset, collapsible, collapse, page }: PageProps) => {
   const listProps = useListDrive(isShown, collapse, page);
   const { headerOffset } = collapse;

@@ -12,7 +12,7 @@ type Props = Omit<PressableProps, 'children' | 'ref'> & {
     | { href?: Href; onTabPress: (tabKey: string) => void; children: () => ReactNode }
   );
 
-/** One tab of a bar: a link, or else a button that tells which tab was pressed. */
+/** One tab of a bar: a link, or with `onTabPress` a button. */
 export function TabButton({ tabKey, testIdPrefix = '', href, onTabPress, children, ...props }: Props) {
   const content = useMemo(() => (typeof children === 'function' ? children() : children), [children]);
   const tab = { role: 'tab', testID: `${testIdPrefix}${tabKey}`, ...props } as const;

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('turns under a finger, but not when the phone itself is turned meanwhile', async () => {
+it('changes the page by a swipe, but not when the phone is rotated meanwhile', async () => {
   vi.stubGlobal('ResizeObserver', Observer);
   const turn = vi.fn();
   const { container } = render(
@@ -45,7 +45,7 @@ it('turns under a finger, but not when the phone itself is turned meanwhile', as
   expect(turn).toHaveBeenCalledExactlyOnceWith(2);
 });
 
-it('stays at a page that was chosen while its place was being measured', async () => {
+it('stays at a page that was chosen while the layout was being measured', async () => {
   vi.stubGlobal('ResizeObserver', Observer);
   const pages = (index: number) => (
     <TabPages keys={['read', 'unread']} index={index} onTurn={() => {}} isLocked={false}>
@@ -61,7 +61,7 @@ it('stays at a page that was chosen while its place was being measured', async (
   expect(row.scrollLeft).toBe(-390);
 });
 
-it('opens the page that is chosen while a finger’s push still slides to another one', async () => {
+it('opens a page that is chosen while a swipe is still moving to another one', async () => {
   vi.stubGlobal('ResizeObserver', Observer);
   const turn = vi.fn();
   const pages = (index: number) => (

@@ -15,21 +15,21 @@ export type TabPagesProps = {
   /** Called when another page was swiped in. */
   onTurn: (index: number) => void;
   isLocked: boolean;
-  /** Where the line under the tabs stands. */
+  /** The position of the line under the tabs, which follows the swipe. */
   position?: MovingNumber;
-  /** Turns as soon as it is clear which page comes, not when it has come: for pages that are leafed through quickly. */
+  /** Calls `onTurn` as soon as the next page is certain, not at the end of the animation, for quick browsing. */
   isQuick?: boolean;
-  /** Whether a page is drawn though it is out of sight. */
+  /** Whether a page is rendered while it is out of sight. */
   isPrepared?: (index: number) => boolean;
-  /** As high as the highest page, within a longer screen; else they fill what is there. All are drawn then. */
+  /** Renders all pages, as high as the highest, for use within a longer screen. By default, they fill their parent. */
   isFitted?: boolean;
   children: (index: number) => ReactNode;
 };
 
-/** A finger that has set out upwards or downwards by then scrolls the page. */
+/** After this distance, the finger's direction decides between swiping and scrolling. */
 const SIDEWAYS = 12;
 
-/** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
+/** The pages of the tabs, side by side. Only the current one is rendered, and the one that is being swiped in. */
 export function TabPages({
   keys,
   index,
@@ -100,7 +100,7 @@ export function TabPages({
                 by={shown}
                 motion={(at) => {
                   'worklet';
-                  // Side by side, each lies in its own place already.
+                  // Fitted pages are laid out side by side, so that only the swipe moves them.
                   return { x: forwards * (isFitted ? at : at - place) * width };
                 }}
                 aria-hidden={isFitted && place !== index}

@@ -5,10 +5,10 @@ import { followScrolling } from '../scrolling/followScrolling';
 import { useIsTouch } from '../viewport';
 import type { TabPagesProps } from './TabPages';
 
-/** Pages from right to left lie at places below zero. */
+/** The current page with its fraction. In right-to-left rows, `scrollLeft` is negative. */
 const placeOf = ({ scrollLeft, clientWidth }: HTMLElement) => Math.abs(scrollLeft) / clientWidth;
 
-/** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
+/** The pages of the tabs, side by side. Only the current one is rendered, and the one that is being swiped in. */
 export function TabPages({
   keys,
   index,
@@ -23,15 +23,15 @@ export function TabPages({
   const isTouch = useIsTouch();
   const row = useRef<View>(null);
   const [arriving, setArriving] = useState<number>();
-  /** What the pages were last put in their places for. */
+  /** The width of the row at its last layout. */
   const laidOutWidth = useRef(0);
   const latest = useRef({ index, onTurn, isQuick });
   latest.current = { index, onTurn, isQuick };
-  /** A finger has thrown the pages, and they still slide. */
+  /** The pages still move after a swipe. */
   const isSliding = useRef(false);
-  /** Another page was chosen meanwhile: browsers go on sliding to the one before. */
+  /** Another page was chosen during that, while browsers go on moving to the former one. */
   const isOverruled = useRef(false);
-  /** Where a finger has turned to. */
+  /** The page to which the user has swiped. */
   const turned = useRef<number>(undefined);
 
   useLayoutEffect(() => {
@@ -39,7 +39,7 @@ export function TabPages({
     const isChosen = index !== turned.current;
     turned.current = undefined;
     if (isChosen && Math.round(placeOf(element)) !== index) {
-      // Not by scrollIntoView, which would also move the screen around them.
+      // Not `scrollIntoView`, which would also scroll the ancestors.
       element.scrollLeft = -index * element.clientWidth;
       isOverruled.current = isSliding.current;
     }
@@ -59,7 +59,7 @@ export function TabPages({
       onScroll: (isPushed) => {
         isSliding.current = isPushed;
         if (isOverruled.current) return goBack();
-        // In a phone that is being turned, the old distance leads to another page.
+        // While a phone is being rotated, the former scroll position is that of another page.
         if (!isPushed || element.clientWidth !== laidOutWidth.current) return;
         const place = placeOf(element);
         position?.set(place);
@@ -80,15 +80,15 @@ export function TabPages({
     });
   }, [position]);
 
-  /** In a wider window, the distance that was scrolled can lead to another page. */
+  /** With another width, the former scroll position may be that of another page. */
   const keepPage = () => {
     const element = row.current as unknown as HTMLElement;
     laidOutWidth.current = element.clientWidth;
-    // Told a moment late, when another page may be shown already.
+    // `onLayout` comes late, so that another page may be open by now.
     element.scrollLeft = -latest.current.index * element.clientWidth;
   };
 
-  // They may hold nothing that a keyboard reaches, and browsers would scroll them without turning.
+  // The pages may have no focusable content, and browsers' own arrow keys would scroll without calling `onTurn`.
   const keyboard = isFitted && {
     tabIndex: 0 as const,
     onKeyDown: (press: KeyboardEvent) => {
@@ -121,13 +121,13 @@ export function TabPages({
 
 type PlaceProps = { isFitted: boolean; isHidden: boolean; children: ReactNode };
 
-/** There may be hundreds, and nearly all are empty. */
+/** Memoized, since there may be hundreds, most of them empty. */
 const Place = memo(({ isFitted, isHidden, children }: PlaceProps) => (
   <View
     aria-hidden={isHidden || undefined}
     className={mergeClasses(
       'w-full shrink-0 snap-start snap-always',
-      // Strictly contained: else Firefox scrolls back to the shown page when the next one is drawn under the finger.
+      // Without `contain`, Firefox scrolls back to the current page when the next one is rendered during a swipe.
       !isFitted && 'h-full [contain:strict]',
     )}
   >

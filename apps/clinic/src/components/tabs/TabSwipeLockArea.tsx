@@ -2,17 +2,17 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-/** Keeps the tabs from turning while it is set; null where there are none. */
+/** Locks swiping between tabs; null outside of tabs. */
 export const TabSwipeLockContext = createContext<((isLocked: boolean) => void) | null>(null);
 
-/** A part of a tab that is itself pushed sideways, as a row of pills: a finger that begins in it never turns the tab. */
+/** Wraps a part that scrolls sideways itself, such as a row of pills: touches that begin there never change the tab. */
 export function TabSwipeLockArea({ children, className }: { children: ReactNode; className?: string }) {
   const setLocked = useContext(TabSwipeLockContext);
   if (!setLocked) return children;
   const unlock = () => setLocked(false);
   return (
     <View
-      // A browser that hears of the lock late would go on with the tabs where the pills end.
+      // The lock may come too late: without this, browsers would go on to scroll the tabs at the end of the pills.
       className={mergeClasses('[&_*]:overscroll-x-contain', className)}
       onTouchStart={() => setLocked(true)}
       onTouchEnd={unlock}

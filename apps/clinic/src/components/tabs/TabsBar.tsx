@@ -19,11 +19,11 @@ type Props = {
     label: string;
     Count?: ComponentType;
     href?: Href;
-    /** Called when the press begins: what it leads to can be read meanwhile. */
+    /** Called when the press begins, to prefetch the tab's data. */
     onPressIn?: () => void;
   }[];
   activeKey: string;
-  /** The place of the shown tab in the row; between two of them while one is being swiped in. */
+  /** The index of the current tab, with a fraction during a swipe. */
   position: MovingNumber;
   /** Without it the tabs are links. */
   onTabPress?: (key: string) => void;
@@ -31,7 +31,7 @@ type Props = {
   className?: string;
 };
 
-/** The pages of one record in a row, with a line under the one that is shown. */
+/** A row of tabs with a line under the current one. */
 export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, className }: Props) {
   const isTouch = useIsTouch();
   const [places, setPlaces] = useState<Readonly<Record<string, TabPlace>>>({});
@@ -41,7 +41,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
       const last = known[key];
       return last?.x === x && last.width === width ? known : { ...known, [key]: { x, width } };
     });
-  // Browsers tell no tab that it was pushed aside by another one that grew, as with its count.
+  // Measures all tabs: browsers report no layout for those that move because another one grew, as by its count.
   const placeAll = () => {
     for (const [key, button] of buttons.current) button.measure((x, _y, width) => place(key, { x, width }));
   };
@@ -89,7 +89,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
                 testIdPrefix={testIdPrefix}
                 aria-selected={isActive}
                 tabIndex={isActive ? 0 : -1}
-                // The row cuts off the ring around what has the focus, where that leaves no room for it.
+                // The margin leaves room for the focus ring, which the row would clip.
                 className="web:my-1.5 h-11 shrink-0 justify-center web:h-8"
                 ref={(button: View | null) => {
                   if (button) buttons.current.set(key, button);

@@ -47,7 +47,7 @@ it.each([
   [80, 120],
   [120, 120],
   [500, 500],
-])('lets details of 120 that are scrolled by %i rest at %i', (offset, resting) => {
+])('moves details of 120 that are released at %i to %i', (offset, resting) => {
   expect(restingOffset(offset, 120)).toBe(resting);
 });
 
@@ -57,7 +57,7 @@ it.each([
   [610, 110],
   [719, 1],
   [5000, 0],
-])('adds to a list of %i in a window of 600 what 120 of details need: %i', (content, room) => {
+])('for a list of %i in a window of 600 with details of 120, adds %i', (content, room) => {
   expect(roomToCollapse(content, 600, 120)).toBe(room);
 });
 

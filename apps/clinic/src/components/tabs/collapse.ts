@@ -1,8 +1,8 @@
 import type { Motion } from '../moving/motion';
 
-/** What a page's header does while its content scrolls: worklets, since on phones each frame asks them. */
+/** How a page's header moves while its content scrolls. Phones call these worklets for each frame. */
 
-/** A tab that has no list by then has none: its header comes back. */
+/** A tab without a list after this time has none: the header is shown again. */
 export const LISTLESS_AFTER_MS = 150;
 
 /** How far the parts of the header move up when the content is scrolled by `offset`. */
@@ -15,7 +15,7 @@ export const collapseShifts = (offset: number, collapsibleHeight: number, isBelo
     : { block: hidden, details: 0, ownHeader: scrolled - hidden };
 };
 
-/** The actions in the bar above come into sight while those of the details go. */
+/** The look of the actions in the bar, which fade in while the details scroll away. */
 export const collapsedActionsLook = (offset: number, collapsibleHeight: number): Motion => {
   'worklet';
   if (collapsibleHeight <= 0) return { opacity: 0 };
@@ -29,17 +29,17 @@ export const isCollapsed = (offset: number, collapsibleHeight: number) => {
   return collapsibleHeight > 0 && offset > 0.5 * collapsibleHeight;
 };
 
-/** Where the content comes to rest when it is let go: the header is either shown whole or gone. */
+/** The scroll position to which released content moves, so that the header is either completely visible or gone. */
 export const restingOffset = (offset: number, collapsibleHeight: number) => {
   if (offset <= 0 || offset >= collapsibleHeight) return offset;
   return isCollapsed(offset, collapsibleHeight) ? collapsibleHeight : 0;
 };
 
-/** What has to be added to a list that is longer than its window, so that it can push the whole header away. */
+/** The extra room that a list longer than its window needs to scroll the whole header away. */
 export const roomToCollapse = (contentHeight: number, windowHeight: number, collapsibleHeight: number) =>
   contentHeight > windowHeight ? Math.max(0, windowHeight + collapsibleHeight - contentHeight) : 0;
 
-/** The page that a finger leaves in sight: the nearer one, unless it was thrown. `speed` counts pages in a second. */
+/** The page after a swipe: the nearest one, or with enough `speed`, in pages per second, the next. */
 export const pageAfterSwipe = (index: number, position: number, speed: number, count: number) => {
   'worklet';
   const reached = Math.round(position + speed * 0.2);
@@ -47,10 +47,10 @@ export const pageAfterSwipe = (index: number, position: number, speed: number, c
 };
 
 export type TabPlace = { x: number; width: number };
-/** The line is drawn this wide, and stretched. */
+/** The line's width before it is scaled. */
 export const LINE_WIDTH = 100;
 
-/** Where the line under the tabs lies; between two tabs while one is being swiped in. */
+/** The place of the line under the tabs; between two of them during a swipe. */
 export const lineUnder = (position: number, tabs: readonly (TabPlace | undefined)[]): Motion => {
   'worklet';
   const from = tabs[Math.floor(position)];

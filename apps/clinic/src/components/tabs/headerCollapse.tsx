@@ -5,27 +5,27 @@ import { type MovingNumber, useMovingNumber } from '../moving/movingNumber';
 /** How far a page's details are scrolled away, and how high they are (0 until that is known). */
 export type CollapsingHeader = { headerOffset: MovingNumber; collapsibleHeight: MovingNumber };
 
-/** For a page whose bar shows more once its details are gone: `SwipeableTabContent` moves both numbers. */
+/** For pages whose bar shows more once their details are scrolled away: `SwipeableTabContent` sets both numbers. */
 export const useCollapsingHeader = (): CollapsingHeader => {
   const headerOffset = useMovingNumber(0);
   const collapsibleHeight = useMovingNumber(0);
   return useMemo(() => ({ headerOffset, collapsibleHeight }), [headerOffset, collapsibleHeight]);
 };
 
-/** What lets a list move the header, for its props. */
+/** The props by which a list moves the header. */
 export type ListDrive = Pick<LegendListProps, 'refScrollView' | 'onReady' | 'onScrollEndDrag' | 'onMomentumScrollEnd'>;
 
 export type HeaderCollapse = {
-  /** What the content leaves free at its top. */
+  /** The room that the content leaves for the header. */
   headerInset: number;
-  /** How much of that comes free when the content scrolls. */
+  /** How much of the header can be scrolled away. */
   collapsible: number;
   headerOffset: MovingNumber;
-  /** For the list that scrolls. `PageList` sees to all of this itself. */
+  /** Props for the tab's list; `PageList` applies all of this itself. */
   listProps: ListDrive;
 };
 
 const HeaderCollapseContext = createContext<HeaderCollapse | null>(null);
 export const HeaderCollapseProvider = HeaderCollapseContext.Provider;
-/** The header that lies over the content of a tab; null elsewhere. */
+/** The collapsing header above a tab's content; null outside of tabs. */
 export const useHeaderCollapse = () => useContext(HeaderCollapseContext);

@@ -3,5 +3,5 @@ import { createContext, useContext } from 'react';
 const TabInFrontContext = createContext(true);
 export const TabInFrontProvider = TabInFrontContext.Provider;
 
-/** Whether the tab around it is the one that is shown: others are drawn too, beside it. */
+/** Whether the surrounding tab is the current one: others may be rendered beside it. */
 export const useIsTabInFront = () => useContext(TabInFrontContext);

@@ -8,10 +8,10 @@ import type { CollapsingHeader, ListDrive } from './headerCollapse';
 
 type ScrollEvent = Parameters<NonNullable<LegendListProps['onScrollEndDrag']>>[0];
 
-/** Slower than this, a list that is let go stays where it is. */
+/** Below this speed, a released list has no momentum. */
 const NOTICEABLE_SPEED = 0.1;
 
-/** Lets the list of the shown tab move the header. Browsers scroll it from anywhere on the page. */
+/** Lets the current tab's list move the header. Only browsers need the page, from which they scroll the list. */
 export const useListDrive = (
   isShown: boolean,
   { headerOffset, collapsibleHeight }: CollapsingHeader,

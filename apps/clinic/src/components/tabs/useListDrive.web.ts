@@ -55,7 +55,7 @@ const createDrive = ({ headerOffset, collapsibleHeight }: Header, page: RefObjec
   };
 };
 
-/** Lets the list of the shown tab move the header. */
+/** Lets the current tab's list move the header. */
 export const useListDrive = (isShown: boolean, header: Header, page: RefObject<View | null>) => {
   const [drive] = useState(() => createDrive(header, page));
   useLayoutEffect(() => (isShown ? drive.show() : undefined), [isShown, drive]);

@@ -6,8 +6,8 @@ import { isLinkActive } from '../links/useIsLinkActive';
 type Tab = { key: string; href?: Href };
 
 /**
- * The place of the tab that the address names. Without an address of their own, or while another page has it, the tabs
- * stay as they are.
+ * The index of the tab that the address names. If it names none, because the tabs have no addresses or another page is
+ * open, the last one stays.
  */
 export const useShownTab = (tabs: readonly Tab[], defaultKey: string) => {
   const pathname = usePagePath();

@@ -9,8 +9,8 @@ const logger = createLogger('updates');
 export const UPDATE_NOT_STARTED = 'تعذّر بدء التحديث';
 
 /**
- * The one way to apply an update: it starts the application anew, so whoever has typed something that is not saved is
- * asked first. False when they would rather go on with it.
+ * The only way to apply an update. That restarts the application, so users with unsaved input are asked first; resolves
+ * to false if they decline.
  */
 export const applyFoundUpdate = async (): Promise<boolean> => {
   if (!hasUnsavedInput()) await applyUpdate();
@@ -19,7 +19,7 @@ export const applyFoundUpdate = async (): Promise<boolean> => {
   return true;
 };
 
-/** The same where nothing else would tell that it failed. */
+/** Applies an update, and shows a toast if that fails. */
 export const applyFoundUpdateOrTell = async (): Promise<void> => {
   try {
     await applyFoundUpdate();

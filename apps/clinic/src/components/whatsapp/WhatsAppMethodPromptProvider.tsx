@@ -10,10 +10,10 @@ type Request = () => Promise<Answer>;
 
 const RequestContext = createContext<Request>(async () => null);
 
-/** Asks how WhatsApp is to be opened; null when the question was closed without an answer. */
+/** Asks how to open WhatsApp; resolves to null if the user closes the question. */
 export const useRequestWhatsAppMethod = () => useContext(RequestContext);
 
-/** Stands once around all screens. */
+/** Must wrap all screens once. */
 export function WhatsAppMethodPromptProvider({ children }: { children: ReactNode }) {
   const [isOpen, setIsOpen] = useState(false);
   const [wasRequested, setWasRequested] = useState(false);
@@ -25,7 +25,7 @@ export function WhatsAppMethodPromptProvider({ children }: { children: ReactNode
     setIsOpen(false);
   }, []);
   const request = useCallback<Request>(async () => {
-    // A dialog that can't be fetched must fail for who asked, not for the screens around it.
+    // Loaded first: a failure should reject this promise, not reach the error boundary around the screens.
     await load();
     settle(null);
     setWasRequested(true);

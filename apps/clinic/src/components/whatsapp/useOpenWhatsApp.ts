@@ -18,8 +18,8 @@ export const useWhatsAppMethods = () => {
 };
 
 /**
- * Opens a chat, and asks how where the device has several ways and the user never chose. False when they closed
- * the question; rejects when the system refuses.
+ * Opens a chat. If the device has several ways and the user hasn't chosen one yet, it asks first. Resolves to false if
+ * they close the question; rejects if the system refuses.
  */
 export const useOpenWhatsApp = () => {
   const requestMethod = useRequestWhatsAppMethod();

@@ -50,7 +50,7 @@ it('keeps the `aria-label` of a field without a label', () => {
   screen.getByRole('textbox', { name: 'السبب' });
 });
 
-it('can be saved once the other field is corrected, and for two presses saves once, without later changes', async () => {
+it('can be saved once the other field is corrected, and saves two presses once, without later changes', async () => {
   const user = userEvent.setup();
   let finish = () => {};
   const onSave = vi.fn(

@@ -4,7 +4,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { ProtectedUiCopyProvider as CopyProvider, type ProtectedUiCopy } from '../protectedUiCopy';
 import { permissionHelpFor, refusalTextsFor } from './refusalTexts';
 
-/** The application's own words for what it refuses. */
+/** Provides the application's own texts of refusals. */
 export function ProtectedUiCopyProvider({ children }: { children: ReactNode }) {
   const { locale } = useLocale();
   const alert = useAlert();
