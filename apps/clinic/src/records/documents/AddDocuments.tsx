@@ -16,14 +16,14 @@ export const TAKE_PHOTO = { icon: Camera, label: 'التقاط صورة' };
 const MORE = 'طرق أخرى للإضافة';
 
 type ButtonsProps = {
-  /** What it takes. */
+  /** The right to add documents here. */
   ability: Ability;
   onPick: () => void;
-  /** Absent where the clipboard's pictures can't be read, and for whoever may add nothing. */
+  /** Absent where the clipboard can't be read, and for members who may add nothing. */
   onPaste?: () => void;
 };
 
-/** In the toolbar, for a mouse. */
+/** The toolbar's button for people with a mouse. For touch screens there is `AddDocumentsFab`. */
 export function AddDocumentsButton({ ability, onPick, onPaste }: ButtonsProps) {
   const hasRoom = useToolbarDensity() !== 'minimal';
   return (
@@ -75,7 +75,7 @@ type FabProps = {
   onPhotograph?: () => void;
 };
 
-/** Over the documents, for fingers. */
+/** The floating buttons for touch screens. */
 export function AddDocumentsFab({ onPick, onPhotograph }: FabProps) {
   const placement = 'bottom left';
   if (!useIsTabInFront()) return null;

@@ -13,16 +13,16 @@ const offlineIcon = stateIcon(WifiOff);
 
 type Props = {
   isOfTreatment: boolean;
-  /** The device has all that the clinic has. */
+  /** Whether all of the clinic's documents have reached this device. */
   isComplete: boolean;
-  /** What is being added right now, in words. */
+  /** Says that files are being added, while they are. */
   addingText: string | undefined;
-  /** Both are left out for whoever may add none. */
+  /** Absent, like `onPhotograph`, for members who may add no documents. */
   onPick?: () => void;
   onPhotograph?: () => void;
 };
 
-/** Stands for the documents of a patient who has none, or whose documents are still to come. */
+/** The empty state of a list of documents: there are none, or they haven't reached this device yet. */
 export const NoDocuments = (props: Props) => (
   <View className="items-center px-6 py-8">
     <Content {...props} />

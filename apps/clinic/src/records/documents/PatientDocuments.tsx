@@ -46,11 +46,12 @@ export function PatientDocuments() {
   const patientId = usePatientId();
   const { organizationId } = useOrganization();
   const treatmentId = useImpliedTreatmentId();
-  // Read first, since they are few: the documents need not move down for them.
+  // The filled forms stand above the documents. They are few, so they are read first: later, they would push the
+  // documents down.
   useStartLiveQuery(createBuildFilledFormsQuery(organizationId, patientId, treatmentId), 'patient:filled-forms');
   useStartLiveQuery(createBuildTemplatesQuery(organizationId), 'patient:form-templates');
   const { documents, refresh } = usePatientDocuments({ patientId, treatmentId });
-  // Without Suspense: React would hold back rows for 300 ms that are there after a few.
+  // No Suspense: React would show its fallback for 300 ms, though the rows are there after a few.
   return documents ? <Documents {...{ patientId, organizationId, treatmentId, documents, refresh }} /> : null;
 }
 
@@ -68,7 +69,7 @@ function Documents({ patientId, organizationId, treatmentId, documents, refresh 
   const { headerInset = 0 } = useHeaderCollapse() ?? {};
   const isOfTreatment = treatmentId !== undefined;
   const isEmpty = documents.length === 0;
-  // Documents reach a new device last.
+  // Documents have the last sync priority, 4.
   const hasAllDocuments = usePrioritySyncStatus(4);
   const isComplete = useIsReadWhole(useSystemStatus().isFirstSyncCompleted && hasAllDocuments, refresh);
 
@@ -165,7 +166,7 @@ function Documents({ patientId, organizationId, treatmentId, documents, refresh 
   );
 }
 
-/** Says what is still missing among the documents. */
+/** Says that documents are being added, or haven't all reached this device yet. */
 function OnTheWay({ addingText }: { addingText: string | undefined }) {
   const isWaiting = useValue(isTrulyOffline$) && !addingText;
   return (

@@ -16,7 +16,7 @@ const DocumentsGallery = lazyPart(async () => ({
 
 const parsers = { documentId: parseAsString };
 
-/** The document that is open stands in the page's address: it can be linked to, and survives a reload. */
+/** The id of the open document. It stands in the page's address, so that it can be linked to and survives a reload. */
 export const useShownDocumentId = () => {
   const { organizationId } = useNullableOrganization();
   const [{ documentId }, setValues] = useUrlState(parsers, organizationId);
@@ -28,7 +28,7 @@ const NONE: readonly ExplorerDocument[] = [];
 
 type Props = DocumentsGalleryProps & { isOfTreatment: boolean };
 
-/** Draws the viewer over the tab, in the order of the documents beneath it. */
+/** The viewer over the tab. It pages through the documents in the order of the list beneath it. */
 export function ShownDocument({ documents, documentId, isOfTreatment, ...gallery }: Props) {
   const { locale } = useLocale();
   const { sortBy, groupBy } = useExplorerOrderPreferences({ allowTreatmentGrouping: !isOfTreatment });

@@ -7,7 +7,7 @@ import { treatmentLists } from '../treatments/list/treatmentLists';
 
 type Document = ClinicDatabase['patient_documents'];
 
-/** All but the thumbnails: they are a hundred times as long as the rest, and only cells in sight read theirs. */
+/** All but `thumbnail_base64`: it is a hundred times as long as the rest, and only cells in the viewport read it. */
 const COLUMNS = [
   'patient_profile_id',
   'treatment_id',
@@ -33,7 +33,7 @@ type ColumnName = (typeof COLUMNS)[number];
 type Column = { [Name in ColumnName]: AliasedRawBuilder<Document[Name], Name> }[ColumnName];
 const columns = COLUMNS.map((name) => sql`data ->> ${sql.lit(`$.${name}`)}`.as(name)) as Column[];
 
-/** What somebody may have to see to comes first. */
+/** Documents that aren't uploaded yet come first: somebody may have to do something about them. */
 const UPLOAD_PRECEDENCE = sql`case papers.upload_status
   when 'queued' then 1 when 'processing' then 2 when 'failed' then 3 else 4 end`;
 
@@ -42,7 +42,7 @@ export const createBuildPatientDocumentsQuery = rememberBuilders(
   (patientId: string, treatmentId?: string) =>
     (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
       db
-        // The engine stores a row as one JSON text, and parses it anew for each column: the thumbnail is taken out first.
+        // PowerSync stores a row as one JSON text, which SQLite parses for each column: the long thumbnail goes first.
         .with(
           (table) => table('stored').materialized(),
           (within) =>
@@ -59,7 +59,7 @@ export const createBuildPatientDocumentsQuery = rememberBuilders(
               )
               .select(['whole.id', sql<string>`json_remove(whole.data, '$.thumbnail_base64')`.as('data')]),
         )
-        // Else each comparison while they are sorted would parse it again.
+        // Materialized: otherwise each comparison while sorting would parse the JSON again.
         .with(
           (table) => table('papers').materialized(),
           (within) => within.selectFrom('stored').select(['stored.id', ...columns]),

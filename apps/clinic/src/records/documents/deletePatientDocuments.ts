@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** `fileIds` are the files that hold the documents' bytes. */
+/** Deletes documents with their rows in `files`. */
 export const deletePatientDocuments = (
   db: Kysely<ClinicDatabase>,
   { documentIds, fileIds }: { documentIds: readonly string[]; fileIds: readonly string[] },

@@ -4,13 +4,13 @@ import type { Kysely } from 'kysely';
 
 type Documents = ClinicDatabase['patient_documents'];
 
-/** A file whose bytes the documents engine holds. */
+/** A new document, whose bytes the documents engine already holds. */
 export type PreparedUpload = Pick<Documents, 'id'> & {
   fileId: string;
   name: string;
   mimeType: string;
   size: number;
-  /** By it, pages that were added together keep their order. */
+  /** Different for each of several files that are added together: lists order them by it. */
   createdAt: string;
 } & Partial<
     Pick<
@@ -28,13 +28,13 @@ type Place = {
   organizationId: string;
   patientId: string;
   treatmentId: string | null;
-  /** Names this installation as the one that has the bytes. */
+  /** The installation that has the bytes: this one. */
   sessionId: string;
 };
 
 const collection = APP_COLLECTIONS[PATIENT_DOCUMENT_COLLECTION];
 
-/** Each document with the file that holds its bytes. */
+/** Inserts documents together with their rows in `files`, by which the engine uploads the bytes. */
 export const insertPatientDocuments = (
   db: Kysely<ClinicDatabase>,
   { files, organizationId, patientId, treatmentId, sessionId }: Place & { files: readonly PreparedUpload[] },

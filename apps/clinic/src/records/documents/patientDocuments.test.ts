@@ -32,7 +32,7 @@ const list = async (treatmentId?: string) =>
 const idsOf = async (treatmentId?: string) => (await list(treatmentId)).map(({ id }) => id);
 const fileIds = async () => (await db.selectFrom('files').select('id').orderBy('id').execute()).map(({ id }) => id);
 
-it('adds a document together with the file that is to be sent', async () => {
+it('inserts a document together with the file that is to be uploaded', async () => {
   await add([
     photo('jaw', { thumbnail_base64: 'AAAA', thumbnail_generation_status: 'succeeded', taken_at: at(0) }),
     photo('letter', { name: 'letter.pdf', mimeType: 'application/pdf' }),
@@ -53,13 +53,13 @@ it('adds a document together with the file that is to be sent', async () => {
   });
 });
 
-it('adds no file whose document can not be added', async () => {
+it('inserts no file when its document can not be inserted', async () => {
   const twice = [photo('jaw'), photo('jaw', { fileId: 'other' })];
   await expect(add(twice)).rejects.toThrow();
   expect([await idsOf(), await fileIds()]).toEqual([[], []]);
 });
 
-it('lists what is still to be sent first, then what changed last', async () => {
+it('lists documents that are not uploaded first, then the others by their latest change', async () => {
   await add(['sent', 'renamed', 'failed', 'sending', 'waiting'].map((id) => photo(id)));
   const states = { sent: 'succeeded', renamed: 'succeeded', failed: 'failed', sending: 'processing' } as const;
   for (const [id, upload_status] of Object.entries(states)) {
@@ -69,7 +69,7 @@ it('lists what is still to be sent first, then what changed last', async () => {
   expect(await idsOf()).toEqual(['waiting', 'sending', 'failed', 'renamed', 'sent']);
 });
 
-it('names the treatment of a document, and its teeth, but reads no thumbnails', async () => {
+it('reads documents with their treatment and its teeth, but without thumbnails', async () => {
   await db
     .insertInto('patient_profiles')
     .values({ id: 'rana', organization_id: 'clinic' } as never)
@@ -122,6 +122,6 @@ it('deletes documents with their files', async () => {
   expect([await idsOf(), await fileIds()]).toEqual([[], ['file-b', 'file-c']]);
 });
 
-it('says so when the document that is renamed is gone', async () => {
+it('refuses to rename a document that is gone, with a sentence for the user', async () => {
   await expect(renamePatientDocument(db, { documentId: 'gone', name: 'a.jpg' })).rejects.toThrow(DOCUMENT_GONE_ERROR);
 });

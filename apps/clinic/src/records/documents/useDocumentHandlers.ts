@@ -9,7 +9,7 @@ import { renamePatientDocument } from './renamePatientDocument';
 const tellFailure = (error: unknown, outcome: string) =>
   showToast({ id: 'document-not-changed', text: explainFailure(error, outcome), tone: 'error' });
 
-/** Changes documents, and tells when it can't. */
+/** The explorer's handlers that change documents. A toast says when a change fails. */
 export const useDocumentHandlers = (): Pick<FileExplorerProps, 'onRename' | 'onDelete' | 'onKeepOffline'> => {
   const { db, ensureDocuments } = useSystem();
   return useMemo(
@@ -28,7 +28,7 @@ export const useDocumentHandlers = (): Pick<FileExplorerProps, 'onRename' | 'onD
         } catch (error) {
           return tellFailure(error, 'لم يُحذف شيء');
         }
-        // What fails here is made up for at the next start.
+        // If this fails, the engine removes the bytes at its next start.
         await ensureDocuments()
           .then((engine) => engine.forgetFiles(fileIds))
           .catch(() => {});

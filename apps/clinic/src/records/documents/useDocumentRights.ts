@@ -5,8 +5,8 @@ import type { ExplorerDocument } from './ExplorerDocument';
 import type { DocumentWriteAction } from './explorer/FileExplorer.types';
 
 /**
- * What may be done with a patient's documents, or those of one treatment. Nothing, as long as the patient is archived:
- * what is dropped, pasted or typed passes no button that would say so.
+ * What the user may do with a patient's documents, or with those of one treatment; nothing while the patient is
+ * archived. Buttons check their rights themselves, but files that are dropped or pasted, and keys, pass no button.
  */
 export const useDocumentRights = (treatmentId: string | undefined) => {
   const checker = useAbilityChecker();
@@ -23,7 +23,7 @@ export const useDocumentRights = (treatmentId: string | undefined) => {
   );
   return {
     canAdd: missing === undefined,
-    /** For a button that explains what is missing. */
+    /** The first missing right, which a `ProtectedButton` then explains. */
     addAbility: missing ?? toAdd[0],
     canWrite,
   };

@@ -4,7 +4,7 @@ import { createBuildPatientDocumentsQuery } from './createBuildPatientDocumentsQ
 import { type DocumentRow, decodeDocumentRow } from './decodeDocumentRow';
 import type { ExplorerDocument } from './ExplorerDocument';
 
-/** Memoised by row: while one of 300 documents is being sent, the others are not drawn again. */
+/** Memoised by row: while one of 300 documents is being uploaded, the others are not rendered again. */
 const decoded = new WeakMap<DocumentRow, ExplorerDocument>();
 const decode = (row: DocumentRow) => {
   const known = decoded.get(row) ?? decodeDocumentRow(row);

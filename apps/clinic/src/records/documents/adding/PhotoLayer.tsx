@@ -47,7 +47,7 @@ export default function PhotoLayer({ isOpen, onClose, onPhoto }: Props) {
               undeterminedTitle="تصوير المريض"
               undeterminedSubtitle="نحتاج الوصول إلى الكاميرا لالتقاط الصور."
             >
-              <Shooting onPhoto={onPhoto} onDone={onClose} />
+              <Viewfinder onPhoto={onPhoto} onDone={onClose} />
             </RequiresCameraAccess>
           )}
         </View>
@@ -56,7 +56,7 @@ export default function PhotoLayer({ isOpen, onClose, onPhoto }: Props) {
   );
 }
 
-function Shooting({ onPhoto, onDone }: Pick<Props, 'onPhoto'> & { onDone: () => void }) {
+function Viewfinder({ onPhoto, onDone }: Pick<Props, 'onPhoto'> & { onDone: () => void }) {
   const { numberFormatter } = useLocale();
   const view = useRef<PhotoViewHandle>(null);
   const [state, setState] = useState<'starting' | 'ready' | 'busy'>('starting');

@@ -15,9 +15,9 @@ import { rejectionLabel } from './validateUploadedFiles';
 type Props = {
   isOpen: boolean;
   rejected: readonly UploadRejection[];
-  /** So many others wait to be added. */
+  /** The number of acceptable files, which wait for `onConfirm`. */
   acceptedCount: number;
-  /** Others of the same choice have been added already. */
+  /** Whether other files of the same choice have been added already. */
   isAfterwards: boolean;
   onConfirm: () => void;
   onCancel: () => void;
@@ -40,7 +40,7 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
       onClose={onCancel}
       testID="skipped-files"
       footer={
-        // Where there is nothing to decide, the cross above is enough.
+        // Where there is nothing to decide, the layer's close button is enough.
         rejected.length > 0 &&
         (acceptedCount > 0 || isDeviceFull) && (
           <View className="grow flex-row justify-end gap-2">

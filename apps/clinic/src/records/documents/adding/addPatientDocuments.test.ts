@@ -28,7 +28,7 @@ const offer = (...names: string[]) =>
     return { id: `id-${name}`, file };
   });
 
-/** Keeps bytes as `stage` says. */
+/** A device whose engine stages files by `stage`. */
 const deviceWith = (stage: (uri: string) => Promise<void>, more: Partial<AddingDevice> = {}) => {
   const sent: string[] = [];
   const forgotten: string[] = [];
@@ -61,16 +61,16 @@ it('keeps the order of a series, whichever photo is ready first', async () => {
   expect(freed.length).toBe(12);
 });
 
-it('keeps what was there already when the rest never comes', async () => {
+it('adds the files that are ready while another one is stuck', async () => {
   const { device } = deviceWith((uri) => (uri.includes('stuck') ? new Promise(() => {}) : Promise.resolve()));
   void addPatientDocuments(device, offer('a.jpg', 'stuck.jpg', 'b.jpg', 'c.pdf'), place, ignore);
   await expect.poll(names).toEqual(['a.jpg', 'b.jpg', 'c.pdf']);
-  // A second choice doesn't wait for the first.
+  // Files that are chosen later don't wait for the stuck one.
   await addPatientDocuments(device, offer('d.jpg'), place, ignore);
   expect(await names()).toContain('d.jpg');
 });
 
-it('tells what found no room, and adds the others', async () => {
+it('reports the files that could not be stored, with the reason, and adds the others', async () => {
   const { device } = deviceWith(async (uri) => {
     if (uri.includes('large')) throw new DOMException('No room', 'QuotaExceededError');
     if (uri.includes('gone')) throw new Error('The card was taken out');
@@ -87,7 +87,7 @@ it('tells what found no room, and adds the others', async () => {
   expect(freed.toSorted()).toEqual(['gone.jpg', 'good.jpg', 'large.jpg']);
 });
 
-it('leaves no bytes behind that no document names', async () => {
+it('forgets the bytes of a file whose document could not be inserted', async () => {
   const staged: string[] = [];
   const { device, forgotten, sent } = deviceWith(async (uri) => void staged.push(uri));
   const [first] = offer('a.jpg');
@@ -101,7 +101,7 @@ it('leaves no bytes behind that no document names', async () => {
   ]);
 });
 
-it('adds nothing that nobody would send', async () => {
+it('adds no document when there is no engine to upload its file', async () => {
   const noEngine = async () => {
     throw new Error('No engine');
   };
@@ -110,7 +110,7 @@ it('adds nothing that nobody would send', async () => {
   expect([rejected, await names()]).toEqual([[{ name: 'a.jpg', reason: 'stage_failed' }], []]);
 });
 
-it('makes small pictures of photos alone, and does without where one fails', async () => {
+it('makes thumbnails of photos only, and adds a photo without one where that fails', async () => {
   const { device } = deviceWith(async () => {}, {
     makeThumbnail: async ({ file }) => (file.name.includes('odd') ? null : picture),
     readTakenAt: async () => '2024-05-01T07:20:30.000Z',

@@ -11,20 +11,20 @@ import type { UploadedFile, UploadRejection } from './UploadedFile';
 
 const logger = createLogger('AddDocuments');
 
-/** Photos are large once they are unpacked. */
+/** How many files are added at once. Few, since a decoded photo takes a lot of memory. */
 const AT_ONCE = 3;
 
 export type AddingDevice = {
   db: Kysely<ClinicDatabase>;
   ensureDocuments: () => Promise<Pick<DocumentsEngine, 'stageUpload' | 'enqueueUpload' | 'forgetFiles'>>;
   getSessionId: () => Promise<string>;
-  /** Null where the device can't show the picture. */
+  /** Resolves to null where the device can't decode the picture. */
   makeThumbnail: (added: FileToAdd) => Promise<Omit<EncodedPicture, 'uri'> | null>;
   readTakenAt: (file: UploadedFile) => Promise<string | null>;
 };
 
 type Place = { organizationId: string; patientId: string; treatmentId: string | null };
-/** `id` is that of the document to be. */
+/** `id` is that of the document that the file becomes. */
 export type FileToAdd = { id: string; file: UploadedFile };
 
 const thumbnailColumns = (picture: Omit<EncodedPicture, 'uri'> | null) =>
@@ -39,8 +39,8 @@ const thumbnailColumns = (picture: Omit<EncodedPicture, 'uri'> | null) =>
     : { thumbnail_generation_status: 'failed' as const };
 
 /**
- * Adds files to a patient, a few at a time. Each is a document as soon as this device holds its bytes, so that nothing is
- * lost that was there when the work is interrupted. Resolves with those that could not be kept.
+ * Adds files to a patient, a few at a time. Each becomes a document as soon as this device holds its bytes, so that an
+ * interruption loses only those that were not copied yet. Resolves to the files that could not be stored.
  */
 export const addPatientDocuments = async (
   { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt }: AddingDevice,
@@ -61,16 +61,16 @@ export const addPatientDocuments = async (
         documents.stageUpload(fileId, file.uri, PATIENT_DOCUMENT_COLLECTION),
       ]);
       const { name, mimeType, size } = file;
-      // The first page of a letter stays before the second, whichever is ready first.
+      // Each further file is a millisecond older. Lists show the latest first: the pages of a letter stay in order.
       const createdAt = new Date(startedAt - order).toISOString();
       const prepared = { id, fileId, name, mimeType, size, createdAt, taken_at, ...thumbnailColumns(thumbnail) };
       await insertPatientDocuments(db, { ...place, files: [prepared], sessionId: await getSessionId() });
     } catch (error) {
-      // Nobody would ever find its bytes.
+      // Without a document, nobody would ever find the bytes.
       await documents.forgetFiles([fileId]).catch(() => {});
       throw error;
     }
-    // The engine finds by itself, too, what is still to be sent.
+    // If this fails, the engine finds the file later by its row, which says that it is still to be uploaded.
     documents.enqueueUpload(fileId).catch((error) => logger.warn('A document will be sent later', error));
   };
 

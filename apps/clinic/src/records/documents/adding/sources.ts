@@ -4,13 +4,13 @@ import { describeFile, pickAddresses } from '#/device/pickFile';
 import { ACCEPTED_EXTENSIONS, ACCEPTED_MIME_TYPES } from '#/library/files/documentTypes';
 import { toUploadedFile, type UploadedFile } from './UploadedFile';
 
-/** Safari makes a JPEG of an iPhone's photos only for a page that names the types it takes. */
+/** The accepted types are always named: only then does Safari convert an iPhone's photos to JPEG. */
 const ACCEPTED = [...ACCEPTED_MIME_TYPES, ...ACCEPTED_EXTENSIONS.map((extension) => `.${extension}`)];
 
 export const pickFilesAsUploaded = async (): Promise<UploadedFile[]> =>
   (await pickAddresses(ACCEPTED, { allowsSeveral: true })).map(toUploadedFile);
 
-/** For files that the browser hands over: dropped or pasted ones. */
+/** For `File`s that a browser hands over: dropped or pasted ones. */
 export const dropFilesToUploaded = (files: readonly File[]): UploadedFile[] =>
   files.map((file) => toUploadedFile(describeFile(file)));
 
@@ -27,7 +27,7 @@ export class SystemCameraUnavailableError extends Error {
   }
 }
 
-/** One photo, or none. Fails with a `SystemCameraUnavailableError` where our own camera has to take its place. */
+/** One photo, or none. Rejects with a `SystemCameraUnavailableError` where `PhotoLayer` has to take its place. */
 export const captureWithSystemCamera = async (): Promise<UploadedFile[]> => {
   const photo = await takeSystemPhoto().catch((error) => {
     throw new SystemCameraUnavailableError(error);

@@ -50,7 +50,7 @@ const open = async (reject: (names: string[]) => UploadRejection[] | Promise<Upl
   return { user, upload, added, ingest: (...files: Parameters<typeof take>[0]) => act(async () => take(files)) };
 };
 
-it('adds at once what can be added, each picture as what it is', async () => {
+it('adds acceptable files at once, each picture with its real type', async () => {
   const { ingest, upload } = await open();
   await ingest(offer('a.jpg'), offer('b.jpg', PNG));
   await waitFor(() => expect(upload).toHaveBeenCalled());
@@ -58,7 +58,7 @@ it('adds at once what can be added, each picture as what it is', async () => {
   expect(screen.queryByText('ملفات لن تُضاف')).toBeNull();
 });
 
-it('says what is left out, and why, before it adds the others', async () => {
+it('says which files are left out, and why, before it adds the others', async () => {
   const { ingest, added, user } = await open();
   const drawing = offer('drawing.svg', PAGE, 'image/svg+xml');
   await ingest(offer('a.jpg'), offer('page.jpg', PAGE), offer('empty.pdf', []), drawing);
@@ -76,21 +76,21 @@ it.each([
   ['photo.avif', '\0\0\0\x1cftypavif', 'نوع غير مدعوم. يمكن حفظ الصورة بصيغة JPEG ثم إضافتها.'],
   ['IM000001', `${'\0'.repeat(128)}DICM`, 'نوع غير مدعوم. يمكن حفظ الصورة في برنامج الأشعة بصيغة JPEG ثم إضافتها.'],
   ['film.mp4', '\0\0\0\x18ftypisom', 'نوع غير مدعوم'],
-])('says of %s what helps', async (name, start, advice) => {
+])('refuses %s, with advice where there is any', async (name, start, advice) => {
   const { ingest, upload } = await open();
   await ingest(offer(name, textBytes(start)));
   await screen.findByText(advice);
   expect(upload).not.toHaveBeenCalled();
 });
 
-it('adds nothing after a refusal, and frees what was held', async () => {
+it('adds nothing when the user cancels, and frees all files', async () => {
   const { ingest, added, user } = await open();
   await ingest(offer('a.jpg'), offer('film.mp4'));
   await user.click(await screen.findByText('إلغاء'));
   expect([added(), freed.toSorted()]).toEqual([[], ['a.jpg', 'film.mp4']]);
 });
 
-it('leads to what fills the device when nothing finds room on it, but not away from files that can be added', async () => {
+it('offers the storage page on a full device, but not while other files can still be added', async () => {
   const push = vi.spyOn(router, 'push');
   const { ingest, user } = await open((names) => names.map((name) => ({ name, reason: 'device_storage_full' })));
   await ingest(offer('a.jpg'), offer('film.mp4'));
@@ -100,7 +100,7 @@ it('leads to what fills the device when nothing finds room on it, but not away f
   expect(screen.queryByText('ملفات لن تُضاف')).toBeNull();
 });
 
-it('forgets no file that waits while an earlier choice reports a failure', async () => {
+it('keeps files that wait for the user when an earlier choice reports a failure', async () => {
   let fail!: (rejected: UploadRejection[]) => void;
   const { ingest, added, user } = await open((names) =>
     names.includes('slow.jpg') ? new Promise((resolve) => (fail = resolve)) : [],
@@ -114,7 +114,7 @@ it('forgets no file that waits while an earlier choice reports a failure', async
   expect(added()).toEqual([['slow.jpg', 'good.jpg'], ['a.jpg']]);
 });
 
-it('tells of a failure also when the screen was left', async () => {
+it('tells of a failure also after the screen was left', async () => {
   let fail!: (rejected: UploadRejection[]) => void;
   const { ingest, added } = await open(() => new Promise((resolve) => (fail = resolve)));
   await ingest(offer('a.jpg'));

@@ -6,7 +6,7 @@ import type { UploadedFile, UploadRejection } from './UploadedFile';
 import { rejectionLabel, validateUploadedFiles } from './validateUploadedFiles';
 
 type Options = {
-  /** Adds the files, and gives those that it could not keep. */
+  /** Adds the files, and resolves to those that could not be stored. */
   upload: (files: readonly UploadedFile[]) => Promise<readonly UploadRejection[]>;
   /** Null where the device doesn't tell. */
   getFreeBytes: () => Promise<number | null>;
@@ -23,17 +23,17 @@ const CLOSED: Sheet = { isOpen: false, rejected: [], acceptedCount: 0, isAfterwa
 
 export const SKIPPED_TITLE = 'ملفات لن تُضاف';
 
-/** Adds the offered files that can be added, and tells of the others in a sheet: `SkippedFilesLayer`. */
+/** Adds the offered files that are acceptable, and tells of the others in a sheet, the `SkippedFilesLayer`. */
 export const useFileIngestion = (upload: Options['upload'], { getFreeBytes }: Pick<Options, 'getFreeBytes'>) => {
   const { numberFormatter } = useLocale();
   const [sheet, setSheet] = useState(CLOSED);
   const latest = useRef({ upload, getFreeBytes, numberFormatter, isGone: false });
   Object.assign(latest.current, { upload, getFreeBytes, numberFormatter });
-  /** They wait until it is known that the others are left out. */
+  /** Acceptable files that wait until the user has confirmed that the others are left out. */
   const held = useRef<UploadedFile[]>([]);
 
   const actions = useMemo(() => {
-    /** Another run may have opened the sheet: it keeps what it shows and holds. */
+    /** Adds to the sheet, which may be open already for files that were offered before. */
     const skip = (
       rejected: readonly UploadRejection[],
       { accepted = [], isAfterwards = false }: { accepted?: readonly UploadedFile[]; isAfterwards?: boolean } = {},
@@ -70,7 +70,7 @@ export const useFileIngestion = (upload: Options['upload'], { getFreeBytes }: Pi
     };
 
     const close = () => {
-      // What it says stays while it closes.
+      // The sheet keeps its content while it closes.
       setSheet((before) => ({ ...before, isOpen: false }));
       return held.current.splice(0);
     };

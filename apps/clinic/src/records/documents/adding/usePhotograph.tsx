@@ -14,12 +14,15 @@ const logger = createLogger('Photograph');
 
 const PhotoLayer = lazyPart(() => import('./PhotoLayer'));
 
-/** Whose photo is being taken: if the application ends meanwhile, the photo is theirs at its next start. */
+/**
+ * The patient and treatment for whom the system's camera is open. If the system ends the application meanwhile, the
+ * photo is added to them at the next start.
+ */
 const photographed$ = persistedDevice$<string | null>('photographed', null);
 
 /**
- * Takes photos: with the camera that people know from their system or, where there is none, with one of our own, whose
- * layer `camera` must be drawn. `photograph` is absent on devices that nobody holds up to a mouth.
+ * Takes photos with the system's camera or, where there is none, with the `PhotoLayer`: render `camera` for it.
+ * `photograph` is absent on devices without a back camera, since nobody holds them up to a mouth.
  */
 export const usePhotograph = (ingest: (photos: readonly UploadedFile[]) => void) => {
   const hasCamera = useHasBackCamera();

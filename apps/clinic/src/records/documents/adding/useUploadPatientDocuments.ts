@@ -17,7 +17,7 @@ import { readTakenAt } from './readTakenAt';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
 
 type Adding = { id: string; name: string; patientId: string };
-/** The work goes on when the screen is left, and is still seen when somebody comes back. */
+/** Files that are being added. Global, since adding goes on when the screen is left, and is shown again on return. */
 const adding$ = observable<Adding[]>([]);
 
 /** Adds files to a patient, or to one of the patient's treatments. */

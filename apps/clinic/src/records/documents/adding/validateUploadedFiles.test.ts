@@ -23,7 +23,7 @@ it.each([
   ['pdf', null, 'application/pdf'],
   ['page.html', 'text/html', 'text/html'],
   ['notes.txt', '', 'application/octet-stream'],
-])('keeps %s, of which the system says %s, as %s', (name, told, kept) => {
+])('resolves the type of %s, which the system calls %s, to %s', (name, told, kept) => {
   expect(resolveUploadMimeType(name, told)).toBe(kept);
 });
 
@@ -38,12 +38,12 @@ it.each([
   expect(judge([offered, file('jaw.stl')])).toEqual({ accepted: ['jaw.stl'], rejected: [reason] });
 });
 
-it('takes the largest file, and a bitmap that says what it is', () => {
+it('accepts a file of the maximal size, and a bitmap with a type', () => {
   const files = [file('scan.pdf', MAX_FILE_BYTES), file('old.bmp', 1000, 'image/bmp')];
   expect(judge(files).accepted).toEqual(['scan.pdf', 'old.bmp']);
 });
 
-it('fills the device up to what it needs for itself, and still takes a smaller file', () => {
+it('rejects files that would fill the device beyond its reserve, but accepts a smaller one after them', () => {
   const files = [...['a', 'b', 'c'].map((name) => file(`${name}.pdf`, 30 * MIB)), file('d.pdf', 5 * MIB)];
   expect(judge(files, 100 * MIB)).toEqual({
     accepted: ['a.pdf', 'b.pdf', 'd.pdf'],

@@ -4,7 +4,7 @@ import { resolveViewerKind } from '#/library/files/resolveViewerKind';
 import type { UploadedFile, UploadRejection, UploadRejectionReason } from './UploadedFile';
 
 const MIB = 1024 * 1024;
-/** Kept free, so that the device goes on working. */
+/** Free space that uploads leave on the device, so that it goes on working. */
 const DEVICE_RESERVE_BYTES = 32 * MIB;
 
 /** Photos that many devices can't show, whatever their names end in. */

@@ -9,13 +9,13 @@ import { type DocumentOperations, useDocumentActions } from './useDocumentAction
 /** Where a menu opens, and what gets the focus back. */
 export type MenuOpener = Anchor & { focus: () => void };
 
-/** One menu for all documents: only a few of hundreds are ever asked for theirs. */
+/** One menu for all documents: of hundreds, only a few ever open theirs. */
 export const useDocumentMenu = () => {
   const opener = useRef<MenuOpener>(null);
   const next = useRef<() => void>(undefined);
   const [{ id, isOpen }, setState] = useState<{ id?: string; isOpen: boolean }>({ isOpen: false });
   return {
-    /** Stays while the menu leaves. */
+    /** The document whose menu was opened. It stays while the menu closes. */
     id,
     isOpen,
     opener,
@@ -24,7 +24,7 @@ export const useDocumentMenu = () => {
       setState({ id: documentId, isOpen: true });
     },
     close: () => setState((state) => ({ ...state, isOpen: false })),
-    /** For what takes the focus itself: as long as it is there, the menu keeps that. */
+    /** Runs an action that moves the focus, such as renaming, once the menu is gone: an open menu traps the focus. */
     runOnceGone: (run: () => void) => {
       next.current = run;
     },
@@ -34,12 +34,12 @@ export const useDocumentMenu = () => {
 
 type Props = {
   menu: ReturnType<typeof useDocumentMenu>;
-  /** What it is about; nothing once that was deleted elsewhere. */
+  /** The documents that the menu is for; none once they were deleted elsewhere. */
   documents: readonly ExplorerDocument[];
   operations: DocumentOperations;
 };
 
-/** What can be done with a document, or with all that are selected along with it. */
+/** The actions for a document, or for all that are selected together with it. */
 export function DocumentMenu({ menu, documents, operations }: Props) {
   const { id, isOpen, opener, close, next } = menu;
   if (id === undefined) return null;
@@ -64,7 +64,7 @@ function Entries({ documents, operations, next }: Omit<Props, 'menu'> & Pick<Pro
     () => () => {
       const run = next.current;
       next.current = undefined;
-      // The menu gives the focus back right after it has gone.
+      // Later, since the menu returns the focus to its opener right after it has gone.
       if (run) setTimeout(run);
     },
     [next],

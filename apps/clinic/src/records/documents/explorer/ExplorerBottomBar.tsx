@@ -9,11 +9,11 @@ type Props = {
   totalCount: number;
   selectedCount: number;
   leading?: ReactNode;
-  /** The documents are the tab that is shown. */
+  /** Whether the documents' tab is the one that is shown. */
   isActiveTab?: boolean;
 };
 
-/** Says below the documents how many there are. The floating buttons stand above it. */
+/** Says below the documents how many there are, or are selected. The floating buttons stand above it. */
 export function ExplorerBottomBar({ totalCount, selectedCount, leading, isActiveTab = true }: Props) {
   const { format } = useLocale().numberFormatter;
   const [height, setHeight] = useState(0);

@@ -81,7 +81,7 @@ const chosen = () =>
   screen.queryAllByRole('button', { pressed: true }).map((button) => button.getAttribute('aria-label'));
 const idsOf = (call: unknown[] | undefined) => ((call?.[0] ?? []) as ExplorerDocument[]).map(({ id }) => id);
 
-it('opens by a press, and selects by keys that are held meanwhile', async () => {
+it('opens a document by a click, and selects by clicks with Ctrl or Shift', async () => {
   const { user, onOpen } = await open(NAMES.map((name, index) => made(name, index)));
   await user.click(cell('molar'));
   expect(onOpen.mock.lastCall?.[0]).toMatchObject({ id: 'molar' });
@@ -103,7 +103,7 @@ it('opens by a press, and selects by keys that are held meanwhile', async () => 
   expect(onOpen).toHaveBeenCalledOnce();
 });
 
-it('begins to select when a finger rests on a document', async () => {
+it('starts selecting by a long press on a touch screen', async () => {
   isMouseDrivenUi$.set(false);
   const { user, onOpen } = await open(NAMES.map((name, index) => made(name, index)));
   vi.useFakeTimers();
@@ -127,7 +127,7 @@ it('is worked by the keyboard alone, from right to left', async () => {
 
   await user.keyboard('{Shift>}{F10}{/Shift}');
   await user.click(await screen.findByRole('menuitem', { name: 'إعادة تسمية' }));
-  // These keys belong to the text now.
+  // In the text field, these keys edit the name.
   await user.keyboard('{ArrowRight}{Backspace}{Delete}');
   expect(screen.queryByText(/نهائياً/)).toBeNull();
   await user.clear(screen.getByRole('textbox'));
@@ -141,13 +141,13 @@ it('is worked by the keyboard alone, from right to left', async () => {
   expect(onOpen.mock.lastCall?.[0]).toMatchObject({ id: 'letter' });
   await user.keyboard('{Delete}');
   expect(screen.getByText(/ستُحذف الملفات المحددة \(2\)/)).toBeTruthy();
-  // They are the question's as long as it is open.
+  // The explorer ignores keys while the dialog is open.
   await user.keyboard('{ArrowDown}');
   await user.click(screen.getByRole('button', { name: 'حذف' }));
   expect(idsOf(onDelete.mock.lastCall)).toEqual(['molar', 'letter']);
 });
 
-it('keeps the place of the keyboard when documents are no longer selected, renamed or deleted', async () => {
+it('keeps the keyboard’s focus when documents are deselected, deleted or shown in another layout', async () => {
   explorerPreferences$.viewMode.set({ sm: 'list', md: 'list', lg: 'list', xl: 'list' });
   const documents = NAMES.map((name, index) => made(name, index));
   const onDelete = async (gone: readonly ExplorerDocument[]) => {
@@ -163,12 +163,12 @@ it('keeps the place of the keyboard when documents are no longer selected, renam
   await user.keyboard('{ArrowDown}');
   expect(document.activeElement).toBe(cell('smile'));
 
-  // Its cell is another one at its new place.
+  // The document has a new cell in the grid.
   act(() => explorerPreferences$.viewMode.set({ sm: 'grid', md: 'grid', lg: 'grid', xl: 'grid' }));
   expect(document.activeElement).toBe(cell('smile'));
 });
 
-it('selects none that are folded away along with all others', async () => {
+it('selects all documents but those of collapsed groups', async () => {
   explorerPreferences$.groupBy.set('type');
   const { user } = await open([
     made('panorama', 0),
@@ -180,7 +180,7 @@ it('selects none that are folded away along with all others', async () => {
   expect(chosen()).toEqual(['letter']);
 });
 
-it('deletes nothing if one of the documents is of a colleague', async () => {
+it('deletes nothing if the user may not delete one of the documents', async () => {
   const canWrite = ({ id }: ExplorerDocument) => id !== 'letter';
   const { user, onDelete } = await open(
     NAMES.map((name, index) => made(name, index)),
@@ -196,14 +196,14 @@ it('deletes nothing if one of the documents is of a colleague', async () => {
   expect(onDelete).not.toHaveBeenCalled();
 });
 
-it('looks for no other device that had a document which was just added here', async () => {
+it('does not say of a document which was just added here that it waits for another device', async () => {
   const mine = { upload_status: 'queued', upload_initiated_by_session_id: await getOrCreateSessionId('lina') } as const;
   await open([made('scan', 0, mine), made('letter', 1, { upload_status: 'queued' })]);
   await waitFor(() => expect(screen.getAllByText('بانتظار رفع الملف من جهاز آخر')).toHaveLength(1));
   expect(within(screen.getByTestId('explorer-item-scan')).queryByText(/جهاز آخر/)).toBeNull();
 });
 
-it('offers nothing that can not be done', async () => {
+it('offers only actions that are possible and allowed', async () => {
   const { user, onDelete } = await open([made('scan', 0, { upload_status: 'processing' })], { canWrite: () => false });
   expect(screen.getByText('يجري رفع الملف من جهاز آخر')).toBeTruthy();
   expect(screen.queryByTestId('upload-badge')).toBeNull();
@@ -220,7 +220,7 @@ it('offers nothing that can not be done', async () => {
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
-it('saves all others where one is still on another device', async () => {
+it('offers to download a selection of which one document is still on another device', async () => {
   const { user, onDownload } = await open([made('scan', 0, { upload_status: 'processing' }), made('letter', 1)]);
   await user.keyboard('{Control>}a{/Control}');
   await user.pointer({ target: cell('letter'), keys: '[MouseRight]' });
@@ -228,7 +228,7 @@ it('saves all others where one is still on another device', async () => {
   await waitFor(() => expect(onDownload).toHaveBeenCalledTimes(2));
 });
 
-it('sends a file again that this device could not send', async () => {
+it('retries an upload of this device that has failed', async () => {
   transfers = [makeTransfer({ fileId: 'file of scan', kind: 'upload', status: 'failed' })];
   const { user } = await open([made('scan', 0, { upload_status: 'failed' })]);
   await user.click(await screen.findByRole('button', { name: 'إعادة المحاولة' }));
@@ -236,7 +236,7 @@ it('sends a file again that this device could not send', async () => {
 });
 
 it.each(['grid', 'list'] as const)(
-  'shows in a %s what is being fetched, and what is kept on the device',
+  'marks in a %s the documents that are being downloaded, and those that are kept offline',
   async (mode) => {
     explorerPreferences$.viewMode.set({ sm: mode, md: mode, lg: mode, xl: mode });
     transfers = [
@@ -253,7 +253,7 @@ it.each(['grid', 'list'] as const)(
   },
 );
 
-it('lets go of documents that are deleted elsewhere', async () => {
+it('deselects documents that are deleted elsewhere, and closes their menu', async () => {
   const documents = NAMES.map((name, index) => made(name, index));
   const { user } = await open(documents);
   await user.keyboard('{Control>}a{/Control}');

@@ -32,9 +32,9 @@ import type { DocumentOperations } from './useDocumentActions';
 import { useExplorerKeys } from './useExplorerKeys';
 
 const EDGES_PX = 32;
-/** From this width, cells stand further apart, and a list shows its facts in columns. */
+/** From this width, the grid has wider gaps, and the list has columns. */
 const WIDE_FROM_PX = 720;
-/** Below a picture. */
+/** The height of the name below a thumbnail. */
 const NAME_PX = 40;
 
 const canWriteEveryDocument = () => true;
@@ -53,7 +53,7 @@ const centreOf = (cell: View) => {
   return new DOMRect(left + width / 2, top + height / 2, 0, 0);
 };
 
-/** A patient's documents, to be looked at, chosen from and worked with. */
+/** A patient's documents in a grid or a list, where they can be opened, selected, renamed, deleted and shared. */
 export function FileExplorer({
   documents,
   placeKey,
@@ -83,7 +83,7 @@ export function FileExplorer({
   const rows = useMemo(() => buildRows(sorted, groupBy, collapsed, Date.now()), [sorted, groupBy, collapsed]);
   const lines = useMemo(() => toLines(rows, columns), [rows, columns]);
   const allIds = useMemo(() => sorted.map(({ id }) => id), [sorted]);
-  /** Without those that are folded away: nobody deletes along what they don't see. */
+  /** Without the documents of collapsed groups: nobody should delete what they don't see. */
   const shownIds = useMemo(() => rows.flatMap((row) => (row.kind === 'item' ? row.doc.id : [])), [rows]);
   const documentsOf = (ids: ReadonlySet<string>) => sorted.filter(({ id }) => ids.has(id));
 
@@ -96,7 +96,7 @@ export function FileExplorer({
   const [renamedId, setRenamedId] = useState<string>();
   const menu = useDocumentMenu();
 
-  /** The keyboard goes on at what follows them. */
+  /** Moves the keyboard's focus to the document after the deleted ones. */
   const deleteAndGoOn = async (gone: readonly ExplorerDocument[]) => {
     const goneIds = new Set(gone.map(({ id }) => id));
     const isLeft = (id: string) => !goneIds.has(id);
@@ -185,9 +185,9 @@ export function FileExplorer({
           {cells.map(({ key, ...cell }) => (
             <GridCell key={key} {...cell} />
           ))}
-          {/* The last line's cells are as wide as all others. */}
+          {/* Empty places, so that the last line's cells are as wide as all others. */}
           {Array.from({ length: columns - cells.length }, (_, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: an empty place is nothing else
+            // biome-ignore lint/suspicious/noArrayIndexKey: empty places are all alike
             <View key={place} className="flex-1" />
           ))}
         </View>
@@ -234,7 +234,7 @@ export function FileExplorer({
           />
           <DocumentMenu
             menu={menu}
-            // Of those that are selected, each stands for all.
+            // The menu of a selected document is for all that are selected.
             documents={documentsOf(selected.has(menu.id ?? '') ? selected : new Set([menu.id ?? '']))}
             operations={operations}
           />

@@ -3,18 +3,18 @@ import type { ExplorerDocument } from '../ExplorerDocument';
 
 export type DocumentWriteAction = 'rename' | 'delete';
 
-/** What the tab around it gives the explorer. Each handler tells its own failures. */
+/** The handlers never reject: each tells the user of its failures itself. */
 export type FileExplorerProps = {
   documents: readonly ExplorerDocument[];
-  /** Names the list: it comes back where it was left. */
+  /** Names the list, whose scroll position is remembered by it. */
   placeKey: string;
-  /** The documents are those of one treatment, which needs no mention. */
+  /** Whether all documents belong to one treatment, which then isn't named. */
   isOfTreatment: boolean;
-  /** Without it, every document may be written. */
+  /** Without it, every document may be renamed and deleted. */
   canWrite?: (document: ExplorerDocument, action: DocumentWriteAction) => boolean;
-  /** The buttons that add documents; absent for whoever may add none. */
+  /** The buttons that add documents, in the toolbar. */
   addActions?: ReactNode;
-  /** The same for fingers. They step aside while documents are being selected. */
+  /** The floating buttons that add documents, for touch screens. They are hidden while documents are being selected. */
   floatingActions?: ReactNode;
   /** Stands above the documents, and scrolls with them. */
   header?: ReactElement;

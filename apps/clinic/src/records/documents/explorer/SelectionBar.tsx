@@ -7,7 +7,7 @@ import { IconButton } from '#/components/IconButton';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { type DocumentOperations, useDocumentActions } from './useDocumentActions';
 
-/** Those that have a button of their own. */
+/** The actions with a button of their own; the menu has all of them. */
 const BUTTONS = ['share', 'download', 'delete'];
 
 type Props = {
@@ -16,7 +16,7 @@ type Props = {
   onSelectAll: () => void;
   onClear: () => void;
   onClose: () => void;
-  /** Asks for all that can be done. */
+  /** Opens the menu with all actions, beside its button. */
   onMenu: (button: View) => void;
   operations: DocumentOperations;
 };

@@ -16,7 +16,7 @@ const heading = (label: string): ExplorerRow => ({
 it.each<[columns: number, lines: string[]]>([
   [3, ['crown', 'a b c', 'd*', 'folded', 'whitening', 'e f']],
   [1, ['crown', 'a', 'b*', 'c', 'd*', 'folded', 'whitening', 'e', 'f*']],
-])('begins a new line of %i cells under each heading', (columns, lines) => {
+])('fills lines of %i cells, and starts a new one under each heading', (columns, lines) => {
   const rows = [
     heading('crown'),
     ...documents('a', 'b', 'c', 'd'),

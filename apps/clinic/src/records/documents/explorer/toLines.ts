@@ -1,7 +1,7 @@
 import type { ExplorerDocument } from '../ExplorerDocument';
 import type { ExplorerHeaderRow, ExplorerRow } from './order/buildRows';
 
-/** Documents that stand beside each other. */
+/** A line of the grid or the list: documents that stand beside each other. */
 export type DocumentLine = {
   kind: 'documents';
   documents: readonly ExplorerDocument[];
@@ -10,7 +10,7 @@ export type DocumentLine = {
 };
 export type ExplorerLine = ExplorerHeaderRow | DocumentLine;
 
-/** A list can only leave out whole lines that are not in sight. */
+/** Gathers documents into lines, which are the rows of the virtualised list. */
 export const toLines = (rows: readonly ExplorerRow[], columns: number): ExplorerLine[] => {
   const lines: ExplorerLine[] = [];
   let open: ExplorerDocument[] | undefined;
@@ -29,6 +29,6 @@ export const toLines = (rows: readonly ExplorerRow[], columns: number): Explorer
   return lines;
 };
 
-/** Cells fill the width: they are as near to the chosen size as that allows. */
+/** The number of cells in a line. They fill its width, and are as near to the chosen size as that allows. */
 export const columnsFor = (width: number, cellSize: number, gap: number) =>
   Math.max(1, Math.round((width + gap) / (cellSize + gap)));

@@ -3,15 +3,15 @@ import { type RefObject, useMemo, useRef } from 'react';
 import type { View } from 'react-native';
 import type { ExplorerLine } from './toLines';
 
-/** Never on phones. */
+/** Whether no element has the focus. False on phones, which have no `document`. */
 const hasNobodyFocus = () => {
   const page = globalThis.document;
   return page !== undefined && page.activeElement === page.body;
 };
 
 /**
- * Finds the cells of documents for the keyboard, also those that are not drawn yet. `focusId` is the document that the
- * keyboard is at: its cell is another one when its place has changed.
+ * Moves the keyboard's focus to documents, also to those whose cells the list has not rendered yet. `focusId` is the
+ * focused document: when it moves to another place, it gets a new cell, which takes the focus over.
  */
 export const useCellFocus = (
   list: RefObject<LegendListRef | null>,
@@ -24,12 +24,12 @@ export const useCellFocus = (
     const buttons = new Map<string, View>();
     let awaited: string | undefined;
     return {
-      /** Returns what forgets the cell. */
+      /** Returns a function that forgets the cell. */
       register: (id: string, button: View) => {
         buttons.set(id, button);
         if (id === awaited) button.focus();
         else if (id === latest.current.focusId && hasNobodyFocus()) {
-          // Also while somebody scrolls past it.
+          // The cell may only be rendered because somebody scrolls past it.
           (button as unknown as Partial<HTMLElement>).focus?.({ preventScroll: true });
         }
         return () => {

@@ -2,10 +2,15 @@ import { useAlert, useConfirmDestructiveAction } from '#/components/alert/useCon
 import { documentDisplayName } from '#/library/files/documentNames';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import type { ExplorerDocument } from '../ExplorerDocument';
-import { documentDeleteRefusedMessage } from './documentDeleteRefusedMessage';
 import type { FileExplorerProps } from './FileExplorer.types';
 
 type Options = Pick<FileExplorerProps, 'onDelete'> & Required<Pick<FileExplorerProps, 'canWrite'>>;
+
+/** Says that nothing was deleted, since some documents belong to treatments whose files the user may not delete. */
+const documentDeleteRefusedMessage = (refused: number, requested: number) =>
+  requested === 1
+    ? 'لا يمكنك حذف هذا الملف، لأنه مرتبط بمعالجة لا تملك صلاحية حذف ملفاتها.'
+    : `لا يمكنك حذف ${refused} من الملفات المحددة، لأنها مرتبطة بمعالجات لا تملك صلاحية حذف ملفاتها، لذا لم يُحذف أي ملف.`;
 
 /** Asks before documents are deleted. If one of them may not be, all stay. */
 export const useDeleteDocuments = ({ canWrite, onDelete }: Options) => {

@@ -18,13 +18,13 @@ import type { FileExplorerProps } from './FileExplorer.types';
 
 export type DocumentOperations = Pick<FileExplorerProps, 'onOpen' | 'onShare' | 'onDownload' | 'onKeepOffline'> &
   Required<Pick<FileExplorerProps, 'canWrite'>> & {
-    /** Absent where documents are being selected already. */
+    /** Starts selecting with this document; absent while documents are being selected. */
     onSelect?: (document: ExplorerDocument) => void;
     onRename: (document: ExplorerDocument) => void;
     onUploadAction: (document: ExplorerDocument, action: UploadAction) => void;
-    /** Absent for whoever may delete none. */
+    /** Absent for members who may delete none of the patient's documents. */
     onDelete: ((documents: readonly ExplorerDocument[]) => void) | undefined;
-    /** Why some of them may not be deleted. */
+    /** Says why the documents may not be deleted; null if they may. */
     refusalOf: (documents: readonly ExplorerDocument[]) => string | null;
   };
 
@@ -37,13 +37,13 @@ const forEachInOrder = async (
   for (const document of documents) await run(document);
 };
 
-/** The storage page names it too, where it says which files stay. */
+/** The storage page quotes this label, where it says which files stay on the device. */
 const keepingLabel = (areKept: boolean, count: number) => {
   if (areKept) return 'إلغاء الإتاحة دون إنترنت';
   return count === 1 ? 'إبقاء الملف متاحاً دون إنترنت' : 'إبقاء الملفات متاحة دون إنترنت';
 };
 
-/** What can be done now with one document, or with several at once. */
+/** The actions that are possible now for one document, or for several at once. */
 export const useDocumentActions = (
   documents: readonly ExplorerDocument[],
   operations: DocumentOperations,
@@ -57,7 +57,7 @@ export const useDocumentActions = (
   const single = documents.length === 1 ? first : undefined;
   const { onSelect, onDelete } = operations;
   const uploadOf = ({ file_id }: ExplorerDocument) => uploads.get(file_id ?? '') ?? null;
-  // What is still on another device can neither be shared nor saved from here. Among others, it is named as missing.
+  // Files that only another device has can't be shared or saved here. Among others, an error names them as missing.
   const isAnyThere = documents.some((document) => document.upload_status === 'succeeded' || uploadOf(document));
   const areKept = documents.every(({ file_id }) => downloads.get(file_id ?? '')?.pinned);
   const uploadActionOf = (document: ExplorerDocument) => {

@@ -6,10 +6,10 @@ import { type ArrowKey, nextIndex } from './selection/nextIndex';
 import type { FileExplorerSelection } from './selection/useFileExplorerSelection';
 
 const ARROWS: readonly ArrowKey[] = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight'];
-const WITH = ['', 'Shift+', 'Mod+', 'Mod+Shift+'];
+const MODIFIERS = ['', 'Shift+', 'Mod+', 'Mod+Shift+'];
 
 type Options = {
-  /** Those in sight, in their order. */
+  /** The documents of the list in their order, without those of collapsed groups. */
   ids: readonly string[];
   columns: number;
   selection: FileExplorerSelection;
@@ -17,11 +17,11 @@ type Options = {
   /** Moves the focus to a document. */
   reach: (id: string) => void;
   openMenu: (id: string) => void;
-  /** Absent for whoever may delete none. */
+  /** Absent for members who may delete none of the documents. */
   onDelete: ((ids: readonly string[]) => void) | undefined;
 };
 
-/** What a keyboard does with documents. Enter presses the one that has the focus, as any button. */
+/** The explorer's keys, but for Enter, to which the focused `Cell` listens itself. */
 export const useExplorerKeys = ({ ids, columns, selection, isSelecting, reach, openMenu, onDelete }: Options) => {
   const isActive = useIsTabInFront() && ids.length > 0;
   const { focusId, selected, selectionMode } = selection;
@@ -42,7 +42,7 @@ export const useExplorerKeys = ({ ids, columns, selection, isSelecting, reach, o
       run(press);
     },
   });
-  const arrows = ARROWS.flatMap((key) => WITH.map((held) => bind(held + key, (press) => move(key, press))));
+  const arrows = ARROWS.flatMap((key) => MODIFIERS.map((held) => bind(held + key, (press) => move(key, press))));
   const showMenu = () => focusId && openMenu(focusId);
   const selectAll = () => {
     selection.enterSelectionMode();
@@ -50,7 +50,7 @@ export const useExplorerKeys = ({ ids, columns, selection, isSelecting, reach, o
   };
   const stopSelecting = () => {
     selection.exitSelectionMode();
-    // The keyboard is still there.
+    // The cell still has the keyboard's focus.
     if (focusId) selection.selectTo(focusId, 'focus');
   };
   const remove = () => onDelete?.(selected.size > 0 ? [...selected] : focusId ? [focusId] : []);

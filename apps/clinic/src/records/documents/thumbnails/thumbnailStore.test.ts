@@ -24,7 +24,7 @@ const open = async () => {
   return { db, insert, store, selectFrom, signals, change: () => change() };
 };
 
-it('reads the pictures of all cells that come into sight together at once, and keeps them', async () => {
+it('reads the thumbnails of all cells that appear together in one query, and caches them', async () => {
   const { insert, store, selectFrom, signals } = await open();
   const ids = Array.from({ length: 60 }, (_, place) => `d${place}`);
   await insert('patient_documents', ...ids.map((id) => ({ id, thumbnail_base64: `picture of ${id}` })));
@@ -39,7 +39,7 @@ it('reads the pictures of all cells that come into sight together at once, and k
   expect(selectFrom).toHaveBeenCalledOnce();
 });
 
-it('shows a picture that arrives after its document', async () => {
+it('shows a thumbnail that arrives after its document', async () => {
   const { db, insert, store, change } = await open();
   await insert('patient_documents', { id: 'late' });
   const draw = vi.fn();
@@ -50,7 +50,7 @@ it('shows a picture that arrives after its document', async () => {
   expect(draw).toHaveBeenCalledOnce();
 });
 
-it('forgets those that were out of sight for longest, never one in sight', async () => {
+it('evicts the thumbnails that were out of sight for longest, never one in sight', async () => {
   const { insert, store } = await open();
   const ids = Array.from({ length: 450 }, (_, place) => `d${place}`);
   await insert('patient_documents', ...ids.map((id) => ({ id, thumbnail_base64: id })));
@@ -58,7 +58,7 @@ it('forgets those that were out of sight for longest, never one in sight', async
   const leave = ids.slice(1).map((id) => store.subscribe(id, () => {}));
   await expect.poll(() => store.get('d449')).toBeDefined();
   for (const stop of leave) stop();
-  // The next picture makes the store look after its size.
+  // Eviction runs when a thumbnail is asked for.
   store.subscribe('d449', () => {});
   expect([store.get('d0'), store.get('d1'), store.get('d449')].map(Boolean)).toEqual([true, false, true]);
 });

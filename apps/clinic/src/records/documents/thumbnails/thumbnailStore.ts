@@ -3,10 +3,10 @@ import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
 import type { ThumbnailSource } from '#/library/files/ThumbnailSource';
 import { createLogger } from '#/library/logging/createLogger';
 
-/** As many as a patient with a long history has. A picture takes about 10 KB. */
+/** The size of the cache: as many documents as a patient with a long history has. A thumbnail takes about 10 KB. */
 const MAX_KEPT = 400;
-/** Pictures that come later may wait: a first download changes the table all the time. */
-const PATIENCE_MS = 500;
+/** Changes of the table are followed at most this often: during the first sync, it changes all the time. */
+const REREAD_DELAY_MS = 500;
 
 const logger = createLogger('documents');
 
@@ -14,11 +14,11 @@ type Picture = Pick<ThumbnailSource, 'thumbnail_base64' | 'thumbnail_mime_type'>
 type System = Pick<PowerSyncSystem, 'db' | 'watch' | 'changeCount'>;
 
 /**
- * The small pictures of documents. A document's list doesn't read them, each cell in sight asks for its own. What is
- * asked for while a frame is drawn, or a query runs, is read by one query.
+ * The thumbnails of documents, cached. The query for a list doesn't read them: each cell in the viewport asks for its
+ * own. All that are asked for while a frame is drawn, or a query runs, are read by one query.
  */
 export const createThumbnailStore = (system: System) => {
-  /** The one that was asked for last stands last. */
+  /** An LRU cache: the thumbnail that was asked for last stands last. */
   const kept = new Map<string, Picture>();
   const listeners = new Map<string, Set<() => void>>();
   const wanted = new Set<string>();
@@ -55,7 +55,7 @@ export const createThumbnailStore = (system: System) => {
     if (isReading) return;
     isReading = true;
     try {
-      // All cells of a frame ask before this goes on.
+      // A microtask later, all cells of the frame have asked.
       await Promise.resolve();
       while (wanted.size > 0) await readWanted();
     } catch (error) {
@@ -65,7 +65,7 @@ export const createThumbnailStore = (system: System) => {
     }
   };
 
-  /** A picture never changes once it is there, but it may arrive after its document. */
+  /** Only missing thumbnails are read again: one never changes, but it may arrive after its document. */
   const lookAgain = () => {
     later = undefined;
     for (const id of listeners.keys()) if (!kept.has(id)) wanted.add(id);
@@ -75,7 +75,7 @@ export const createThumbnailStore = (system: System) => {
   const watch = () => {
     watching = new AbortController();
     const onResult = () => {
-      later ??= setTimeout(lookAgain, PATIENCE_MS);
+      later ??= setTimeout(lookAgain, REREAD_DELAY_MS);
     };
     const options = { signal: watching.signal, tables: ['patient_documents'], since: system.changeCount };
     system.watch('', [], { onResult }, options).catch((error) => logger.warn('Documents can not be followed', error));
@@ -89,7 +89,7 @@ export const createThumbnailStore = (system: System) => {
 
   return {
     get: (id: string) => kept.get(id),
-    /** For a picture that was made here: its cell doesn't wait for the database. */
+    /** Caches a thumbnail that this device has just made, so that its cell needn't wait for the database. */
     keep,
     subscribe: (id: string, listener: () => void) => {
       if (listeners.size === 0) watch();
@@ -111,5 +111,5 @@ export const createThumbnailStore = (system: System) => {
   };
 };
 
-/** It goes with the database of whoever is signed in. */
+/** The store of the signed-in user's database, with which it goes. */
 export const thumbnailsOf = ofSystem(createThumbnailStore);

@@ -5,7 +5,7 @@ import { thumbnailsOf } from './thumbnailStore';
 
 const doNothing = () => {};
 
-/** The small picture of a document, once it has been read. For cells that are in sight: a list reads none. */
+/** The thumbnail of a document, once it has been read. For cells in the viewport: the query for a list has none. */
 export const useDocumentThumbnail = (documentId: string | null): ThumbnailSource | undefined => {
   const thumbnails = thumbnailsOf(useSystem());
   const subscribe = useCallback(

@@ -1,9 +1,9 @@
 import { type TransferRecord, TransferStatus } from '#/library/files/vocabulary';
 
 export type DownloadView = {
-  /** It runs, or waits for its turn. */
+  /** Whether the download is running or queued. */
   active: boolean;
-  /** From 0 to 1; null when nobody knows. */
+  /** From 0 to 1; null while it is unknown. */
   progress: number | null;
 };
 
@@ -14,6 +14,6 @@ export const describeDownloadView = (record: TransferRecord | null): DownloadVie
 
 const ARRIVING = 'جارٍ تحضير الملف…';
 
-/** For whoever waits to see the document. */
+/** Tells people who wait for a document how far its download is. */
 export const sayArriving = ({ progress }: DownloadView, formatPercent: (fraction: number) => string): string =>
   progress === null ? ARRIVING : `${ARRIVING} ${formatPercent(progress)}`;

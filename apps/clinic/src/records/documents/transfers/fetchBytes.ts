@@ -7,8 +7,8 @@ import { UserFacingError } from '#/utils/UserFacingError';
 type Source = Pick<DocumentsEngine, 'cachedUri' | 'requestDownload' | 'getDownloadState' | 'ensureLocalBytes'>;
 
 /**
- * Brings a document's bytes to this device, however long they are on their way. What can't arrive now is only noted for
- * later, and the user hears of it at once.
+ * Resolves when this device has a document's bytes, however long their download takes. Where they can't arrive now, the
+ * download stays queued, and this rejects at once with a sentence for the user.
  */
 export const fetchBytes = async (source: Source, fileId: string): Promise<void> => {
   if (!(await source.cachedUri(fileId))) {

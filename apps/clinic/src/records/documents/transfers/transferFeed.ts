@@ -6,7 +6,7 @@ import type { TransferKind, TransferRecord } from '#/library/files/vocabulary';
 import { createLogger } from '#/library/logging/createLogger';
 import { isSameContent } from '#/utils/isSameContent';
 
-/** Progress comes many times a second, and each time all transfers are read. */
+/** The pause between two reads. Progress is reported many times a second, and each read gets all transfers. */
 const BETWEEN_READS_MS = 100;
 
 const logger = createLogger('documents');
@@ -14,15 +14,15 @@ const logger = createLogger('documents');
 type Transfers = ReadonlyMap<string, TransferRecord>;
 
 type TransferFeed = {
-  /** Null: this device has no such transfer; undefined: it hasn't looked yet. The same object until something changes. */
+  /** Null: this device has no such transfer; undefined: not read yet. The same object until something in it changes. */
   get(fileId: string, kind: TransferKind): TransferRecord | null | undefined;
-  /** `listener` runs when one of these transfers has changed. Returns what ends that. */
+  /** Calls `listener` when one of these transfers has changed. Returns a function that ends that. */
   follow(fileIds: readonly string[], kind: TransferKind, listener: () => void): () => void;
 };
 
 /**
- * The transfers of a device, for hundreds of documents that are in sight at once: read once for all who follow them,
- * and each hears only of its own.
+ * The transfers of this device, for hundreds of cells at once: they are read once for all followers, and each follower
+ * is only told of its own.
  */
 const createTransferFeed = (
   ensureDocuments: () => Promise<Pick<DocumentsEngine, 'watch' | 'listTransfers'>>,
@@ -76,7 +76,7 @@ const createTransferFeed = (
 
     run().catch((error) => {
       logger.warn('The transfers could not be followed', error);
-      // Whoever follows next tries again.
+      // The next `follow` tries again.
       if (!over.signal.aborted) stop = undefined;
     });
     return () => {
@@ -106,7 +106,7 @@ const createTransferFeed = (
   };
 };
 
-/** One for all screens of a data system. */
+/** One feed for all screens that share a `PowerSyncSystem`. */
 export const transferFeedOf = ofSystem(({ ensureDocuments }: Pick<PowerSyncSystem, 'ensureDocuments'>) =>
   createTransferFeed(ensureDocuments),
 );

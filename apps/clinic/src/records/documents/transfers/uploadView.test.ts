@@ -4,7 +4,7 @@ import { describeUploadView, uploadActionFor, uploadTooltip } from './uploadView
 
 const NOW = 1_000_000;
 
-/** What a cell says of an upload, and offers. */
+/** The status that a cell shows for an upload, the action that it offers, and its tooltip. */
 const show = (engineState: Parameters<typeof describeUploadView>[0]['engineState'], coarseStatus: string | null) => {
   const view = describeUploadView({ engineState, coarseStatus, coarseProgress: null, now: NOW });
   const isLocal = engineState !== null;
@@ -23,7 +23,7 @@ it.each([
   [{ status: 'failed', errorCode: 'too_large' }, 'failed', 'retry', 'إعادة المحاولة'],
   [{ status: 'failed', errorCode: 'network' }, 'retrying', 'pause', 'سيُعاد رفع الملف قريبًا'],
   [{ status: 'succeeded' }, 'succeeded', 'none', 'تم رفع الملف'],
-] as const)('says how an upload of this device stands: %o', (transfer, ...shown) => {
+] as const)('describes an upload of this device, and offers an action: %o', (transfer, ...shown) => {
   expect(show(makeTransfer({ kind: 'upload', ...transfer }), 'processing')).toEqual(shown);
 });
 

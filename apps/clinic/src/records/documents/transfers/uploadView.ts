@@ -6,7 +6,7 @@ export type UploadViewStatus = 'pending' | 'uploading' | 'retrying' | 'paused' |
 /** What an upload looks like on the screen. */
 export type UploadView = {
   status: UploadViewStatus;
-  /** From 0 to 1; null when nobody knows. */
+  /** From 0 to 1; null while it is unknown. */
   progress: number | null;
 };
 
@@ -19,7 +19,7 @@ export const UPLOAD_ACTION_LABEL: Record<Exclude<UploadAction, 'none'>, string> 
 };
 
 type UploadSource = {
-  /** The upload's transfer on this device; null when it doesn't send the file. */
+  /** The upload's transfer on this device; null when another device uploads the file. */
   engineState: TransferRecord | null;
   /** `upload_status` of the document: what other devices see of the upload. */
   coarseStatus: string | null;
@@ -52,7 +52,7 @@ export const describeUploadView = ({ engineState, coarseStatus, coarseProgress, 
 export const isUploadInFlight = (status: UploadViewStatus): boolean =>
   status === 'uploading' || status === 'retrying' || status === 'pending';
 
-/** `isLocal`: this device sends the file. Others don't have the bytes, and would only spoil an upload that runs. */
+/** Actions are only for the device that uploads the file (`isLocal`): others lack its bytes, and would only disturb. */
 export const uploadActionFor = (status: UploadViewStatus, isLocal: boolean): UploadAction => {
   if (!isLocal || status === 'succeeded') return 'none';
   if (status === 'paused') return 'resume';

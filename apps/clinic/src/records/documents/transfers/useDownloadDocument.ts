@@ -10,7 +10,7 @@ import { type DocumentRow, toShareable } from './toShareable';
 
 const logger = createLogger('documents');
 
-/** Fetches a document, if need be, and saves it among the user's own files. It tells its own failures. */
+/** Fetches a document, if need be, and saves it among the user's own files. Alerts tell the user of failures. */
 export const useDownloadDocument = (patientId?: string) => {
   const { ensureDocuments } = useSystem();
   const alert = useAlert();

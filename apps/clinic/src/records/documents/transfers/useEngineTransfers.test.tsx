@@ -72,7 +72,7 @@ it('gives the transfers of the followed files, and renders only when one of them
   expect(watchers.size).toBe(0);
 });
 
-it('reads a burst of news once, and misses nothing of it', async () => {
+it('reads the transfers only a few times for a burst of changes, and ends with the latest', async () => {
   const { result } = renderHook(() => useEngineDownloadState('xray'));
   await settle();
   listTransfers.mockClear();
@@ -85,7 +85,7 @@ it('reads a burst of news once, and misses nothing of it', async () => {
   expect(listTransfers.mock.calls.length).toBeLessThan(4);
 });
 
-it('takes no file for one of another device before it has looked', async () => {
+it('gives undefined until the transfers are read, and only then null for a file without an upload', async () => {
   const { result } = renderHook(() => useEngineUploadState('letter'));
   expect(result.current).toBeUndefined();
   await settle();

@@ -8,7 +8,7 @@ const NONE: TransfersByFile = new Map();
 
 const useEngineStates = (kind: TransferKind, fileIds: readonly string[], enabled: boolean): TransfersByFile => {
   const feed = transferFeedOf(useSystem());
-  // Another order of the list is no reason to begin anew.
+  // Sorted, so that the same files in another order don't cause a new subscription.
   const wanted = enabled ? [...new Set(fileIds)].sort().join() : '';
   const [subscribe, read] = useMemo(() => {
     const ids = wanted ? wanted.split(',') : [];
@@ -28,14 +28,14 @@ const useEngineStates = (kind: TransferKind, fileIds: readonly string[], enabled
   return useSyncExternalStore(subscribe, read, read);
 };
 
-/** The uploads that this device makes or has made, by file. A file that it doesn't send is missing. */
+/** The uploads that this device makes or has made, by file id. Files that other devices upload are missing. */
 export const useEngineUploadStates = (fileIds: readonly string[], enabled: boolean): TransfersByFile =>
   useEngineStates(TransferKind.Upload, fileIds, enabled);
 
 export const useEngineDownloadStates = (fileIds: readonly string[], enabled: boolean): TransfersByFile =>
   useEngineStates(TransferKind.Download, fileIds, enabled);
 
-/** `unread` stands for what isn't known yet. */
+/** `unread` is the result until the transfers have been read. */
 const useEngineState = <Unread extends null | undefined>(
   kind: TransferKind,
   fileId: string | null | undefined,
@@ -55,7 +55,10 @@ const useEngineState = <Unread extends null | undefined>(
   return useSyncExternalStore(subscribe, read, read);
 };
 
-/** For one cell: it renders only when its own file moves. Undefined until it is known whether this device sends it. */
+/**
+ * The upload of one file, for a cell that renders only when it changes. Null if this device doesn't upload the file;
+ * undefined until that is known.
+ */
 export const useEngineUploadState = (fileId: string | null | undefined): TransferRecord | null | undefined =>
   useEngineState(TransferKind.Upload, fileId, undefined);
 

@@ -55,7 +55,7 @@ it.each([
   expect(mocks.trackEvent.mock.calls).toEqual([[event, { patientId: 'patient', documentId: 'report' }]]);
 });
 
-it('tells how far a large document is, where it will be seen', async () => {
+it('shows the progress of a large download in the tab that will show the document', async () => {
   engine.ensureLocalBytes.mockImplementationOnce(() =>
     vi.waitFor(() => expect(showStatus).toHaveBeenLastCalledWith(expect.stringContaining('٤٠'))),
   );
@@ -73,7 +73,7 @@ it.each([
   expect(mocks.trackEvent).not.toHaveBeenCalled();
 });
 
-it('names the connection where the server does not answer', async () => {
+it('blames the connection when the server does not answer', async () => {
   engine.cachedUri.mockResolvedValueOnce(null).mockResolvedValueOnce(null);
   const unanswered = makeTransfer({ status: 'queued', errorCode: 'network' });
   engine.getDownloadState.mockResolvedValueOnce(unanswered).mockResolvedValueOnce(unanswered);
@@ -82,7 +82,7 @@ it('names the connection where the server does not answer', async () => {
   expect(mocks.alert).toHaveBeenCalledWith('تعذّر فتح الملف', expect.stringContaining('الاتصال بالإنترنت'));
 });
 
-it('lets nobody wait for a document that is still on another device', async () => {
+it('gives up at once on a document that is still on another device', async () => {
   engine.cachedUri.mockResolvedValueOnce(null);
   await open();
   expect(engine.ensureLocalBytes).not.toHaveBeenCalled();

@@ -19,14 +19,14 @@ import { transferFeedOf } from './transferFeed';
 
 const logger = createLogger('documents');
 
-/** Opens a document in another application, or in a browser's tab. It tells its own failures. */
+/** Opens a document in another application, or in a browser's tab. Alerts tell the user of failures. */
 export const useOpenDocument = (patientId?: string | null) => {
   const system = useSystem();
   const { percentFormatter } = useLocale();
   const alert = useAlert();
   const { trackEvent } = useTracking();
   const [isOpening, setIsOpening] = useState(false);
-  /** Call it within the press itself: browsers open no tab later. */
+  /** Call it within the press itself: browsers refuse to open a tab later. */
   const open = useCallback(
     async (row: DocumentRow) => {
       const document = toShareable(row);

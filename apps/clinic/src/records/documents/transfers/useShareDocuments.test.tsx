@@ -33,7 +33,7 @@ afterEach(() => {
 
 const renderSharing = () => renderHook(() => useShareDocuments('patient')).result.current;
 
-it('hands the file on under its name', async () => {
+it('shares the file under its name', async () => {
   const { canShare, share: begin } = renderSharing();
   expect([canShare(1), canShare(2)]).toEqual([true, false]);
   await begin([photo, { ...photo, file_id: null }]);
@@ -43,7 +43,7 @@ it('hands the file on under its name', async () => {
   expect(mocks.alert).not.toHaveBeenCalled();
 });
 
-it('asks for another press where the first one lies too far back', async () => {
+it('asks for another press when the browser refuses to share so long after the first one', async () => {
   share.mockRejectedValueOnce(named('NotAllowedError'));
   await renderSharing().share([photo]);
   expect(mocks.trackEvent).not.toHaveBeenCalled();
@@ -59,7 +59,7 @@ it.each([
   ['a type that browsers refuse', [model], '', 'لا يشارك هذا المتصفّح ملفات من هذا النوع. يمكن تنزيل الملف ثم إرساله.'],
   ['several documents', [photo, photo], '', 'حاول مرة أخرى.'],
   ['documents without a file', [{ ...photo, file_id: null }], '', 'لا يوجد ملف لمشاركته.'],
-])('tells of %s what is to be told, and records nothing', async (_what, documents, error, message) => {
+])('after %s shows the right message, if any, and tracks nothing', async (_what, documents, error, message) => {
   share.mockRejectedValue(named(error));
   await renderSharing().share(documents);
   expect(mocks.alert.mock.calls.map(([, text]) => text)).toEqual(message ? [message] : []);

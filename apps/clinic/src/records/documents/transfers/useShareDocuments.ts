@@ -14,7 +14,7 @@ const logger = createLogger('documents');
 const wasCancelled = (error: unknown) =>
   (error as Partial<Error>)?.name === 'AbortError' || /abort/i.test(String((error as Partial<Error>)?.message));
 
-/** Hands documents to another application by the share sheet. It tells its own failures. */
+/** Hands documents to another application by the share sheet. Alerts tell the user of failures. */
 export const useShareDocuments = (patientId?: string) => {
   const { ensureDocuments } = useSystem();
   const alert = useAlert();
@@ -37,7 +37,7 @@ export const useShareDocuments = (patientId?: string) => {
           );
         } catch (error) {
           if (wasCancelled(error)) return;
-          // The press lies too far back: the file had to be fetched.
+          // Browsers share only right after a press, and the file had to be fetched first.
           if (mayAskForPress && (error as Partial<Error>)?.name === 'NotAllowedError')
             return alert('الملف جاهز للمشاركة', undefined, [
               { text: CANCEL, style: 'cancel' },

@@ -39,7 +39,7 @@ afterEach(async () => {
 let remove: (...places: number[]) => void;
 const changes = vi.fn();
 
-/** Like a page's address, it follows a little later. */
+/** Changes `documentId` a little later than it is told, as the page's address does. */
 function Tab({ opened = 'document-1' }: { opened?: string }) {
   const [documentId, setDocumentId] = useState<string | null>(null);
   const [shown, setShown] = useState(documents);
@@ -65,12 +65,12 @@ const open = async (opened?: string) => {
 const title = () => screen.getByTestId('viewer-toolbar').textContent;
 const viewed = () => clinic.track.mock.calls.map(([, { documentId }]) => documentId);
 
-it('leafs by keys, reports each document once, holds its file, and gives the focus back', async () => {
+it('turns pages by keys, tracks each document, keeps its file meanwhile, and gives the focus back', async () => {
   const user = await open();
   expect(title()).toContain('ذروية ٣٦أُضيفت');
   await waitFor(() => expect([...held]).toEqual(['file-1']));
 
-  // Faster than the address.
+  // Faster than the address follows.
   await user.keyboard('{ArrowLeft}{ArrowRight}{ArrowRight}');
   expect(title()).toContain('بانوراماالتُقطت');
   expect(title()).toContain('2.42');
@@ -97,7 +97,7 @@ it('goes on to the next document when another device deletes the shown one, and 
   await waitFor(() => expect(changes).toHaveBeenLastCalledWith(null));
 });
 
-it('opens on nothing when the address names an unknown document', async () => {
+it('stays closed when the address names an unknown document', async () => {
   await open('somebody-elses');
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(clinic.track).not.toHaveBeenCalled();

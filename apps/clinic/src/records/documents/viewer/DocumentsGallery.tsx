@@ -61,7 +61,7 @@ export function DocumentsGallery({ documents, documentId, onChange, onDownload }
     else control.send(action);
   };
 
-  // What was shown stays in sight while the gallery fades.
+  // The last document stays in sight while the closed gallery fades out.
   const last = useRef<{ documents: readonly ExplorerDocument[]; index: number }>(undefined);
   if (index >= 0) last.current = { documents, index };
 
@@ -76,7 +76,7 @@ export function DocumentsGallery({ documents, documentId, onChange, onDownload }
     >
       {last.current && (
         <GalleryControlProvider value={control}>
-          {/* Also when it was opened in a panel, it has the whole window. */}
+          {/* The gallery fills the window, also when it was opened in a narrower panel. */}
           <ViewportProvider width={width} height={height}>
             <Gallery
               {...last.current}
@@ -97,7 +97,7 @@ export function DocumentsGallery({ documents, documentId, onChange, onDownload }
 
 type GalleryProps = Pick<DocumentsGalleryProps, 'documents' | 'onDownload'> & {
   index: number;
-  /** The shown picture is zoomed, and moves under the finger itself. */
+  /** Whether the shown picture is zoomed: a finger then moves it, and turns no page. */
   isLocked: boolean;
   isRtl: boolean;
   onTurnTo: (index: number) => void;
@@ -110,7 +110,7 @@ function Gallery({ documents, index, isLocked, isRtl, onTurnTo, onTurn, onZoom, 
   const { top, bottom, left, right } = useSafeAreaInsets();
   const { width } = useViewport();
   const isLow = useIsLow();
-  // A page that was turned to is already drawn: it is shown first, and all else follows.
+  // The next page is rendered already: it is shown at once, and all that depends on `settled` follows.
   const settled = useDeferredValue(index);
   const keys = useMemo(() => documents.map(({ id }) => id), [documents]);
   const dragPage = useCallback<OnPageDrag>(

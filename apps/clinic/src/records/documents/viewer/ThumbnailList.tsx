@@ -10,7 +10,7 @@ import { DocumentThumbnail } from '../thumbnails/DocumentThumbnail';
 
 const SIZE = 60;
 const PITCH = 68;
-/** Before the first one and after the last. */
+/** The space before the first thumbnail and after the last. */
 const MARGIN = 12;
 
 type Props = {

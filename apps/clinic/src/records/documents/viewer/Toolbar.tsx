@@ -18,7 +18,7 @@ import type { GalleryCommand } from './zoom/galleryControl';
 
 type Props = {
   document: ExplorerDocument;
-  /** Whether it can be enlarged here. */
+  /** Whether the document can be zoomed. */
   showZoom: boolean;
   onZoom: (command: GalleryCommand) => void;
   onDownload: () => void;

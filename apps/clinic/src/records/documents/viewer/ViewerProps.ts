@@ -1,12 +1,12 @@
 import type { ExplorerDocument } from '../ExplorerDocument';
 
-/** A drag across the page, as the gallery judges it: far or fast enough, it turns the page. */
+/** Called at the end of a drag across the page, which turns it if the drag went far or fast enough. */
 export type OnPageDrag = (phase: 'end', translationX: number, velocityX: number) => void;
 
-/** What draws one document in the gallery; each takes what it needs. */
+/** The props of a viewer, which draws one document of the gallery. */
 export type ViewerProps = {
   document: ExplorerDocument;
-  /** Its page is the one in front. */
+  /** Whether the document's page is the one in front. */
   active: boolean;
   onPageDrag?: OnPageDrag;
   /** Saves the document to the device. */
@@ -17,9 +17,7 @@ export type ZoomableImageProps = {
   uri: string;
   active: boolean;
   onPageDrag?: OnPageDrag;
-  /** The picture is there. */
   onLoad?: () => void;
-  /** The picture can't be drawn. */
   onError: () => void;
   testID?: string;
 };
@@ -27,9 +25,9 @@ export type ZoomableImageProps = {
 export type DocumentsGalleryProps = {
   /** In the explorer's order. */
   documents: readonly ExplorerDocument[];
-  /** The one that is shown; null: the gallery is closed. */
+  /** The shown document; null while the gallery is closed. */
   documentId: string | null;
-  /** Turns to another one; null closes the gallery. */
+  /** Called with the document to which the user has turned, or with null when the gallery is closed. */
   onChange: (documentId: string | null) => void;
   onDownload: (document: ExplorerDocument) => Promise<void>;
 };

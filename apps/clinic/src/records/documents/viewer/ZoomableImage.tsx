@@ -16,8 +16,8 @@ const grow = (scale: number): Motion => {
 };
 
 /**
- * A picture, whole at first, that fingers, mouse, trackpad and the gallery's buttons enlarge and move. Without a gallery
- * around it, it does so by itself.
+ * A picture that can be zoomed and moved by fingers, mouse and trackpad; in the gallery, also by its buttons and keys.
+ * It is shown whole at first.
  */
 export function ZoomableImage({ uri, active, onPageDrag, onLoad, onError, testID }: ZoomableImageProps) {
   const { numbers, isZoomed, setIsZoomed } = useZoom(uri, active);

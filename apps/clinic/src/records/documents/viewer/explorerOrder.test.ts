@@ -12,7 +12,7 @@ const documents = [
 it.each([
   ['none', ['أشعة', 'بيان', 'تقويم', 'رسالة']],
   ['type', ['أشعة', 'تقويم', 'بيان', 'رسالة']],
-] as const)('pages as the explorer shows them, grouped by: %s', (groupBy, names) => {
+] as const)('gives documents in the order of the explorer, grouped by: %s', (groupBy, names) => {
   const ordered = explorerOrder(documents, { sortBy: 'name', groupBy, now: 0 });
   expect(ordered.map(({ name }) => name)).toEqual(names);
 });

@@ -6,7 +6,7 @@ type Order = { sortBy: SortKey; groupBy: GroupBy; locale?: string; now: number }
 
 const NONE: ReadonlySet<string> = new Set();
 
-/** The documents as the explorer shows them from above to below, those of its collapsed groups too. */
+/** The documents in the order in which the explorer shows them, with those of collapsed groups. */
 export const explorerOrder = (
   documents: readonly ExplorerDocument[],
   { sortBy, groupBy, locale = 'ar', now }: Order,

@@ -1,5 +1,5 @@
 const UNITS = ['byte', 'kilobyte', 'megabyte', 'gigabyte', 'terabyte'] as const;
-/** No locale has words for them. */
+/** Written here, since `Intl` doesn't know them. */
 const IEC_UNITS = ['B', 'KiB', 'MiB', 'GiB', 'TiB'] as const;
 
 /** "٢٫٤٢ م.ب", as people read sizes: by thousands. */

@@ -16,7 +16,7 @@ const zooms: Record<string, GalleryCommand> = {
   '-': { type: 'zoom', dir: 'out' },
   '0': { type: 'zoom', dir: 'reset' },
 };
-/** By their places, since some layouts type something else with them. */
+/** The same keys by their place on the keyboard (`code`), since on some layouts they type other characters. */
 const zoomPlaces: Record<string, string> = { Equal: '+', Minus: '-', Digit0: '0' };
 
 /** What a key does in the gallery; nothing with Control or Command, which enlarge the browser's page. */

@@ -4,7 +4,7 @@ import { pageTurn } from './pageTurn';
 it.each([
   ['far to the right', 130, 0, 1],
   ['far to the left', -130, 0, -1],
-  ['a quarter of the page', 100, 0, 0],
+  ['no more than a quarter of the page', 100, 0, 0],
   ['little, but fast', 20, 501, 1],
   ['little, but fast to the left', -20, -501, -1],
   ['little and slowly', 20, 300, 0],

@@ -1,9 +1,12 @@
-/** Of the page's width. */
+/** A share of the page's width. */
 const FAR = 0.25;
 /** In points a second. */
 const FAST = 500;
 
-/** By how many pages a drag turns: it must have gone far, or fast. To the right it leads on, where that is read first. */
+/**
+ * How many pages a drag turns: one if it went far or fast enough, else none. In right-to-left languages, a drag to the
+ * right turns to the next page.
+ */
 export const pageTurn = (translationX: number, velocityX: number, width: number, isRtl: boolean): 1 | 0 | -1 => {
   const sign = isRtl ? 1 : -1;
   const [distance, speed] = [sign * translationX, sign * velocityX];

@@ -3,13 +3,13 @@ import { showToast } from '#/components/toast';
 import { successorOf } from './successorOf';
 import type { DocumentsGalleryProps } from './ViewerProps';
 
-/** Whoever turns on sooner is still looking for something. */
-const LEAFING_MS = 300;
+/** The debounce of `onChange`: people who turn the page sooner are still looking for a document. */
+const CHANGE_DEBOUNCE_MS = 300;
 
 /**
- * Which document the gallery shows. A press turns to the next one at once; whoever owns the gallery is told afterwards,
- * since it takes longer to write it into the page's address. When another device deletes the shown one, the next one
- * takes its place.
+ * Which document the gallery shows. A press turns to the next one at once, and `onChange` is called afterwards, since
+ * writing it into the page's address takes longer. When another device deletes the shown document, the next one takes
+ * its place.
  */
 export const useShownDocument = ({
   documents,
@@ -18,7 +18,7 @@ export const useShownDocument = ({
 }: Pick<DocumentsGalleryProps, 'documents' | 'documentId' | 'onChange'>) => {
   const [shownId, show] = useState(documentId);
   const [seenId, see] = useState(documentId);
-  /** The last one that the owner told us, or was told. */
+  /** The last id that came as `documentId`, or went to `onChange`. */
   const agreedId = useRef(documentId);
   if (documentId !== seenId) {
     see(documentId);
@@ -34,7 +34,7 @@ export const useShownDocument = ({
       agreedId.current = shownId;
       onChange(shownId);
     };
-    const timer = setTimeout(tell, shownId === null ? 0 : LEAFING_MS);
+    const timer = setTimeout(tell, shownId === null ? 0 : CHANGE_DEBOUNCE_MS);
     return () => clearTimeout(timer);
   }, [shownId, documentId, onChange]);
 

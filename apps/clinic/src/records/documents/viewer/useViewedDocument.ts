@@ -6,16 +6,16 @@ import type { ExplorerDocument } from '../ExplorerDocument';
 
 const logger = createLogger('documents');
 
-/** Reports each document that is shown, and keeps its file on the device meanwhile. */
+/** Tracks that a document is viewed, and keeps its file from being removed from the device meanwhile. */
 export const useViewedDocument = (document: ExplorerDocument | undefined) => {
   const { trackEvent } = useTracking();
   const { ensureDocuments } = useSystem();
-  const report = useEffectEvent((documentId: string) =>
+  const track = useEffectEvent((documentId: string) =>
     trackEvent('document:viewed', { patientId: document?.patient_profile_id, documentId }),
   );
   const { id, file_id: fileId } = document ?? {};
   useEffect(() => {
-    if (id) report(id);
+    if (id) track(id);
   }, [id]);
   useEffect(() => {
     if (!fileId) return;

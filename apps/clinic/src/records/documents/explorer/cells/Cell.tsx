@@ -15,8 +15,8 @@ type Props = Pick<CellProps, 'document' | 'isSelected'> &
   };
 
 /**
- * A document to be pressed, whatever it looks like. What is pressed lies beneath its content: that must let presses
- * through, but for the controls in it.
+ * The cell of a document, for the grid and the list. Its button lies beneath `children`: these must let presses through
+ * (`pointerEvents`), except to their own controls.
  */
 export function Cell({ document, isSelected, className, buttonClassName, children, ...hovering }: Props) {
   const { id, name } = document;
@@ -35,7 +35,7 @@ export function Cell({ document, isSelected, className, buttonClassName, childre
       focus: () => button.current?.focus(),
     });
   };
-  /** While documents are being selected, a press does something else. */
+  /** Enter opens the document also while documents are being selected, when a press only selects it. */
   const onKeyDownCapture = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.target !== (button.current as unknown)) return;
     event.preventDefault();
@@ -51,13 +51,13 @@ export function Cell({ document, isSelected, className, buttonClassName, childre
     >
       <Pressable
         ref={button}
-        // Another role would be another element in browsers, and the keyboard's focus gone.
+        // Always a button: for another role, browsers get another element, and the keyboard's focus would be lost.
         role="button"
         accessibilityState={{ selected: isSelected }}
         {...{ 'aria-pressed': isSelected }}
         aria-label={documentDisplayName(name)}
         onPress={(event) => actions.current.press(document, event)}
-        // A mouse that rests for a moment still clicks.
+        // Not for a mouse, with which a slow click is still a click.
         onLongPress={isTouch ? () => actions.current.hold(document) : undefined}
         onFocus={() => actions.current.focus(id)}
         onBlur={() => actions.current.blur(id)}

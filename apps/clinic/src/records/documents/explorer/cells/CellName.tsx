@@ -7,7 +7,7 @@ import { type CellProps, useCellActions } from './explorerCells';
 
 type Props = Pick<CellProps, 'document' | 'isRenaming'> & { variant: 'grid' | 'list'; className?: string };
 
-/** What a document is called, or the field in which that is changed. */
+/** A document's name, or the field in which it is being renamed. */
 export const CellName = ({ document, isRenaming, variant, className }: Props) =>
   isRenaming ? (
     <NameField document={document} variant={variant} />

@@ -29,15 +29,15 @@ const KEPT = 'متاح دون إنترنت';
 
 type Props = CellProps & {
   isOdd: boolean;
-  /** There is room for its facts beside its name. */
+  /** Whether there is room for columns beside the name. */
   hasColumns: boolean;
-  /** Its treatment needs no mention. */
+  /** Whether the page or the group's heading already names the treatment. */
   isTreatmentKnown: boolean;
   /** The day by which the documents are sorted. */
   date: string | null;
 };
 
-/** A document in a list: what it is called, then what it belongs to, when it is from, and how large it is. */
+/** A document in the list: name, treatment, date and size. */
 export const DocumentRow = memo(
   ({ document, isSelected, isRenaming, isOdd, hasColumns, isTreatmentKnown, date }: Props) => {
     const { size_bytes: size, treatment_id, treatment_name, treatment_tooth_ids: teeth } = document;
@@ -78,7 +78,7 @@ export const DocumentRow = memo(
           {upload ? (
             <UploadLine document={document} upload={upload} />
           ) : isArriving ? (
-            <OnItsWay
+            <TransferLine
               progress={progress}
               tone="positive"
               label="تقدّم التنزيل"
@@ -118,7 +118,7 @@ export const DocumentRow = memo(
   },
 );
 
-/** How far it is on its way, and what can be done where it got stuck. */
+/** An upload's progress, or a button where it has failed or is paused. */
 function UploadLine({ document, upload }: { document: ExplorerDocument; upload: Upload }) {
   const actions = useCellActions();
   const { status, action, progress } = upload;
@@ -143,7 +143,7 @@ function UploadLine({ document, upload }: { document: ExplorerDocument; upload: 
     );
   }
   return (
-    <OnItsWay
+    <TransferLine
       progress={status === 'uploading' ? progress : null}
       label="تقدّم الرفع"
       words={uploadTooltip(upload, 'none', upload.isLocal)}
@@ -151,13 +151,13 @@ function UploadLine({ document, upload }: { document: ExplorerDocument; upload: 
   );
 }
 
-type OnItsWayProps = Pick<ComponentProps<typeof ProgressBar>, 'label' | 'tone'> & {
-  /** Null: nobody knows, or it hasn't begun. */
+type TransferLineProps = Pick<ComponentProps<typeof ProgressBar>, 'label' | 'tone'> & {
+  /** Null while it is unknown, or the transfer hasn't begun. */
   progress: number | null;
   words: string | undefined;
 };
 
-const OnItsWay = ({ progress, words, ...bar }: OnItsWayProps) => (
+const TransferLine = ({ progress, words, ...bar }: TransferLineProps) => (
   <View pointerEvents="none" className="flex-row items-center gap-2">
     {progress !== null && <ProgressBar value={progress} {...bar} className="h-1 w-20" />}
     <Text numberOfLines={1} className="min-w-0 shrink text-typography-500 text-xs">

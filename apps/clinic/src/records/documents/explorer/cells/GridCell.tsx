@@ -19,7 +19,7 @@ import { MenuButton } from './MenuButton';
 import { UploadBadge } from './UploadBadge';
 import { useUpload } from './useUpload';
 
-/** A document among others: its picture, and its name below. */
+/** A document in the grid: its thumbnail, with the name below. */
 export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) => {
   const isTouch = useIsTouch();
   const [isHovered, setIsHovered] = useState(false);
@@ -51,7 +51,7 @@ export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) =
         )}
         {isOnItsWay && <UploadMarks document={document} />}
         <Marks document={document} />
-        {/* For a mouse that doesn't know of its second button. Keyboards have a key for the menu. */}
+        {/* On hover, for people who don't think of the right click. Keyboards have a key for the menu. */}
         {isHovered && !isSelecting && (
           <MenuButton document={document} className="absolute end-1.5 bottom-1.5 bg-background-0" />
         )}
@@ -63,7 +63,7 @@ export const GridCell = memo(({ document, isSelected, isRenaming }: CellProps) =
           variant="grid"
           className={mergeClasses('text-center text-xs', isSelected && 'text-primary-800')}
         />
-        {isOnItsWay && <WordsFromElsewhere document={document} />}
+        {isOnItsWay && <RemoteUploadNote document={document} />}
       </View>
     </Cell>
   );
@@ -88,8 +88,8 @@ function UploadMarks({ document }: Props) {
   );
 }
 
-/** Why a document can't be opened yet. */
-function WordsFromElsewhere({ document }: Props) {
+/** Says why a document can't be opened yet: another device is still uploading it. */
+function RemoteUploadNote({ document }: Props) {
   const upload = useUpload(document);
   if (!upload || upload.isLocal) return null;
   return (
@@ -102,7 +102,7 @@ function WordsFromElsewhere({ document }: Props) {
 function Marks({ document }: Props) {
   const record = useEngineDownloadState(document.file_id);
   const { active, progress } = describeDownloadView(record);
-  // Without a picture, its icon says so.
+  // Without a thumbnail, the icon in its place already says that it is a model.
   const isModel = document.thumbnail_width !== null && mimeCategory(document.mime_type, document.name) === 'model';
   return (
     <>

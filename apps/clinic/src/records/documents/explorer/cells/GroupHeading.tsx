@@ -10,7 +10,7 @@ type Props = {
   isPinned?: boolean;
 };
 
-/** What some documents have in common. */
+/** The heading of a group of documents, which collapses and expands it. */
 export function GroupHeading({ group, onToggle, isPinned }: Props) {
   const { groupKey, label, count, collapsed, toothIds } = group;
   return (
@@ -21,7 +21,7 @@ export function GroupHeading({ group, onToggle, isPinned }: Props) {
       isPinned={isPinned}
       testID={`document-group-${groupKey}`}
     >
-      {/* Teeth for which there is no room go to a second line, which nobody sees. */}
+      {/* Teeth for which there is no room wrap to a second line, which is hidden. */}
       <View className="h-9 min-w-0 flex-1 flex-row flex-wrap gap-x-3 overflow-hidden">
         <View className="h-9 max-w-full justify-center">
           <Text numberOfLines={1} className="font-semibold text-sm text-typography-700">

@@ -19,7 +19,7 @@ const looks: Record<Exclude<UploadViewStatus, 'succeeded'>, { icon: IconComponen
   failed: { icon: RotateCw, ground: 'bg-error-600' },
 };
 
-/** Says how far a document is on its way. Where this device sends it, a press pauses it or goes on. */
+/** The state of a document's upload. On the device that uploads it, a press pauses, resumes or retries. */
 export function UploadBadge({ document, upload }: { document: ExplorerDocument; upload: Upload }) {
   const actions = useCellActions();
   const { status, action, words = '' } = upload;

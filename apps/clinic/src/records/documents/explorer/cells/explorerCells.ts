@@ -4,25 +4,25 @@ import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import type { UploadAction } from '#/records/documents/transfers/uploadView';
 import type { MenuOpener } from '../DocumentMenu';
 
-/** What the cells of one explorer do. */
+/** What cells report to their explorer, and ask of it. */
 export type CellActions = {
   open: (document: ExplorerDocument) => void;
   press: (document: ExplorerDocument, event: GestureResponderEvent) => void;
-  /** A finger rests on it. */
+  /** Called for a long press on a touch screen. */
   hold: (document: ExplorerDocument) => void;
   focus: (id: string) => void;
   blur: (id: string) => void;
-  /** Lets the explorer move the keyboard's focus to it. Returns what ends that. */
+  /** Hands over the cell's button, so that the explorer can focus it. Returns a function that takes it back. */
   register: (id: string, button: View) => () => void;
   openMenu: (document: ExplorerDocument, opener: MenuOpener) => void;
   changeUpload: (document: ExplorerDocument, action: UploadAction) => void;
   rename: (document: ExplorerDocument, name: string) => void;
   stopRenaming: () => void;
-  /** What had the focus in the cell is gone. */
+  /** Focuses the cell again, once the name's text field in it is gone. */
   takeFocusBack: (id: string) => void;
 };
 
-/** Behind a ref: a cell doesn't render anew because of another way to do the same. */
+/** A ref, so that cells don't render again whenever the explorer makes new functions. */
 const CellActionsContext = createContext<RefObject<CellActions> | null>(null);
 export const CellActionsProvider = CellActionsContext.Provider;
 export const useCellActions = () => {
@@ -33,7 +33,7 @@ export const useCellActions = () => {
 
 export type CellProps = {
   document: ExplorerDocument;
-  /** Given while documents are being selected. */
+  /** Undefined unless documents are being selected. */
   isSelected?: boolean;
   isRenaming: boolean;
 };

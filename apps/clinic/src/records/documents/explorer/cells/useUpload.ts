@@ -14,14 +14,14 @@ const useSessionId = () => {
   return sessionId;
 };
 
-/** How far a document is on its way to the clinic; null once it has arrived, and until that is known. */
+/** The state of a document's upload; null once it has succeeded, and until its state is known. */
 export const useUpload = ({ file_id, upload_status, upload_initiated_by_session_id: sender }: ExplorerDocument) => {
   const isOnItsWay = upload_status !== 'succeeded';
   const sessionId = useSessionId();
   const engineState = useEngineUploadState(isOnItsWay ? file_id : null);
-  // Else this device's own photos would wait for another one after each start.
+  // Not read yet. To take that for null would say at each start that this device's own uploads wait for another one.
   if (engineState === undefined) return null;
-  // One that was just added here has its row a moment before its transfer.
+  // A document that was just added here has its row a moment before its transfer.
   if (engineState === null && (!sessionId || sender === sessionId)) return null;
   const view = describeUploadView({ engineState, coarseStatus: upload_status, coarseProgress: null, now: Date.now() });
   if (view.status === 'succeeded') return null;

@@ -6,7 +6,7 @@ const icon = stateIcon(FileDown);
 
 type Props = {
   isDragOver: boolean;
-  /** What it leaves free above it, in pixels. */
+  /** The space that stays free above the overlay, in pixels. */
   topInset?: number;
 };
 

@@ -4,7 +4,7 @@ import type { UploadedFile } from '#/records/documents/adding/UploadedFile';
 
 export type DropZoneOptions = { onAdd: (files: UploadedFile[]) => void; enabled: boolean };
 
-/** Takes files that are dragged here from other windows. Phones have none. */
+/** Takes files that are dragged here from other windows, in browsers only. */
 export const useDocumentDropZone = (_options: DropZoneOptions) => ({
   dropRef: useRef<View>(null),
   isDragOver: false,

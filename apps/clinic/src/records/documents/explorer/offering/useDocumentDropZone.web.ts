@@ -17,7 +17,7 @@ export const useDocumentDropZone = ({ onAdd, enabled }: DropZoneOptions) => {
     const isWelcome = ({ target }: DragEvent) =>
       enabled && !keyboard.isLayerOpen() && (dropRef.current as unknown as Node | null)?.contains(target as Node);
 
-    // Everywhere in the window: a browser leaves the application for a file that misses its place.
+    // Listens on the whole window: a browser would leave the application to open a file that is dropped elsewhere.
     const take = (event: DragEvent) => {
       const { dataTransfer } = event;
       if (!dataTransfer?.types.includes('Files') || event.defaultPrevented) return;
@@ -30,7 +30,7 @@ export const useDocumentDropZone = ({ onAdd, enabled }: DropZoneOptions) => {
       setIsDragOver(false);
       if (isHere) add(dropFilesToUploaded([...dataTransfer.files]));
     };
-    // Safari names no element that the pointer goes to.
+    // By the pointer's position, since Safari sets no `relatedTarget`.
     const leave = ({ clientX, clientY }: DragEvent) => {
       if (clientX <= 0 || clientY <= 0 || clientX >= innerWidth || clientY >= innerHeight) setIsDragOver(false);
     };

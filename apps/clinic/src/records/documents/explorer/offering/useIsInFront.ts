@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useIsTabInFront } from '#/components/tabs/tabInFront';
 
-/** Whether what is dropped or pasted is meant for the tab around it: others stay drawn behind it. */
+/** Whether the tab is in front, and so gets what is dropped or pasted. Other tabs and pages stay mounted behind it. */
 export const useIsInFront = () => {
   const isTabInFront = useIsTabInFront();
   return useIsFocused() && isTabInFront;

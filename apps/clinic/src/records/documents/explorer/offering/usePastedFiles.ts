@@ -1,4 +1,4 @@
 import type { DropZoneOptions } from './useDocumentDropZone';
 
-/** Takes files that are pasted by the keyboard. Phones hand none over. */
+/** Takes files that are pasted by the keyboard, in browsers only. */
 export const usePastedFiles = (_options: DropZoneOptions) => {};

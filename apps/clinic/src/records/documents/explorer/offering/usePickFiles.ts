@@ -6,7 +6,7 @@ import type { UploadedFile } from '#/records/documents/adding/UploadedFile';
 
 const logger = createLogger('PickFiles');
 
-/** Adds files that the person chooses. A phone also offers those that are only online, and fails without a network. */
+/** Adds files that the user picks. Phones also offer files that are only in a cloud, and can't read those offline. */
 export const usePickFiles = (onPick: (files: UploadedFile[]) => void) => {
   const alert = useAlert();
   return useCallback(async () => {

@@ -21,7 +21,7 @@ it.each([
   ['application/vnd.openxmlformats-officedocument.wordprocessingml.document', 'a.docx', 'document'],
   ['text/csv', 'a.csv', 'document'],
   ['application/zip', 'a.zip', 'other'],
-])('takes %s named %s for %s', (type, name, category) => {
+])('puts files of type %s with the name %s into the category %s', (type, name, category) => {
   expect(mimeCategory(type, name)).toBe(category);
 });
 
@@ -37,7 +37,7 @@ it.each([
   expect(dateBucket(instant, NOW)).toBe(bucket);
 });
 
-it('heads the documents of each treatment, where the first of them stands', () => {
+it('groups documents by treatment, each group where its first document stood', () => {
   const crown = { treatment_id: 't', treatment_name: 'تاج', treatment_tooth_ids: ['Tooth36' as const] };
   const documents = [
     { id: 'a', treatment_id: null },

@@ -2,7 +2,7 @@ import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import type { ToothId } from '#/records/teeth/toothIds';
 import { type DateBucket, dateBucket, type MimeCategory, mimeCategory } from './documentGroups';
 
-/** In the order of the menus. */
+/** In the order of their menu. */
 export const GROUPINGS = ['none', 'type', 'date', 'treatment'] as const;
 export type GroupBy = (typeof GROUPINGS)[number];
 export const DEFAULT_GROUP_BY: GroupBy = 'none';
@@ -13,10 +13,10 @@ export type ExplorerHeaderRow = {
   kind: 'header';
   groupKey: string;
   label: string;
-  /** Of all its documents, also while it is collapsed. */
+  /** The number of the group's documents, also while it is collapsed. */
   count: number;
   collapsed: boolean;
-  /** Those of the group's treatment. */
+  /** The teeth of the group's treatment. */
   toothIds?: ToothId[];
 };
 export type ExplorerItemRow = { kind: 'item'; doc: ExplorerDocument };
@@ -62,7 +62,7 @@ const groupOf: Record<Exclude<GroupBy, 'none'>, (document: ExplorerDocument, now
 
 const toItem = (doc: ExplorerDocument): ExplorerItemRow => ({ kind: 'item', doc });
 
-/** What the explorer shows, from above to below. Groups stand where the first of their documents would. */
+/** The explorer's headings and documents from top to bottom. A group stands where its first document would. */
 export const buildRows = (
   sorted: readonly ExplorerDocument[],
   groupBy: GroupBy,

@@ -19,7 +19,7 @@ export const explorerPreferences$ = userSetting$<ExplorerPreferences>('explorerP
   cellSize: {},
 });
 
-/** How documents are laid out: one choice for each width, so that phone and desktop windows keep their own. */
+/** The layout of documents. It is chosen for each breakpoint, so that narrow and wide windows keep their own. */
 export const useExplorerLayoutPreferences = (defaults: { viewMode: ViewMode; cellSize: number }) => {
   const breakpoint = useBreakpoint();
   const { viewMode, cellSize } = useValue(explorerPreferences$);
@@ -35,7 +35,7 @@ export const useExplorerLayoutPreferences = (defaults: { viewMode: ViewMode; cel
 const setSortBy = (sortBy: SortKey) => explorerPreferences$.sortBy.set(sortBy);
 const setGroupBy = (groupBy: GroupBy) => explorerPreferences$.groupBy.set(groupBy);
 
-/** One choice for all patients, which the explorer shares with the viewer. */
+/** The order and grouping of documents: one choice for all patients, which the explorer shares with the viewer. */
 export const useExplorerOrderPreferences = ({ allowTreatmentGrouping = true } = {}) => {
   const { sortBy = DEFAULT_SORT_KEY, groupBy = DEFAULT_GROUP_BY } = useValue(explorerPreferences$);
   const isAllowed = allowTreatmentGrouping || groupBy !== 'treatment';

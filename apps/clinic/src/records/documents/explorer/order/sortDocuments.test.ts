@@ -14,7 +14,7 @@ it.each([
   expect(sort(given, 'name', locale).map(({ name }) => name)).toEqual(expected);
 });
 
-it('counts the numbers in names, and lets neither capitals nor vowel signs matter', () => {
+it('compares numbers in names by their value, and ignores case and vowel signs', () => {
   const given = named('صورة 10', 'صورة 2', 'scan', 'SCAN', 'صُورة 1');
   expect(sort(given, 'name').map(({ id }) => id)).toEqual(['4', '1', '0', '2', '3']);
 });
@@ -24,7 +24,7 @@ it('puts the latest and the largest first, and those without a date or size last
     { id: 'c', taken_at: null, size_bytes: null },
     { id: 'b', taken_at: 'gestern', size_bytes: 0 },
     { id: 'a', taken_at: '2026-01-01T10:00:00+03:00', size_bytes: 5 },
-    // Later, though its text is smaller.
+    // The latest instant, though as a text it comes before the one above.
     { id: 'd', taken_at: '2026-01-01T08:00:00Z', size_bytes: 40 },
   ];
   expect(sort(rows, 'taken').map(({ id }) => id)).toEqual(['d', 'a', 'b', 'c']);

@@ -1,14 +1,14 @@
 import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { memoize } from '#/utils/memoize';
 
-/** In the order of the menus. */
+/** In the order of their menu. */
 export const SORT_KEYS = ['updated', 'created', 'taken', 'name', 'size'] as const;
 export type SortKey = (typeof SORT_KEYS)[number];
 export const DEFAULT_SORT_KEY: SortKey = 'created';
 
 type Sortable = Pick<ExplorerDocument, 'id' | 'name' | 'size_bytes' | 'created_at' | 'updated_at' | 'taken_at'>;
 
-/** Making one takes longer than sorting with it. */
+/** Cached, since making a collator takes longer than sorting with it. */
 const collatorOf = memoize((locale: string) => new Intl.Collator(locale, { numeric: true, sensitivity: 'base' }));
 
 const ARABIC_START = /^[\u0600-\u06ff\u0750-\u077f\u08a0-\u08ff\ufb50-\ufdff\ufe70-\ufeff]/;
@@ -16,7 +16,7 @@ const NAMELESS = 2;
 
 const instantOf = (text: string | null) => Date.parse(text ?? '') || 0;
 
-/** What the documents are sorted by, the highest first. */
+/** The number by which documents are sorted, the highest first. */
 const numberOf: Record<Exclude<SortKey, 'name'>, (document: Sortable) => number> = {
   updated: ({ updated_at }) => instantOf(updated_at),
   created: ({ created_at }) => instantOf(created_at),

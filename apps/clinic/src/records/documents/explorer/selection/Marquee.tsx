@@ -1,7 +1,10 @@
 import { View } from 'react-native';
 import { type MarqueeOptions, useMarqueeSelection } from './useMarqueeSelection';
 
-/** The box that a mouse draws to select documents. Stands last in the area, and alone is rendered while it grows. */
+/**
+ * The box that a mouse draws to select documents. It must stand last in the area. As a component of its own, it alone
+ * renders while the box grows.
+ */
 export function Marquee({ onHits, ...options }: MarqueeOptions & { onHits: (ids: string[]) => void }) {
   const box = useMarqueeSelection(options, onHits);
   if (!box) return null;

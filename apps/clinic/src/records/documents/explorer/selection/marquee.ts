@@ -1,4 +1,4 @@
-/** In the coordinates of what scrolls. */
+/** In the coordinates of the scrolled content. */
 export type Box = { left: number; top: number; right: number; bottom: number };
 export type HitCandidate = { id: string; rect: Box };
 

@@ -1,6 +1,6 @@
 export type ArrowKey = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight';
 
-/** Where an arrow key leads in a grid. At its edge, one stays. */
+/** The index to which an arrow key leads in a grid; at its edge, the same index. */
 export const nextIndex = (index: number, key: ArrowKey, columns: number, count: number, isRtl: boolean): number => {
   const forward = isRtl ? 1 : -1;
   const step = { ArrowUp: -columns, ArrowDown: columns, ArrowLeft: forward, ArrowRight: -forward }[key];

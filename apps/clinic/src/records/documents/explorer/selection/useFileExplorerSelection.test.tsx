@@ -27,7 +27,7 @@ it('extends a range from where it began, and from its target where none began', 
   expect(after(({ selectTo }) => selectTo('b', 'only'))).toEqual(['b', 'b', true]);
 });
 
-it('goes on selecting when the last one is taken out, until that is ended', () => {
+it('stays in selection mode when the last document is deselected, until that mode is left', () => {
   const { after, show } = start();
   expect(after(({ enterSelectionMode }) => enterSelectionMode('b'))).toEqual(['b', 'b', true]);
   expect(after(({ toggle }) => toggle('b'))).toEqual(['', 'b', true]);
@@ -36,7 +36,7 @@ it('goes on selecting when the last one is taken out, until that is ended', () =
   expect(after(({ exitSelectionMode }) => exitSelectionMode())).toEqual(['', null, false]);
 });
 
-it('forgets documents that are gone, and ends when none of the selected ones is left', () => {
+it('deselects documents that are gone, and leaves selection mode with the last of them', () => {
   const { after, show } = start();
   after(({ enterSelectionMode }) => enterSelectionMode('a'));
   after(({ toggle }) => toggle('b'));
@@ -44,12 +44,12 @@ it('forgets documents that are gone, and ends when none of the selected ones is 
   expect(after(() => {})).toEqual(['b', 'b', true]);
   show('cde');
   expect(after(() => {})).toEqual(['', 'b', false]);
-  // It came back, as when a filter is taken away.
+  // A document that comes back, as when a filter is removed, isn't selected again.
   show('abcde');
   expect(after(() => {})).toEqual(['', 'b', false]);
 });
 
-it('moves the keyboard’s focus with or without what is selected', () => {
+it('moves the keyboard’s focus, and keeps or clears the selection', () => {
   const { after } = start();
   after(({ toggle }) => toggle('b'));
   expect(after(({ moveFocus }) => moveFocus('c', false))).toEqual(['b', 'c', false]);

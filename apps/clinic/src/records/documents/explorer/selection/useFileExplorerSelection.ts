@@ -7,7 +7,7 @@ type Selection = {
   selected: ReadonlySet<string>;
   /** Where a range starts. */
   anchor: string | null;
-  /** The one that the keyboard is at. */
+  /** The document that has the keyboard's focus. */
   focusId: string | null;
 };
 
@@ -15,7 +15,7 @@ export type SelectToMode = 'focus' | 'toggle' | 'range' | 'only';
 
 const NOTHING: Selection = { selectionMode: false, selected: new Set(), anchor: null, focusId: null };
 
-/** Documents may be deleted on another device, or filtered away, while they are selected. */
+/** Deselects documents that are gone: deleted, perhaps on another device, or filtered away. */
 const withoutGone = (selection: Selection, shownIds: readonly string[]): Selection => {
   if (selection.selected.size === 0) return selection;
   const kept = new Set(shownIds.filter((id) => selection.selected.has(id)));
@@ -24,8 +24,8 @@ const withoutGone = (selection: Selection, shownIds: readonly string[]): Selecti
 };
 
 /**
- * Which documents of one explorer are selected, and which one the keyboard is at. `shownIds` are those of all that it
- * shows. The operations stay the same functions.
+ * Which documents of an explorer are selected, and which one has the keyboard's focus. `shownIds` are the ids of all
+ * its documents. The operations are stable functions.
  */
 export const useFileExplorerSelection = (shownIds: readonly string[]) => {
   const [stored, setSelection] = useState(NOTHING);

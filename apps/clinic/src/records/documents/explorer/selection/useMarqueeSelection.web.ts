@@ -6,8 +6,8 @@ import { isSameContent } from '#/utils/isSameContent';
 import { type Box, boxFromPoints, collectHits } from './marquee';
 import type { useMarqueeSelection as onPhones } from './useMarqueeSelection';
 
-/** Less is a press. */
-const SETS_OUT_AFTER = 4;
+/** A mouse that moves less is clicking. */
+const DRAG_THRESHOLD_PX = 4;
 const CONTROLS = `button, a, input, textarea, [role="button"], ${NO_ITEM_CLICK}`;
 
 const cellsOf = (mark: string) => `[data-testid^="${mark}"]`;
@@ -24,7 +24,7 @@ type Drag = {
 /** Follows a mouse that went down beside the documents, until its button is let go. */
 const drawBox = ({ area, scroller, mark, down, onBox, onHits }: Drag, ended: AbortController) => {
   const scrollAt = createEdgeScrolling();
-  /** In what scrolls. A list removes the cells that are out of sight, but the box still touches them. */
+  /** Where cells lie in the scrolled content. The list removes those out of sight, but the box still touches them. */
   const cells = new Map<string, Box>();
   let { clientX: x, clientY: y } = down;
   let isDrawing = false;
@@ -70,9 +70,9 @@ const drawBox = ({ area, scroller, mark, down, onBox, onHits }: Drag, ended: Abo
   on('pointermove', (event) => {
     x = event.clientX;
     y = event.clientY;
-    if (isDrawing || Math.hypot(x - down.clientX, y - down.clientY) < SETS_OUT_AFTER) return;
+    if (isDrawing || Math.hypot(x - down.clientX, y - down.clientY) < DRAG_THRESHOLD_PX) return;
     isDrawing = true;
-    // What was selected before no longer is, also when the box touches nothing.
+    // Clears the former selection, even if the box touches nothing.
     onHits(hits);
     requestAnimationFrame(step);
   });
@@ -83,7 +83,7 @@ const drawBox = ({ area, scroller, mark, down, onBox, onHits }: Drag, ended: Abo
   ended.signal.addEventListener('abort', () => onBox(null));
 };
 
-/** Nothing else wants the press: no control, no document, and no scrollbar. */
+/** Whether the mouse went down on free space: on no control, no document, and no scrollbar. */
 const isFree = ({ target, clientX }: PointerEvent, scroller: HTMLElement, cells: string) => {
   const across = clientX - scroller.getBoundingClientRect().left - scroller.clientLeft;
   const isOnScrollbar = across < 0 || across > scroller.clientWidth;

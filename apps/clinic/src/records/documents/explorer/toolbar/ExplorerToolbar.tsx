@@ -31,11 +31,11 @@ const VIEW_MODES = [
   { value: 'list', label: 'عرض القائمة', icon: listIcon },
 ] as const;
 
-/** Below it, all controls have one row only without the arrows of the menus. */
+/** Below this width, the menus have no arrows: only so do all controls fit into one row. */
 const ARROWS_FROM_PX = 380;
 
 const SIZE_LABEL = 'حجم المصغّرات';
-/** In place of the slider, where there is no room for one. */
+/** The cell sizes that a menu offers where there is no room for the slider. */
 const SIZES = [
   { pixels: MIN_CELL_PX, label: 'صغيرة' },
   { pixels: 150, label: 'متوسطة' },
@@ -48,7 +48,7 @@ const nearestSize = (pixels: number) =>
 const ALL_BUT_TREATMENTS = GROUPINGS.filter((grouping) => grouping !== 'treatment');
 
 type Props = {
-  /** All documents belong to one treatment: nothing to group by it. */
+  /** Whether all documents belong to one treatment, so that there is no grouping by treatment. */
   isOfTreatment: boolean;
   /** The buttons that add documents. */
   addActions?: ReactNode;
@@ -56,7 +56,7 @@ type Props = {
   onSelect?: () => void;
 };
 
-/** How a patient's documents are laid out, and what adds to them. */
+/** The controls for the order and layout of documents, and the buttons that add some. */
 export function ExplorerToolbar({ isOfTreatment, addActions, onSelect }: Props) {
   const { width = 0, measured } = useMeasured('width');
   const density = densityForWidth(width);
@@ -66,7 +66,7 @@ export function ExplorerToolbar({ isOfTreatment, addActions, onSelect }: Props) 
   const { viewMode, setViewMode, cellSize, setCellSize } = useExplorerLayoutPreferences(EXPLORER_DEFAULTS);
   const isGrid = viewMode === 'grid';
   const hasSizes = isGrid && density === 'minimal';
-  // With a mouse, one selects by dragging, or with the keys held that everybody knows.
+  // With a mouse, people select by dragging a box, or by clicks with Ctrl or Shift.
   const select = isTouch || density === 'minimal' ? onSelect : undefined;
   return (
     <ToolbarDensityProvider density={density}>
@@ -104,7 +104,7 @@ export function ExplorerToolbar({ isOfTreatment, addActions, onSelect }: Props) 
               <Icon as={Image} className="size-5 text-typography-500" />
             </View>
           )}
-          {/* The dots alone stand where the text of other rows ends. */}
+          {/* Without `addActions`, the menu's dots are aligned with the end of the other rows' text. */}
           <View className={mergeClasses('ms-auto flex-row items-center', !addActions && '-me-3')}>
             {(select || hasSizes) && (
               <ResponsiveMenu

@@ -13,7 +13,7 @@ type MenuProps<Key extends string> = {
   onChange: (key: Key) => void;
   size?: ButtonSize;
   isDisabled?: boolean;
-  /** Its place goes to the other controls. */
+  /** Leaves the arrow's space to the toolbar's other controls. */
   isArrowHidden?: boolean;
 };
 

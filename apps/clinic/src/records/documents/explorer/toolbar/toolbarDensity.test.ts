@@ -13,7 +13,7 @@ it.each([
   expect(labelFor(densityForWidth(width), { full: SORT_LABELS.created, short: SORT_LABELS_SHORT.created })).toBe(label);
 });
 
-it('leaves a button its own padding where there is room, or where that is asked for', () => {
+it('narrows the padding of buttons only where there is little room, and not if told so', () => {
   expect(toolbarPaddingClass('full')).toBeUndefined();
   expect(toolbarPaddingClass('minimal', false)).toBeUndefined();
   expect(toolbarPaddingClass('minimal')).not.toBe(toolbarPaddingClass('short'));

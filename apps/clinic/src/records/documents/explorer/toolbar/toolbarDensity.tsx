@@ -18,7 +18,7 @@ export const ToolbarDensityProvider = ({ density, children }: { density: Toolbar
 
 const paddings: Record<ToolbarDensity, string | undefined> = { full: undefined, short: 'px-2.5', minimal: 'px-2' };
 
-/** Undefined: the button keeps its own. */
+/** The class for a button's padding; undefined where the button keeps its own. */
 export const toolbarPaddingClass = (density: ToolbarDensity, isTight = true) =>
   isTight ? paddings[density] : undefined;
 

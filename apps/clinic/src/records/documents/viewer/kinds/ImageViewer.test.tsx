@@ -22,7 +22,7 @@ const pictures = () => [...document.querySelectorAll('img')].map(({ src }) => sr
 const failToDraw = () =>
   act(async () => void fireEvent.error(document.querySelectorAll('img')[pictures().length - 1] as Element));
 
-it('says so when a file is no picture, and looks whether there is a better one', async () => {
+it('says that a damaged picture can not be shown, and asks the source for another copy', async () => {
   await show();
   await failToDraw();
   expect(screen.getByText('تعذّر عرض الصورة')).toBeTruthy();
@@ -30,7 +30,7 @@ it('says so when a file is no picture, and looks whether there is a better one',
   expect(source.current.retry).toHaveBeenCalledOnce();
 });
 
-it('calls no picture damaged that only this device does not draw', async () => {
+it('offers another application for a picture whose type this device does not draw', async () => {
   // Asked again, the source knows by itself that there is nothing to draw.
   source.current.retry = () => Object.assign(source.current, { status: 'error', url: null, errorKind: 'damaged' });
   await show({ mime_type: 'image/tiff' });
@@ -42,7 +42,7 @@ it('calls no picture damaged that only this device does not draw', async () => {
 
 const SMALL = 'صورة مصغّرة، والصورة الكاملة غير متاحة الآن';
 
-it('leaves the small picture in sight when the large one can not be drawn, and says that it is small', async () => {
+it('keeps the thumbnail when the picture itself can not be drawn, and says that it is one', async () => {
   source.current.placeholder = 'data:image/png;base64,AAAA';
   await show();
   expect(pictures()).toEqual(['data:image/png;base64,AAAA', 'blob:page']);
@@ -53,7 +53,7 @@ it('leaves the small picture in sight when the large one can not be drawn, and s
   expect(screen.getByText(SMALL)).toBeTruthy();
 });
 
-it('offers to try again only where that can help', async () => {
+it('offers a retry only where that can help', async () => {
   Object.assign(source.current, { status: 'error', url: null, errorKind: 'network' });
   const user = await show();
   await user.click(screen.getByRole('button', { name: 'إعادة المحاولة' }));

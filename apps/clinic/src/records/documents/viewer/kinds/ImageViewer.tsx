@@ -10,20 +10,20 @@ import { ZoomableImage } from '../ZoomableImage';
 import NoPreviewViewer from './NoPreviewViewer';
 import { ViewerNonIdealState } from './ViewerNonIdealState';
 
-/** Healthy pictures that iPhones and Safari draw, and other devices don't. */
+/** Types of pictures that only iPhones and Safari can draw. Elsewhere, an error doesn't mean that they are damaged. */
 const RARELY_DRAWN_TYPES = ['image/tiff', 'image/heic', 'image/heif'];
 
-/** What became of an address. */
+/** Whether the picture at `url` was drawn, or failed. */
 type Drawing = { url: string; isDrawn: boolean };
 
-/** A photo or an X-ray, which can be zoomed. Until it is drawn, one sees the small picture that came with it. */
+/** A photo or an X-ray, which can be zoomed. Its thumbnail is shown until it is drawn. */
 export default function ImageViewer(props: ViewerProps) {
   const { document, active, onPageDrag } = props;
   const { status, url, placeholder, errorKind, retry } = useImageSource(document, active);
   const [last, setLast] = useState<Drawing>();
   const drawing = last?.url === url ? last : undefined;
   const hasFailed = drawing?.isDrawn === false;
-  /** Nothing better is on its way. */
+  /** Whether the thumbnail is all that can be shown now. */
   const isSmall = status === 'ready' && Boolean(placeholder) && (hasFailed || url === placeholder);
   const fault = errorKind ?? (hasFailed && !placeholder ? 'damaged' : null);
   if ((hasFailed || fault === 'damaged') && RARELY_DRAWN_TYPES.includes(document.mime_type ?? ''))
@@ -43,13 +43,13 @@ export default function ImageViewer(props: ViewerProps) {
           onLoad={() => setLast({ url, isDrawn: true })}
           onError={() => {
             setLast({ url, isDrawn: false });
-            // The file may have been replaced or cleared away under this address.
+            // The file at this address may have been replaced or removed meanwhile.
             retry();
           }}
         />
       )}
       {isSmall && (
-        // Else somebody could take the blur for the X-ray's.
+        // Nobody should take the thumbnail's blur for a finding in the X-ray.
         <Text className="pointer-events-none absolute bottom-4 rounded-full bg-black/70 px-3 py-1 text-center text-sm text-white">
           صورة مصغّرة، والصورة الكاملة غير متاحة الآن
         </Text>

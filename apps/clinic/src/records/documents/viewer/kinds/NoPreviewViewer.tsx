@@ -11,13 +11,13 @@ import { useEngineDownloadState } from '#/records/documents/transfers/useEngineT
 import { useOpenDocument } from '#/records/documents/transfers/useOpenDocument';
 import type { ViewerProps } from '../ViewerProps';
 
-/** For files that can't be shown here: what it is, and how to see it elsewhere. */
+/** Stands for a file that can't be shown here, and offers to open it in another application or to download it. */
 export default function NoPreviewViewer({ document, onDownload }: ViewerProps) {
   const { open, isOpening } = useOpenDocument(document.patient_profile_id);
   const transfer = useEngineDownloadState(document.file_id);
   const download = describeDownloadView(transfer);
   const { percentFormatter } = useLocale();
-  // Whoever has read that the server doesn't answer may try again, though it is tried in the background, too.
+  // A download with an error is retried in the background, but the user may press again, too.
   const isBusy = isOpening || (download.active && !transfer?.errorCode);
 
   return (

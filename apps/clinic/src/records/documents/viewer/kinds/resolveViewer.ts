@@ -6,6 +6,6 @@ import type { ViewerProps } from '../ViewerProps';
 const ImageViewer = lazyPart(() => import('./ImageViewer'));
 const NoPreviewViewer = lazyPart(() => import('./NoPreviewViewer'));
 
-/** What draws a document in the gallery. */
+/** The component that draws documents of a kind in the gallery. */
 export const resolveViewer = (kind: ViewerKind): ComponentType<ViewerProps> =>
   kind === 'image' ? ImageViewer : NoPreviewViewer;

@@ -13,7 +13,7 @@ const MAX_RATIO = 3;
 
 const logger = createLogger('documents');
 
-/** The file itself, or else its rendition. Asks the device's files and no engine, which starts later. */
+/** The file itself, or else its rendition. Read directly from the device's files, since the engine starts later. */
 export const readLocalDisplayUri = async (files: UserFiles, fileId: string): Promise<string> => {
   const original = files.attachments.uri(manifestKey(PATIENT_DOCUMENT_COLLECTION, fileId));
   const uri = (await original.catch(() => null)) ?? (await readRenditionUri(files, fileId));
@@ -39,7 +39,7 @@ export const readRemoteDisplayUri = async (
   signal: AbortSignal,
 ): Promise<string> => {
   const response = await fetch(url, { signal, headers: { accept: 'image/webp,*/*' } });
-  // The network of a hotel answers everything with a page of its own.
+  // A captive portal, as in hotels, answers every request with a page of its own.
   const isPicture = response.ok && response.headers.get('content-type')?.startsWith('image/');
   if (!isPicture) throw new Error(`The storage answered ${response.status} with no picture`);
   const bytes = new Uint8Array(await response.arrayBuffer());
@@ -50,7 +50,7 @@ export const readRemoteDisplayUri = async (
     await writer.close();
     return (await readRenditionUri(files, fileId)) ?? url;
   } catch (error) {
-    // There may be no room left. The picture can be seen all the same.
+    // The device may be full. The picture can still be shown from its address.
     logger.warn('A picture can not be kept', error);
     return url;
   }

@@ -4,7 +4,7 @@ import { resolveDisplaySource } from './resolveDisplaySource';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** After how long it answers, and whether with a picture. */
+/** How long a read takes, and whether it fails. */
 type Read = { ms: number; fails?: true };
 type Case = { local: Read; remote: Read | null; abortAt?: number };
 type Outcome = { shown: string; askedAt: number | null; download: 'none' | 'running' | 'ended' | 'stopped' };
@@ -82,14 +82,18 @@ it.each<[string, Case, Outcome]>([
     { local: none, remote: { ms: 10, fails: true } },
     { shown: 'remote failed', askedAt: 5, download: 'ended' },
   ],
-  ['nobody to ask', { local: none, remote: null }, { shown: 'local failed', askedAt: null, download: 'none' }],
   [
-    'given up before the server is asked',
+    'without a copy and a server there is nothing to show',
+    { local: none, remote: null },
+    { shown: 'local failed', askedAt: null, download: 'none' },
+  ],
+  [
+    'a caller who gives up early gets only the slow copy',
     { local: { ms: 1800 }, remote: { ms: 10 }, abortAt: 100 },
     { shown: 'local', askedAt: 1500, download: 'stopped' },
   ],
   [
-    'given up during the download',
+    'a caller who gives up during the download stops it',
     { local: none, remote: { ms: 900 }, abortAt: 100 },
     { shown: 'stopped', askedAt: 5, download: 'stopped' },
   ],

@@ -1,13 +1,13 @@
 import { pause } from '#/utils/pause';
 
-/** How long the device's own copy has before the server is asked. */
+/** How long reading the device's own copy may take before the server is asked, too. */
 const REMOTE_START_DELAY_MS = 1500;
 
 export type DisplaySource = { uri: string; isRemote: boolean };
 
 type Options = {
   readLocal: () => Promise<string>;
-  /** Null: the server can't be asked. */
+  /** Null where the server can't be asked, as offline. */
   readRemote: ((signal: AbortSignal) => Promise<string>) | null;
   signal?: AbortSignal;
   remoteAfterMs?: number;
@@ -15,8 +15,8 @@ type Options = {
 };
 
 /**
- * The copy on this device, or the server's, whichever is there first. The server is asked only when there is no copy, or
- * when the device takes long to read it.
+ * The copy on this device, or the server's, whichever is there first. The server is asked only when there is no copy,
+ * or when the device takes long to read it.
  */
 export const resolveDisplaySource = async ({
   readLocal,
@@ -36,7 +36,7 @@ export const resolveDisplaySource = async ({
   signal?.addEventListener('abort', end);
   const remote = readRemote(over.signal).then((uri) => ({ uri, isRemote: true }));
   try {
-    // Without either, it is the server's answer that says why.
+    // If both fail, the server's error is the one that says why.
     return await Promise.any([local, remote]).catch(() => remote);
   } finally {
     signal?.removeEventListener('abort', end);

@@ -50,7 +50,7 @@ const makeDocument = async (thumbnail_base64: string | null): Promise<ExplorerDo
   return { ...document, thumbnail_width, upload_status: 'succeeded' } as ExplorerDocument;
 };
 
-/** What one sees of the picture, in a word. */
+/** Writes in a word which source the picture has. */
 function Page({ document, isInFront }: { document: ExplorerDocument; isInFront: boolean }) {
   const { status, url, isRemote, errorKind, placeholder } = useImageSource(document, isInFront);
   const kept = url?.startsWith('file:') ? (isRemote ? 'fetched' : 'local') : url;
@@ -110,7 +110,7 @@ it.each<[string, Given, string]>([
   expect(kept).toEqual(expected === 'fetched' || has === 'renditions' ? [document.file_id] : []);
 });
 
-it('fetches the next picture once the one in front is there, and over mobile data only when somebody turns to it', async () => {
+it('prefetches the next picture after the one in front, but not over mobile data', async () => {
   const [first, second, third] = [await makeDocument(null), await makeDocument(null), await makeDocument(null)];
   let send = (_answer: { url: string }) => {};
   sign.mockImplementationOnce(() => new Promise((resolve) => (send = resolve)));

@@ -18,15 +18,15 @@ export type ImageSource = {
   status: 'loading' | 'ready' | 'error';
   /** Null until there is something better than the placeholder. */
   url: string | null;
-  /** The server has just sent it. */
+  /** Whether the picture was just fetched from the server. */
   isRemote: boolean;
-  /** The small picture that came with the document. */
+  /** The document's thumbnail. */
   placeholder: string | null;
   errorKind: SourceFailure | null;
   retry: () => void;
 };
 
-/** "elsewhere": only the device that added it has the file. "damaged": nobody can make a picture of it. */
+/** "elsewhere": only the device that added the file has it. "damaged": the server can make no picture of the file. */
 export type SourceFailure = 'offline-uncached' | 'network' | 'elsewhere' | 'damaged';
 
 const describeFailure = (error: unknown, isOffline: boolean, hasArrived: boolean): SourceFailure => {
@@ -35,12 +35,12 @@ const describeFailure = (error: unknown, isOffline: boolean, hasArrived: boolean
   return refusalCode(error) === 'UNPROCESSABLE_CONTENT' ? 'damaged' : 'network';
 };
 
-/** The documents that people are looking at and whose pictures are not there yet. */
+/** The documents in front whose pictures are still being fetched. */
 const awaited$ = observable<string[]>([]);
 
 /**
- * Resolves when the server may be asked for a picture: at once for the one in front. Its neighbours come after it, so
- * that the next one is there when somebody turns the page, but nobody pays for mobile data to get them.
+ * Resolves when a picture may be fetched from the server: at once for the one in front. Its neighbours are prefetched
+ * after it, so that they are there when somebody turns the page, but not over mobile data, which may be expensive.
  */
 const whenDue = async (documentId: string) => {
   const { isCellular } = await network.read();
@@ -50,14 +50,14 @@ const whenDue = async (documentId: string) => {
   });
 };
 
-/** What shows a document's picture: the best that this device can get. `isInFront`: somebody is looking at it. */
+/** The best picture of a document that this device can get. `isInFront`: its page is shown, not a neighbour of it. */
 export const useImageSource = (document: ExplorerDocument, isInFront: boolean): ImageSource => {
   const { files } = useSystem();
   const { organizationId } = useNullableOrganization();
   const isOffline = useValue(isTrulyOffline$);
   const thumbnail = useDocumentThumbnail(document.id);
   const { id, file_id: fileId } = document;
-  /** At the server, which is asked again when this changes. */
+  /** Whether the file has reached the server. When it does, the picture is read again. */
   const hasArrived = document.upload_status === 'succeeded';
 
   const resolve = async (signal: AbortSignal): Promise<DisplaySource> => {
@@ -77,7 +77,7 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
   const { data, error, isFetching, refetch } = useQuery({
     queryKey: ['viewer-image', id, fileId, hasArrived, isOffline],
     queryFn: ({ signal }) => resolve(signal),
-    // Until the new answer is there: the picture would flash, and lose its zoom.
+    // The picture stays while it is read again: otherwise it would flash, and lose its zoom.
     placeholderData: (last, query) => (query?.queryKey[2] === fileId ? last : undefined),
     networkMode: 'always',
     retry: false,
@@ -94,7 +94,7 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
     return () => awaited$.set((awaited) => awaited.filter((other) => other !== id));
   }, [id, isAwaited]);
 
-  // What failed while it was a neighbour may succeed now.
+  // A picture that could not be prefetched may be fetched now.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the page comes to the front
   useEffect(() => {
     if (isInFront && error) void refetch();
@@ -105,7 +105,7 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
   const retry = () => void refetch();
   const shown = data ?? (error && placeholder ? { uri: placeholder, isRemote: false } : null);
   if (shown) return { status: 'ready', url: shown.uri, isRemote: shown.isRemote, placeholder, errorKind: null, retry };
-  // The small picture may still be read.
+  // A document with a thumbnail has not failed: the thumbnail is still being read, and is then shown instead.
   const hasFailed = error && !document.thumbnail_width;
   return {
     status: hasFailed ? 'error' : 'loading',

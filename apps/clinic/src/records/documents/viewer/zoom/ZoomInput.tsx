@@ -27,10 +27,10 @@ export type ZoomInputProps = {
   children: ReactNode;
 };
 
-/** A finger that moved further was no tap. */
+/** A finger that moves further isn't tapping. */
 const TAP_REACH = 12;
 
-/** The box of a picture that fingers enlarge and move. Those that only turn the page are left to the pages around it. */
+/** The box of a picture that fingers zoom and move, on phones. Drags on an unzoomed picture are left to the pages. */
 export function ZoomInput({ numbers, isZoomed, onZoomed, onPageDrag = () => {}, ...props }: ZoomInputProps) {
   const start = useSharedValue<{ zoom: Zoom; at: Point; isPage: boolean }>({
     zoom: FITTED,

@@ -4,7 +4,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { listenToZoom } from './listenToZoom';
 import type { ZoomInputProps } from './ZoomInput';
 
-/** The box of a picture that fingers, mouse and trackpad enlarge and move. */
+/** The box of a picture that fingers, mouse and trackpad zoom and move. */
 export function ZoomInput({ numbers, isZoomed, onZoomed, onPageDrag, ...props }: ZoomInputProps) {
   const box = useRef<View>(null);
   const tellZoom = useEffectEvent(onZoomed);

@@ -31,7 +31,7 @@ afterEach(() => {
 });
 
 let now = 0;
-/** jsdom knows the events of pointers, but not all that they tell. */
+/** A mouse event with the properties of a pointer event, which jsdom lacks. */
 const point = (type: string, clientX: number, clientY: number, more: object = {}) => {
   now += 20;
   const event = new MouseEvent(type, { cancelable: true, clientX, clientY });
@@ -50,7 +50,7 @@ const wheel = (deltaY: number, more: object = {}) => {
 };
 const finger = { pointerType: 'touch' };
 
-it('pulls a whole picture along with the mouse, and hands the drag over', () => {
+it('moves an unzoomed picture along with the mouse, and reports the drag, which may turn the page', () => {
   point('pointerdown', 200, 200);
   point('pointermove', 320, 200);
   expect(readZoom(numbers)).toEqual({ s: 1, x: 120, y: 0 });
@@ -59,13 +59,13 @@ it('pulls a whole picture along with the mouse, and hands the drag over', () => 
   expect(readZoom(numbers)).toEqual({ s: 1, x: 0, y: 0 });
 });
 
-it('leaves a finger on a whole picture to the browser, which pushes the pages', () => {
+it('leaves a finger on an unzoomed picture to the browser, which scrolls the pages', () => {
   drag(200, 300, finger);
   expect(onPageDrag).not.toHaveBeenCalled();
   expect(readZoom(numbers)).toEqual({ s: 1, x: 0, y: 0 });
 });
 
-it('moves a zoomed picture as far as it goes, and turns the page from its edge', () => {
+it('moves a zoomed picture up to its border, and turns the page by a drag from the edge of the box', () => {
   setZoom(numbers, { s: 2, x: 50, y: 0 });
   drag(200, 380, finger);
   expect(readZoom(numbers)).toEqual({ s: 2, x: 200, y: 0 });
@@ -75,7 +75,7 @@ it('moves a zoomed picture as far as it goes, and turns the page from its edge',
   expect(readZoom(numbers)).toEqual({ s: 2, x: 200, y: 0 });
 });
 
-it('zooms by two fingers, and goes on with the one that stays', () => {
+it('zooms by two fingers, and moves the picture with the one that stays', () => {
   const other = { ...finger, pointerId: 2, isPrimary: false };
   point('pointerdown', 150, 200, finger);
   point('pointerdown', 250, 200, other);
@@ -88,7 +88,7 @@ it('zooms by two fingers, and goes on with the one that stays', () => {
   point('pointerup', 130, 200, finger);
 });
 
-it('shows all again when two fingers close', () => {
+it('shows the whole picture again when two fingers pinch it', () => {
   setZoom(numbers, { s: 1.5, x: 20, y: 0 });
   const other = { ...finger, pointerId: 2, isPrimary: false };
   point('pointerdown', 100, 200, finger);
@@ -101,15 +101,15 @@ it('shows all again when two fingers close', () => {
 
 it.each([
   ['two quick taps', 0, 2.5],
-  ['two slow ones', 700, 1],
-])('enlarges by %s', (_, pause, scale) => {
+  ['two slow taps', 700, 1],
+])('after %s, %i ms apart, the scale is %s', (_, pause, scale) => {
   drag(200, 200);
   now += pause;
   drag(200, 200);
   expect(readZoom(numbers).s).toBe(scale);
 });
 
-it('zooms by the wheel of a mouse, and where trackpads are spread, around the pointer', () => {
+it('zooms around the pointer, by the wheel of a mouse or two spreading fingers on a trackpad', () => {
   expect(wheel(-100).defaultPrevented).toBe(true);
   const { s, x } = readZoom(numbers);
   expect(s).toBeCloseTo(1.22, 2);
@@ -120,7 +120,7 @@ it('zooms by the wheel of a mouse, and where trackpads are spread, around the po
   expect(readZoom(numbers).s).toBeGreaterThan(s);
 });
 
-it('moves a zoomed picture by two fingers on a trackpad, and turns the page of a whole one', () => {
+it('moves a zoomed picture by two fingers on a trackpad, and turns the page of an unzoomed one', () => {
   setZoom(numbers, { s: 2, x: 0, y: 0 });
   wheel(12, { deltaX: 30 });
   expect(readZoom(numbers)).toEqual({ s: 2, x: -30, y: -12 });

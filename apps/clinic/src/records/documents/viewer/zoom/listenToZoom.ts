@@ -15,9 +15,9 @@ import { glideToZoom, readSizes, readZoom, setZoom, type ZoomNumbers } from './z
 
 export type ZoomListener = { onZoomed: (isZoomed: boolean) => void; onPageDrag: OnPageDrag };
 
-/** A pointer that moved less has tapped. */
+/** A pointer that moves further isn't tapping. */
 const TAP_REACH = 8;
-/** Of a second tap from the first one. */
+/** How far apart the two taps of a double tap may be. */
 const SECOND_TAP_REACH = 40;
 
 /** What the pointers that are down do; "page" if they turn it, "none" if that is left to the browser. */
@@ -26,7 +26,7 @@ type Mode = 'up' | 'tap' | 'move' | 'page' | 'pinch' | 'none';
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y);
 const middle = (one: Point, other: Point) => ({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 });
 
-/** Hears pointers and wheel over the box of a picture. Returns what ends that. */
+/** Zooms and moves a picture by the pointers and the wheel over its box. Returns a function that ends that. */
 export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: ZoomListener) => {
   const end = new AbortController();
   const pointers = new Map<number, Point>();
@@ -37,7 +37,7 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
   let wheel = { mode: 'still' as 'still' | 'zoom' | 'move' | 'page' | 'over', across: 0 };
   let pause: ReturnType<typeof setTimeout> | undefined;
 
-  /** Counted from the middle of the box. */
+  /** Where a pointer is, from the middle of the box. */
   const pointOf = ({ clientX, clientY }: MouseEvent): Point => {
     const { left, top, width, height } = box.getBoundingClientRect();
     return { x: clientX - left - width / 2, y: clientY - top - height / 2 };
@@ -70,12 +70,12 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
   };
 
   const on = <Name extends keyof HTMLElementEventMap>(name: Name, heard: (event: HTMLElementEventMap[Name]) => void) =>
-    // Only so may a touch or a wheel be kept from scrolling.
+    // Not passive, since a passive listener can't keep touches and the wheel from scrolling.
     box.addEventListener(name, heard, { passive: false, signal: end.signal });
 
   on('pointerdown', (event) => {
     if (event.button !== 0) return;
-    // One that left the screen unheard.
+    // There may be pointers whose end was never reported.
     if (event.isPrimary) pointers.clear();
     pointers.set(event.pointerId, pointOf(event));
     stop();
@@ -94,7 +94,7 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
     }
     if (mode === 'tap' && distance(at, start.at) > TAP_REACH) {
       const isFinger = event.pointerType !== 'mouse';
-      // The browser pushes the pages itself under a finger, unless the picture is zoomed.
+      // Under a finger, the browser scrolls the pages itself, unless the picture is zoomed.
       if (isFinger && start.zoom.s <= MIN_SCALE) mode = 'none';
       else mode = isPageDrag(readSizes(numbers), start.zoom, start.at.x) ? 'page' : 'move';
       box.setPointerCapture(event.pointerId);
@@ -125,7 +125,7 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
   });
 
   on('touchmove', (event) => {
-    // Of a zoomed picture the browser gets no drag, not even one that begins before the page has been told.
+    // The browser must not scroll a zoomed picture away, not even before `ZoomInput` has rendered `touch-none`.
     const isOurs = mode !== 'none' && (event.touches.length > 1 || mode !== 'tap' || start.zoom.s > MIN_SCALE);
     if (isOurs && event.cancelable) event.preventDefault();
   });
@@ -150,7 +150,7 @@ export const listenToZoom = (box: HTMLElement, numbers: ZoomNumbers, listener: Z
     if (wheel.mode !== 'page') return;
     wheel.across -= event.deltaX;
     if (Math.abs(wheel.across) <= numbers.w.get() / 4) return;
-    // A trackpad goes on for a while after the fingers have left it.
+    // Inertia: a trackpad goes on for a while after the fingers have left it.
     wheel.mode = 'over';
     listener.onPageDrag('end', wheel.across, 0);
   });

@@ -4,7 +4,7 @@ import { type GalleryCommand, IDLE_KEY_STATE, useGalleryControl } from './galler
 import { clampZoom, FITTED, MIN_SCALE, ZOOM_STEP, type Zoom, zoomAt } from './zoom';
 import { glideToZoom, readSizes, readZoom, setZoom, type ZoomNumbers } from './zoomNumbers';
 
-/** Of the box, with one press of an arrow key. */
+/** The share of the box by which one press of an arrow key moves the view. */
 const PAN_STEP = 0.2;
 const MIDDLE = { x: 0, y: 0 };
 const steps = { in: ZOOM_STEP, out: 1 / ZOOM_STEP, reset: 0 };
@@ -17,7 +17,7 @@ const follow = (numbers: ZoomNumbers, command: GalleryCommand): Zoom => {
   return clampZoom(sizes, { s: zoom.s, x, y: zoom.y - command.y * PAN_STEP * sizes.h });
 };
 
-/** The zoom of one picture. On the shown page it also does what the gallery's buttons and keys ask. */
+/** The zoom of one picture. On the shown page, it also follows the gallery's buttons and keys. */
 export const useZoom = (uri: string, active: boolean) => {
   const s = useMovingNumber(MIN_SCALE);
   const x = useMovingNumber(0);

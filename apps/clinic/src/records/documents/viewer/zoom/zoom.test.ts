@@ -12,11 +12,11 @@ it.each([
   expect(maxTranslate(400, 800, 3000, 1500, scale)).toEqual(bounds);
 });
 
-it('takes a picture of unknown size for as large as its box', () => {
+it('assumes that a picture of unknown size fills its box', () => {
   expect(maxTranslate(400, 800, 0, 0, 2)).toEqual({ maxX: 200, maxY: 400 });
 });
 
-it('keeps what lies under the fingers there, also when they wander', () => {
+it('keeps the same part of the picture under the fingers, also when they move', () => {
   const sizes: Sizes = { w: 400, h: 400, natW: 100, natH: 100 };
   const zoom = { s: 3, x: 50, y: -20 };
   const [from, to] = [
@@ -31,11 +31,11 @@ it('keeps what lies under the fingers there, also when they wander', () => {
 it.each([
   [0.2, 1],
   [20, 8],
-])('zooms between whole and eightfold: %s gives %s', (wanted, scale) => {
+])('keeps the scale between 1 and 8: %s gives %s', (wanted, scale) => {
   expect(zoomAt(panorama, FITTED, wanted, { x: 0, y: 0 }).s).toBe(scale);
 });
 
-it('enlarges by a double tap what was tapped, and shows all again by the next one', () => {
+it('zooms to the tapped point by a double tap, and back by the next one', () => {
   const enlarged = zoomByDoubleTap(panorama, FITTED, { x: 100, y: 0 });
   expect(enlarged).toEqual({ s: 2.5, x: -150, y: 0 });
   expect(zoomByDoubleTap(panorama, enlarged, { x: 100, y: 0 })).toEqual(FITTED);
@@ -45,6 +45,6 @@ it.each([
   ['anywhere, on a whole picture', 1, 0, true],
   ['in the middle of a zoomed one', 2, 150, false],
   ['at the edge of a zoomed one', 2, -161, true],
-])('turns the page by a finger that sets out %s', (_, s, x, isPage) => {
+])('tells whether a drag turns the page when it starts %s', (_, s, x, isPage) => {
   expect(isPageDrag(panorama, { ...FITTED, s }, x)).toBe(isPage);
 });

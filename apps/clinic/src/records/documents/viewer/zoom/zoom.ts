@@ -1,19 +1,19 @@
-/** How a picture is enlarged and moved. Worklets: on phones each frame of a gesture asks them. */
+/** The geometry of a zoomed picture. All functions are worklets: on phones, each frame of a gesture calls them. */
 
-/** The picture fits into its box. */
+/** At this scale, the whole picture fits into its box. */
 export const MIN_SCALE = 1;
 export const MAX_SCALE = 8;
 export const DOUBLE_TAP_SCALE = 2.5;
-/** Of the width, at either side: a finger that sets out there turns the page, also where the picture is zoomed. */
+/** The share of the box's width at either side from which a drag turns the page, even if the picture is zoomed. */
 export const EDGE_FRACTION = 0.1;
 export const ZOOM_STEP = 1.5;
-/** Of a tap that may be the first of two, and of the pause between them. */
+/** How long each tap of a double tap may take, and the pause between them. */
 export const DOUBLE_TAP_MS = 300;
 
 export type Point = { x: number; y: number };
-/** `x` and `y`: how far the picture's middle lies from that of its box. */
+/** `s` is the scale; `x` and `y` are the distance of the picture's middle from that of its box. */
 export type Zoom = Point & { s: number };
-/** The box, and the picture's own size; 0 until that is known. */
+/** The size of the box, and the natural size of the picture; 0 until known. */
 export type Sizes = { w: number; h: number; natW: number; natH: number };
 
 export const FITTED: Zoom = { s: MIN_SCALE, x: 0, y: 0 };
@@ -23,7 +23,7 @@ const clamp = (value: number, least: number, most: number) => {
   return Math.min(Math.max(value, least), most);
 };
 
-/** How far a picture may be moved without uncovering more of its box than it must. */
+/** How far the picture can be moved from the middle: as far as it is larger than its box. */
 export const maxTranslate = (cw: number, ch: number, natW: number, natH: number, s: number) => {
   'worklet';
   const fit = natW > 0 && natH > 0 && cw > 0 && ch > 0 ? Math.min(cw / natW, ch / natH) : 0;
@@ -37,7 +37,7 @@ export const clampZoom = ({ w, h, natW, natH }: Sizes, { s, x, y }: Zoom): Zoom 
   return { s, x: clamp(x, -maxX, maxX), y: clamp(y, -maxY, maxY) };
 };
 
-/** What lies at `from` comes to lie at `to`; both are counted from the middle of the box. */
+/** Zooms such that the point at `from` comes to lie at `to`; both are counted from the middle of the box. */
 export const zoomAt = (sizes: Sizes, zoom: Zoom, scale: number, from: Point, to = from): Zoom => {
   'worklet';
   const s = clamp(scale, MIN_SCALE, MAX_SCALE);
@@ -50,7 +50,7 @@ export const zoomByDoubleTap = (sizes: Sizes, zoom: Zoom, at: Point): Zoom => {
   return zoom.s > MIN_SCALE ? FITTED : zoomAt(sizes, zoom, DOUBLE_TAP_SCALE, at);
 };
 
-/** Whether a finger that sets out at `x`, counted from the middle, is about to turn the page. */
+/** Whether a drag that starts at `x`, counted from the middle of the box, turns the page. */
 export const isPageDrag = ({ w }: Sizes, { s }: Zoom, x: number) => {
   'worklet';
   return s <= MIN_SCALE || Math.abs(x) > w * (0.5 - EDGE_FRACTION);

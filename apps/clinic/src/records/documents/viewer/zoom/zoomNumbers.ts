@@ -1,7 +1,7 @@
 import { glideTo, type MovingNumber } from '#/components/moving/movingNumber';
 import type { Sizes, Zoom } from './zoom';
 
-/** One picture's zoom, frame by frame. */
+/** The zoom and sizes of one picture as animated numbers. */
 export type ZoomNumbers = Readonly<Record<keyof Zoom | keyof Sizes, MovingNumber>>;
 
 export const readZoom = ({ s, x, y }: ZoomNumbers): Zoom => {
