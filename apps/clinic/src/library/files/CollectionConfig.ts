@@ -24,12 +24,12 @@ export const ThumbnailPolicy = {
 export type ThumbnailPolicy = (typeof ThumbnailPolicy)[keyof typeof ThumbnailPolicy];
 
 export type CacheCooperation = {
-  /** The device has the bytes already: nothing is downloaded. */
+  /** Whether the device has the bytes already, so that nothing needs to be downloaded. */
   isFresh(file: FileRecord): Promise<boolean>;
   onUploaded(file: FileRecord): Promise<void>;
 };
 
-/** All that the engine knows of one kind of files. */
+/** A collection is a kind of files, such as profile pictures: this is all that the engine knows of it. */
 export type CollectionConfig = {
   id: string;
   filesTable: string;
@@ -44,14 +44,14 @@ export type CollectionConfig = {
   cache?: CacheCooperation;
   bucket: string;
   pathStrategy(file: FileRecord): string;
-  /** Of uploads; null: none. */
+  /** The limit for uploads; null: none. */
   sizeLimitBytes: number | null;
-  /** Of uploads, as in "image/png" or "image/*"; null or empty: all. */
+  /** The types that may be uploaded, as in "image/png" or "image/*"; null or empty: all. */
   mimeAllowlist: readonly string[] | null;
-  /** The higher runs first. */
+  /** Transfers with a higher priority run first. */
   defaultPriority: number;
   defaultUrgency: Urgency;
-  /** What runs before an upload, and after a download. */
+  /** The stages that run before an upload, and after a download. */
   pipeline: { upload: readonly PipelineStage[]; download: readonly PipelineStage[] };
   retention: RetentionPolicy;
   /** The file's bytes for the stages of an upload. */

@@ -1,6 +1,6 @@
 import { PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
 
-/** What a document's row says of its small picture, and what to show without one. */
+/** The columns of a file or document that describe its thumbnail, and what to show without one. */
 export type ThumbnailSource = {
   thumbnail_base64?: string | null;
   thumbnail_mime_type?: string | null;

@@ -2,7 +2,7 @@ import { refusalCode } from '../api/refusalCode';
 import { classifyStorageError } from './classifyStorageError';
 import { type TransferError, TransferErrorCode, type TransferReport } from './vocabulary';
 
-/** With these answers of the server, asking again changes nothing. */
+/** Answers of the server that a retry wouldn't change. */
 export const FINAL_REFUSALS = [
   'BAD_REQUEST',
   'UNAUTHORIZED',
@@ -12,7 +12,7 @@ export const FINAL_REFUSALS = [
   'UNPROCESSABLE_CONTENT',
 ];
 
-/** A call about a file that failed. Without a code, the server gave no answer. */
+/** A failed call about a file. Without a `code`, the server didn't answer. */
 export class TransferApiError extends Error {
   readonly code: string | undefined;
   readonly retryable: boolean;

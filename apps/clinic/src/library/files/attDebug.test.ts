@@ -27,7 +27,7 @@ it('writes to the console only when a developer asks for it', () => {
   ]);
 });
 
-it('never tells the secret of a signed address', () => {
+it('leaves out the signature of a presigned URL', () => {
   expect(describeSignedUrl('https://s3.test/clinic/scan?signature=secret')).toEqual({
     origin: 'https://s3.test',
     path: '/clinic/scan',

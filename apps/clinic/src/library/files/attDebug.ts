@@ -17,7 +17,7 @@ export const attDebugError = (category: string, message: string, error: unknown)
   if (isAttachmentsDebugEnabled()) console.warn(`[att:${category}] ${message}`, describeError(error));
 };
 
-/** Whoever knows the whole of a signed address may read or write the file. */
+/** Describes a presigned URL without its query: whoever knows the whole URL may read or write the file. */
 export const describeSignedUrl = (url: string) => {
   if (!URL.canParse(url)) return { unparseable: url.slice(0, 40) };
   const { origin, pathname, search } = new URL(url);

@@ -15,7 +15,7 @@ it.each([
   expect(classifyStorageError(thrown, 'storage').code).toBe(code);
 });
 
-it('always has something to tell', () => {
+it('always gives a message', () => {
   expect(classifyStorageError(new TypeError(''))).toEqual({ code: 'unknown', message: 'TypeError' });
   expect(classifyStorageError({ message: 'closed' })).toEqual({ code: 'unknown', message: 'closed' });
 });

@@ -1,6 +1,6 @@
 import { type TransferError, TransferErrorCode } from './vocabulary';
 
-/** Of names and messages, in lower case. */
+/** What the names or messages of such errors contain, in lower case. */
 const FULL_DEVICE_WORDS = [
   'enospc',
   'no space left on device',

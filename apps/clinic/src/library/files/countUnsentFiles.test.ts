@@ -7,7 +7,7 @@ const device = makeNodeDevice();
 vi.mock('#/device/files', () => ({ openUserFiles: (userId: string) => device.openUserFiles(userId) }));
 afterEach(() => device.remove());
 
-it('counts what one person would lose: uploads that have not arrived, also those given up, but no empty ones', async () => {
+it('counts uploads of one user that have not arrived, also those given up, but no empty files', async () => {
   const { transfers, attachments } = device.openUserFiles('rana');
   const rows = [
     [makeTransfer({ kind: 'upload', status: 'processing' }), 'bytes'],

@@ -14,7 +14,7 @@ export const countUnsentFiles = async (userId: string): Promise<number> => {
     const stats = await Promise.all(
       unsent.map(({ collection, fileId }) => files.attachments.stat(manifestKey(collection, fileId))),
     );
-    // An empty file can't be sent, and nothing of it be lost.
+    // Empty files can't be uploaded, and have nothing to lose.
     return stats.filter((stat) => stat !== null && stat.size > 0).length;
   } finally {
     await files.close();

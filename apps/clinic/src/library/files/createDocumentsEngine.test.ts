@@ -41,7 +41,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** As somebody picks it on the device. */
+/** A file with random content, as a user picks it on the device. */
 const pickFile = (bytes: number) => {
   const content = randomBytes(bytes);
   const path = join(folder, randomUUID());
@@ -61,7 +61,7 @@ const NO_NOTIFICATIONS: OngoingNotifications = {
   requestPermission: async () => ({ granted: false }),
 };
 
-/** The lock that one tab keeps. */
+/** Stands for the browser's lock: the next tab gets its turn when the one before has ended. */
 const makeTabLock = (): RunInOneTab => {
   let isFree = true;
   let last = Promise.resolve();
@@ -117,7 +117,7 @@ const makeDevice = () => {
   return device;
 };
 
-/** A document of the clinic, whose bytes are still on their way. */
+/** Adds a document to the clinic whose file isn't uploaded yet. */
 const addFile = (more: object = {}) => {
   const id = randomUUID();
   const { organizationId } = clinic;
@@ -144,7 +144,7 @@ const hasCopy = async ({ engine }: { engine: DocumentsEngine }, id: string, cont
   return uri !== null && content.equals(readFileSync(fileURLToPath(uri)));
 };
 
-it('brings a large file whole to a colleague, though the server ends in the middle, and sends no part twice', async () => {
+it('brings a large file to a colleague though the server restarts meanwhile, and sends no part twice', async () => {
   const [rana, sami] = [await openTab(clinic.members.rana), await openTab(clinic.members.sami)];
   const id = addFile();
   await Promise.all([rana.sync(id), sami.sync(id), rana.engine.start(), sami.engine.start()]);
@@ -175,7 +175,7 @@ it('brings a large file whole to a colleague, though the server ends in the midd
   expect(await hasCopy(sami, id, content)).toBe(true);
 });
 
-it('follows in one tab what others wish, and goes on in the next one when that tab is closed', async () => {
+it('does in one tab what the others ask for, and in the next one when that tab is closed', async () => {
   const { rana } = clinic.members;
   const [device, runInOneTab] = [makeDevice(), makeTabLock()];
   let isOnline = false;
@@ -200,7 +200,7 @@ it('follows in one tab what others wish, and goes on in the next one when that t
   expect(await second.engine.awaitTransfer(id, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
 });
 
-/** Somebody's device with a document that was sent from it, and one that a colleague has sent. */
+/** Rana's device with a document that was uploaded from it, and one that a colleague has uploaded. */
 const useDevice = async () => {
   const device = makeDevice();
   const [rana, sami] = [await openTab(clinic.members.rana, { device }), await openTab(clinic.members.sami)];
@@ -243,7 +243,7 @@ it('makes room by removing copies of what the server has, and nothing else', asy
   expect(await rana.engine.cachedUri(theirs)).not.toBeNull();
 });
 
-it('judges what may go while it makes room, and tells the other tab', async () => {
+it('evicts no copy that another tab needs again meanwhile, and tells that tab of what it evicts', async () => {
   const { device, rana, own, theirs } = await useDevice();
   const other = await openTab(clinic.members.rana, { device: device.reopen() });
   const hears = vi.fn();
@@ -268,7 +268,7 @@ it('judges what may go while it makes room, and tells the other tab', async () =
   expect(await rana.engine.cachedUri(theirs)).not.toBeNull();
 });
 
-it('keeps a face that was sent from this device, also after the next start', async () => {
+it('keeps a profile picture that was uploaded from this device, also after the next start', async () => {
   const { rana } = clinic.members;
   const [device, collection] = [makeDevice(), PROFILE_PICTURE_COLLECTION];
   const first = await openTab(rana, { device });
@@ -289,7 +289,7 @@ it('keeps a face that was sent from this device, also after the next start', asy
   expect(await hasCopy(next, id, content)).toBe(true);
 });
 
-it('removes copies of files that are gone at the next start, but keeps what was never sent until its row is back', async () => {
+it('removes copies of files that are gone at the next start, but keeps unsent files until their row is back', async () => {
   const { device, rana, own, theirs } = await useDevice();
   const waiting = addFile();
   await rana.sync(waiting);
@@ -323,7 +323,7 @@ it('removes copies of files that are gone at the next start, but keeps what was 
   expect(await synced.engine.awaitTransfer(waiting, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
 });
 
-it('sends nothing more of a file that was deleted here, and keeps nothing of it', async () => {
+it('stops the upload of a file that is deleted here, and removes all its bytes', async () => {
   const { device, rana, own, theirs } = await useDevice();
   const { attachments, renditions, staging } = device.openUserFiles(clinic.members.rana.userId);
   const under = addFile();
@@ -352,7 +352,7 @@ it('sends nothing more of a file that was deleted here, and keeps nothing of it'
   expect(sent.map((signal) => signal?.aborted)).toEqual([true]);
 });
 
-it('tells the clinic of what was never sent before the device is wiped, and nothing of what has arrived', async () => {
+it('marks only unsent uploads as failed before the device is wiped', async () => {
   const { rana, own } = await useDevice();
   const waiting = addFile();
   await rana.sync(own);
@@ -366,7 +366,7 @@ it('tells the clinic of what was never sent before the device is wiped, and noth
   expect(statuses).toMatchObject({ [own]: 'succeeded', [waiting]: 'failed' });
 });
 
-it('takes up what was given up in an outage: at the start, when the network is back, and now and then', async () => {
+it('retries uploads that failed in an outage: at the start, when the network is back, and every minute', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { rana } = clinic.members;
   const device = makeDevice();

@@ -30,7 +30,7 @@ import type { UploadsApi } from './uploads/createTrpcUploadsApi';
 import { NativeS3MultipartUploadPlugin } from './uploads/NativeS3MultipartUploadPlugin';
 import { StorageProviderKind, TransferErrorCode, TransferKind, TransferStatus, Urgency } from './vocabulary';
 
-/** What the engine asks of the device, the server and the data system. */
+/** What the engine needs of the device, the server and the data system. */
 export type DocumentsServices = {
   files: UserFiles;
   uploader: CloudUploader;
@@ -43,23 +43,23 @@ export type DocumentsServices = {
   /** Names this installation in the rows of the uploads that it began. */
   getSessionId(): Promise<string>;
   isOnline(): boolean;
-  /** Whenever network, session or sync stream have come back. */
+  /** Calls `listener` whenever the network, the session or the sync stream is back. */
   onReturn(listener: () => void, signal: AbortSignal): void;
-  /** After each change of the table `files`. */
+  /** Calls `listener` after each change of the table `files`. */
   onFilesChange(listener: () => void, signal: AbortSignal): void;
-  /** Before that, a missing row says nothing about its file. */
+  /** Until then, a missing row doesn't mean that its file is gone. */
   isFirstSyncCompleted(): boolean;
-  /** Somebody has something to lose. */
+  /** Asks the browser for persistent storage, since there are files that nobody else has. */
   protectChanges(): Promise<void>;
   runInOneTab: RunInOneTab;
 };
 
 const MAX_CONCURRENCY = 3;
 const RETENTION = { maxRetries: 8, backoffBaseMs: 1000, backoffMaxMs: 15_000 };
-/** An attempt may wait much longer for the server. What it writes afterwards is refused. */
+/** How long stopping waits for running attempts. They may take much longer, but can write nothing afterwards. */
 const LAST_ATTEMPTS_MS = 2000;
-/** An outage of the storage alone ends without anybody telling. */
-const LOOK_AGAIN_MS = MINUTE_MS;
+/** How often transfers are retried that failed in an outage: no event tells when the storage alone is back. */
+const OUTAGE_RETRY_MS = MINUTE_MS;
 
 const logger = createLogger('Documents');
 
@@ -67,10 +67,10 @@ const storageProvider = { kind: StorageProviderKind.SupabaseBucket, getDisplayUr
 const referenceResolver = { resolveFile: async () => null };
 
 /**
- * The documents engine of one user: sends files and fetches them, in the background and over restarts. `start` begins.
+ * The documents engine of one user: uploads and downloads files, in the background and over restarts, from `start` on.
  *
- * In browsers the engine of one tab does the work, those of the others only write down what is wanted. When that tab is
- * closed, the next one goes on.
+ * In browsers, each tab has an engine. One of them does the work, the others only store what they ask for. When the tab
+ * of that one is closed, the next one goes on.
  */
 export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string, services: DocumentsServices) => {
   const { files } = services;
@@ -86,8 +86,11 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     const file = await gateway.getFile(fileId);
     return file && manifestKey(file.collection, fileId);
   };
-  /** Else the first start on a new database would forget the transfers, and nobody would ever remove the copies. */
-  const refuseToGuess = (fileId: string) => {
+  /**
+   * Throws while a missing row may still arrive. Taken for deleted, all files would lose their transfers at the first
+   * start on a new database, and nobody would ever remove their copies.
+   */
+  const demandFirstSync = (fileId: string) => {
     if (!services.isFirstSyncCompleted()) throw new Error(`[attachments] ${fileId} may still arrive`);
   };
 
@@ -129,8 +132,8 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
   }
 
   /**
-   * An upload is over. Its bytes stay where they are the copy that this device keeps, as a face that is being shown,
-   * and where the file's row is away: it may come back, and they are all that there is of the file.
+   * Removes the bytes of an upload that is over. They stay if the device keeps them as its copy, as of a profile
+   * picture, or if the file's row is missing: it may come back, and nobody else may have the bytes.
    */
   const reclaimStagedBytes = async (fileId: string, collection: string) => {
     const file = await gateway.getFile(fileId);
@@ -159,12 +162,12 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     collectionOf: async (fileId) => (await gateway.getFile(fileId))?.collection ?? null,
     isUploadConfirmed: async (fileId) => {
       const file = await gateway.getFile(fileId);
-      if (!file) refuseToGuess(fileId);
+      if (!file) demandFirstSync(fileId);
       return file?.uploadStatus === 'succeeded';
     },
     hasStagedBytes: async (fileId) => {
       const key = await keyOf(fileId);
-      if (!key) refuseToGuess(fileId);
+      if (!key) demandFirstSync(fileId);
       return key !== null && hasBytes(key);
     },
     listUnfinishedUploads: async () =>
@@ -172,7 +175,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     stageUpload: async (fileId, source, collection) => {
       void ensureNotificationPermission(services.notifications);
       services.protectChanges().catch((error) => logger.warn('The browser may clear the files away', error));
-      // Parts that were sent of the former bytes don't belong to these.
+      // The ledger's parts are of the former bytes, and don't fit to these.
       await ledger.delete(fileId);
       const size = await attachments.copyFrom(manifestKey(collection, fileId), source);
       attDebug('stage', 'staged bytes', { fileId, collection, source, size });
@@ -201,20 +204,20 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     createTransferFeedbackBridge(api),
   ];
 
-  /** What has failed only because there was no network gets all its attempts again. */
+  /** Gives transfers that have failed only because of an outage all their attempts again. */
   const retryAfterOutage = async (retry = api.retryTransfer) => {
     for (const transfer of await api.listTransfers()) {
       if (diedOfOutage(transfer)) await retry(transfer.fileId, transfer.kind);
     }
     await api.tick();
   };
-  /** One attempt: the outage may last for hours, and the clinic's other devices hear of each. */
+  /** Gives them only one attempt: an outage may last for hours, and each attempt is synced to the other devices. */
   const lookAgain = () => retryAfterOutage((fileId, kind) => coordinator.resumeTransfer(fileId, kind));
 
   const followFiles = async () => {
-    // The device that has the file may have sent it.
+    // Files that were still on another device may have been uploaded.
     await api.redriveDeferredDownloads();
-    // The row of a file that is to be sent may be back.
+    // The missing row of a file that is to be uploaded may be back.
     await api.recoverStalledUploads();
   };
 
@@ -222,7 +225,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
   let begun: Promise<void> | undefined;
   let turn: Promise<void> | undefined;
 
-  /** Transfers go on without what it does. */
+  /** Runs a step that transfers can do without: a failure is only logged. */
   const attempt = (step: () => Promise<unknown>) =>
     step().catch((error) => logger.warn('A step beside the transfers failed', error));
 
@@ -234,13 +237,13 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     const stopListening = files.transfers.onOtherTabsChange(() => void attempt(api.tick));
     over.addEventListener('abort', stopListening);
     services.onReturn(() => void attempt(retryAfterOutage), over);
-    const timer = setInterval(() => void attempt(lookAgain), LOOK_AGAIN_MS);
+    const timer = setInterval(() => void attempt(lookAgain), OUTAGE_RETRY_MS);
     over.addEventListener('abort', () => clearInterval(timer));
     services.onFilesChange(() => void attempt(followFiles), over);
     for (const bridge of bridges) await attempt(bridge.start);
   };
 
-  /** What one tab does for all of them, until it is closed or another one has taken over. */
+  /** The work that one tab does for all of them, until it is closed or another one has taken over. */
   const run = async (lost: AbortSignal) => {
     const over = new AbortController();
     const whenOver = new Promise((resolve) => over.signal.addEventListener('abort', resolve));
@@ -276,7 +279,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
       if (there?.size !== wanted?.size) await staging.copyFrom(copy, uri);
       return staging.uri(copy);
     },
-    /** This device is about to be wiped: colleagues are not to wait for files that nobody has any more. */
+    /** Marks unsent uploads as failed before the device is wiped, so that colleagues don't wait for lost files. */
     giveUpUploads: async () => {
       for (const row of await api.listTransfers()) {
         const { fileId, kind } = row;
@@ -294,7 +297,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
       };
       if (await services.runInOneTab(`documents-${userId}`, takeTurn, stopped.signal)) await begun;
     },
-    /** Nothing moves any more, and nothing is written that comes late. */
+    /** Ends all transfers. Attempts that end later can write nothing. */
     stop: async () => {
       stopped.abort();
       await turn;

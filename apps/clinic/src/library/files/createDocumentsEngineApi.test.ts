@@ -16,11 +16,11 @@ let device: NodeDevice;
 let api: DocumentsEngineApi;
 let store: PersistentTransferStore;
 let coordinator: Coordinator;
-/** What the clinic has, and whether the server has its content. */
+/** The clinic's files, and whether the server has their bytes. */
 let files: Map<string, { isUploaded: boolean }>;
 /** Files whose bytes are on this device. */
 let local: Set<string>;
-/** What this installation has begun to upload. */
+/** The uploads that this installation has begun. */
 let unfinished: string[];
 let begun: string[];
 let move: (request: TransferRequest) => Promise<TransferReport>;
@@ -103,7 +103,7 @@ const secondsOf = async (call: Promise<unknown>) => {
   return Math.round((Date.now() - begin) / 1000);
 };
 
-it('fetches a file of another device as soon as the server has it', async () => {
+it('downloads a file that another device is uploading as soon as the server has it', async () => {
   files.set('scan', { isUploaded: false });
   await api.start();
   await api.requestDownload('scan');
@@ -116,7 +116,7 @@ it('fetches a file of another device as soon as the server has it', async () => 
   expect(await api.redriveDeferredDownloads()).toEqual([]);
 });
 
-it('does not wait for an upload of which nobody can tell', async () => {
+it('downloads at once when it can not find out whether a file was uploaded', async () => {
   files.set('scan', { isUploaded: false });
   uploadStatusFails = true;
   await api.start();
@@ -124,7 +124,7 @@ it('does not wait for an upload of which nobody can tell', async () => {
   expect(await pass(api.awaitTransfer('scan', 'download'))).toMatchObject({ status: 'succeeded' });
 });
 
-it('fetches an opened file again whose copy is gone, and not one that is here', async () => {
+it('downloads an opened file again if its copy is gone, but not if it is here', async () => {
   files.set('scan', { isUploaded: true });
   await api.start();
   await leave('download', { status: 'succeeded', numRetries: 3 });
@@ -134,7 +134,7 @@ it('fetches an opened file again whose copy is gone, and not one that is here', 
   expect(begun).toEqual(['download scan']);
 });
 
-it('opens at once what was photographed here and is still to be sent', async () => {
+it('opens a photo that is still to be uploaded from this device at once', async () => {
   files.set('scan', { isUploaded: false });
   local.add('scan');
   await api.start();
@@ -145,7 +145,7 @@ it.each([
   ['an outage', 'network', true],
   ['a full device', 'device_storage_full', true],
   ['a refusal', 'denied', false],
-] as const)('lets the user open what was given up because of %s: %s', async (_, errorCode, isTriedAgain) => {
+] as const)('opening a file retries its download after %s (%s): %s', async (_, errorCode, isTriedAgain) => {
   files.set('scan', { isUploaded: true });
   await leave('download', { ...dead, errorCode });
   await api.start();
@@ -171,12 +171,12 @@ it('waits for a large file as long as it is arriving, and two minutes for one th
   expect([await arriving, await stuck]).toEqual([300, 120]);
 });
 
-it('lets nobody wait for a file while the server is away, but goes on trying', async () => {
+it('lets nobody wait for a file while the server does not answer, but goes on trying', async () => {
   files.set('scan', { isUploaded: true });
   const arrive = move;
   move = async () => ({ outcome: 'retry', error: { code: 'network', message: 'no answer' } });
   await api.start();
-  // Again and again: what has failed before says nothing about the next press.
+  // The user may press again and again: each press gets new attempts, whatever has failed before.
   for (let press = 0; press < 3; press++) {
     begun = [];
     expect(await secondsOf(api.ensureLocalBytes('scan'))).toBeLessThan(5);
@@ -187,7 +187,7 @@ it('lets nobody wait for a file while the server is away, but goes on trying', a
   expect(local).toContain('scan');
 });
 
-it('never puts an upload aside for good: nobody else may have the photo', async () => {
+it('never parks an upload forever: nobody else may have the photo', async () => {
   for (const id of ['given up', 'aside', 'refused']) {
     files.set(id, { isUploaded: false });
     local.add(id);
@@ -238,7 +238,7 @@ it('tells which transfers were given up, and retries one with all its attempts',
   await vi.waitFor(async () => expect(await api.getUploadState('scan')).toMatchObject({ numRetries: 1 }));
 });
 
-it('keeps a file offline that failed, and lets it go without deleting it', async () => {
+it('retries a failed download to keep its file offline, and unpins the file without deleting it', async () => {
   files.set('scan', { isUploaded: true }).set('elsewhere', { isUploaded: false });
   await leave('download', dead);
   await coordinator.start();

@@ -14,7 +14,7 @@ export type CachedFileEntry = {
   fileId: string;
   collection: string;
   bytes: number;
-  /** The server doesn't have it yet, or it is on its way. */
+  /** The server doesn't have the file yet, or it is being transferred. */
   pending: boolean;
   pinned: boolean;
 };
@@ -34,7 +34,7 @@ export type DocumentsEngineApiOptions = {
   events?: EngineEventBus;
   isUploadConfirmed?: (fileId: string) => Promise<boolean>;
   hasStagedBytes?: (fileId: string) => Promise<boolean>;
-  /** Those that this installation has begun. */
+  /** The ids of files whose uploads this installation has begun. */
   listUnfinishedUploads?: () => Promise<string[]>;
   freeSpace?: () => Promise<number | null>;
   cacheUsage?: () => Promise<CacheUsage>;
@@ -48,13 +48,13 @@ const { Upload, Download } = TransferKind;
 
 const WAIT_MS = 120_000;
 const POLL_MS = 150;
-/** On a slow line, phones tell of a download's progress only now and then. */
+/** A transfer counts as moving for so long after its last progress: on a slow line, phones report it only rarely. */
 const STILL_MOVING_MS = 30_000;
 
-/** One may fail by chance, as when a phone has just woken up. */
+/** After so many failed attempts, nobody has to wait any more. One may fail by chance, as when a phone has woken up. */
 const ATTEMPTS_IN_VAIN = 2;
 
-/** Asking again wouldn't change the server's answer. */
+/** Answers of the server that a retry wouldn't change. */
 const REFUSALS: readonly unknown[] = [TransferErrorCode.Denied, TransferErrorCode.NotFound];
 
 const isAwaitingUpload = (row: TransferRecord) =>
@@ -63,18 +63,18 @@ const isAwaitingUpload = (row: TransferRecord) =>
   row.nextEligibleAt === PARKED_FOREVER &&
   row.errorCode === TransferErrorCode.AwaitingUpload;
 
-/** It waits for its next attempt, since the server didn't answer. */
+/** Whether a transfer waits for its next attempt since the server didn't answer. */
 const isHeldUp = ({ status, errorCode }: TransferRecord) =>
   status === TransferStatus.Queued && errorCode === TransferErrorCode.Network;
 
-/** `unknown` is the answer where nobody can tell. */
-const ask = async (
-  question: ((fileId: string) => Promise<boolean>) | undefined,
+/** Runs a check on a file; `fallback` is the result where the check is missing or fails. */
+const checkFile = async (
+  check: ((fileId: string) => Promise<boolean>) | undefined,
   fileId: string,
-  unknown: boolean,
-): Promise<boolean> => (question ? question(fileId).catch(() => unknown) : unknown);
+  fallback: boolean,
+): Promise<boolean> => (check ? check(fileId).catch(() => fallback) : fallback);
 
-/** Goes on with the next ones when one fails. */
+/** Runs `step` for all items, also after it has failed for one. */
 const forEach = async <T>(
   list: () => Promise<readonly T[]>,
   step: (item: T) => Promise<unknown>,
@@ -86,10 +86,10 @@ const forEach = async <T>(
   }
 };
 
-/** Each start asks the database about every file on the device. One after the other, a thousand take seconds. */
+/** Each start asks the database about every transfer. One after the other, a thousand would take seconds. */
 const SWEPT_AT_ONCE = 50;
 
-/** What screens and services ask of files on their way. */
+/** The documents engine's interface for screens and services. */
 export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => {
   const { coordinator, store, collectionOf, isUploadConfirmed, hasStagedBytes, now = Date.now } = options;
 
@@ -102,7 +102,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
   const isDeadLettered = ({ status, collection, numRetries }: TransferRecord) =>
     status === TransferStatus.Failed && numRetries >= (options.maxRetriesFor(collection) ?? 0);
 
-  /** With all its attempts before it. */
+  /** Queues a transfer with all its attempts. */
   const startOver = () => ({ ...queueAgain(now()), error: null, errorCode: null, numRetries: 0 });
 
   const listTransfers = async (): Promise<ListedTransfer[]> =>
@@ -118,14 +118,14 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
   const cancelTransfer = (fileId: string, kind: TransferKind) =>
     kind === Upload ? coordinator.pauseTransfer(fileId, kind) : coordinator.cancel(fileId, kind);
 
-  /** Earlier versions put uploads aside for good. */
-  const pausePutAside = () =>
+  /** Pauses uploads that earlier versions have parked forever, so that they can be resumed. */
+  const pauseParkedUploads = () =>
     forEach(store.listAll, async (row) => {
       if (row.kind === Upload && row.status === TransferStatus.Skipped && isParked(row))
         await cancelTransfer(row.fileId, row.kind);
     });
 
-  /** The file is still on another device. */
+  /** Parks the download of a file that is still on another device. */
   const parkUntilUploadConfirmed = async (fileId: string, pin?: { pinned: true }) => {
     const collection = await collectionOf(fileId);
     if (!collection) return attDebug('deferred-download', 'cannot park — unknown collection', { fileId });
@@ -136,7 +136,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
   };
 
   const requestDownload = async (fileId: string) => {
-    if (!(await ask(isUploadConfirmed, fileId, true))) return parkUntilUploadConfirmed(fileId);
+    if (!(await checkFile(isUploadConfirmed, fileId, true))) return parkUntilUploadConfirmed(fileId);
     await coordinator.request({ fileId, collection: await collectionFor(fileId), kind: Download });
   };
 
@@ -165,8 +165,8 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
         if (kind === Download && (row.pinned || isAwaitingUpload(row))) return;
         const isPossible =
           kind === Download
-            ? await ask(isUploadConfirmed, fileId, true)
-            : !(await ask(isUploadConfirmed, fileId, false)) && (await ask(hasStagedBytes, fileId, true));
+            ? await checkFile(isUploadConfirmed, fileId, true)
+            : !(await checkFile(isUploadConfirmed, fileId, false)) && (await checkFile(hasStagedBytes, fileId, true));
         if (!isPossible) await coordinator.discard(fileId, kind);
       },
       { atOnce: SWEPT_AT_ONCE },
@@ -180,12 +180,12 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
       await coordinator.enqueue({ fileId, collection: await collectionFor(fileId), kind: Upload });
     });
 
-  /** Begins the downloads whose files have reached the server meanwhile. */
+  /** Starts the parked downloads whose files have reached the server meanwhile. */
   const redriveDeferredDownloads = async (): Promise<string[]> => {
     const begun: string[] = [];
     await forEach(store.listAll, async (row) => {
       const { fileId, collection, pinned } = row;
-      if (!isAwaitingUpload(row) || !(await ask(isUploadConfirmed, fileId, true))) return;
+      if (!isAwaitingUpload(row) || !(await checkFile(isUploadConfirmed, fileId, true))) return;
       await coordinator.enqueue({ fileId, collection, kind: Download, pinned });
       begun.push(fileId);
     });
@@ -198,7 +198,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
   return {
     start: async () => {
       await coordinator.start();
-      await pausePutAside();
+      await pauseParkedUploads();
       await recoverStalledUploads();
       await sweepImpossibleTransfers();
       await redriveDeferredDownloads();
@@ -216,7 +216,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     pauseUpload: (fileId: string) => coordinator.pauseTransfer(fileId, Upload),
     listTransfers,
     pauseAll: (kind: TransferKind) => coordinator.pauseKind(kind),
-    /** Also sends what was given up: whoever wants the files sent wants all of them. */
+    /** Also retries uploads that were given up: whoever resumes them wants all files to arrive. */
     resumeAll: async (kind: TransferKind) => {
       await coordinator.resumeKind(kind);
       await forEach(listTransfers, async (row) => {
@@ -225,7 +225,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     },
     pausedKinds: () => store.getPausedKinds(),
     cancelUpload: (fileId: string) => cancelTransfer(fileId, Upload),
-    /** Also removes the bytes that were to be sent. */
+    /** Forgets the upload, and removes the bytes that were staged for it. */
     discardUpload: async (fileId: string) => {
       await coordinator.cancel(fileId, Upload);
       await coordinator.discard(fileId, Upload);
@@ -241,26 +241,26 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     requestDownload,
 
     /**
-     * Somebody opens the file. Resolves when its bytes are on the device, or won't be soon, as when the server doesn't
-     * answer: `cachedUri` tells.
+     * For a file that somebody opens. Resolves when its bytes are on the device, or when they won't be soon, as when
+     * the server doesn't answer: `cachedUri` tells which.
      */
     ensureLocalBytes: async (fileId: string) => {
-      // What is held up would wait longer with each attempt that has failed so far.
+      // The download starts over: with the backoff of former attempts, the user would wait longer each time.
       const revive = (row: TransferRecord | null) =>
         row && (isHeldUp(row) || (isDeadLettered(row) && !REFUSALS.includes(row.errorCode))) ? startOver() : null;
       await store.apply({ fileId, kind: Download, transfer: revive });
       await requestDownload(fileId);
-      // As with a photo taken here that is still to be sent.
-      if (await ask(hasStagedBytes, fileId, false)) return;
+      // The bytes may be here without a download, as of a photo that is still to be uploaded.
+      if (await checkFile(hasStagedBytes, fileId, false)) return;
       const row = await waitFor(fileId, Download, WAIT_MS, true);
-      if (row?.status !== TransferStatus.Succeeded || (await ask(hasStagedBytes, fileId, true))) return;
+      if (row?.status !== TransferStatus.Succeeded || (await checkFile(hasStagedBytes, fileId, true))) return;
       await store.apply({ fileId, kind: Download, transfer: startOver() });
       await coordinator.tick();
       await waitFor(fileId, Download, WAIT_MS, true);
     },
 
     redriveDeferredDownloads,
-    /** Keeps the file on the device as long as it is shown. Returns what ends that. */
+    /** Pins a file while it is shown, where there are `viewerPins`. Returns a function that ends that. */
     pinForViewing: (fileId: string) => options.viewerPins?.acquire(fileId) ?? (() => {}),
 
     setKeptOffline: async (fileId: string, isKept: boolean) => {
@@ -271,7 +271,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
         await store.apply({ fileId, kind: Download, transfer: unpin });
         return;
       }
-      const isThere = await ask(isUploadConfirmed, fileId, true);
+      const isThere = await checkFile(isUploadConfirmed, fileId, true);
       if (!row) {
         if (!isThere) return parkUntilUploadConfirmed(fileId, { pinned: true });
         return coordinator.enqueue({ fileId, collection: await collectionFor(fileId), kind: Download, pinned: true });
@@ -290,7 +290,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     awaitTransfer: (fileId: string, kind: TransferKind, limitMs = WAIT_MS) => waitFor(fileId, kind, limitMs, false),
     getUploadState: (fileId: string) => store.getTransfer(fileId, Upload),
     getDownloadState: (fileId: string) => store.getTransfer(fileId, Download),
-    /** `listener` runs after each change of a transfer or of a paused direction. Returns what ends that. */
+    /** Calls `listener` after each change of a transfer or of a paused direction. Returns a function that ends that. */
     watch: (listener: () => void) => store.watch(listener),
     freeSpaceBytes: async () => options.freeSpace?.().catch(() => null) ?? null,
     getCacheUsage: async () => options.cacheUsage?.().catch(() => null) ?? null,

@@ -1,8 +1,8 @@
 import { TransferErrorCode, TransferKind, type TransferRecord, TransferStatus } from './vocabulary';
 
 /**
- * Whether all attempts at a transfer failed only because the network, the server or its storage was away: it is tried
- * again by itself. An upload also dies of a server that doesn't know its file yet: the file's row waits, too.
+ * Whether all attempts at a transfer failed only because the network, the server or its storage was away: it is retried
+ * by itself. So is an upload whose file the server doesn't know: the file's row waits to be uploaded, too.
  */
 export const diedOfOutage = ({
   kind,

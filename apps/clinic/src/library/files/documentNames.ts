@@ -12,11 +12,11 @@ const KNOWN_EXTENSIONS: ReadonlySet<string> = new Set([
   ...['zip', 'rar', '7z', 'mp3', 'm4a', 'wav', 'mp4', 'mov'],
 ]);
 
-/** No system takes all of them in the name of a file. */
+/** Characters that some operating system refuses in the names of files. */
 const FORBIDDEN_SIGNS = ['\\', '/', ':', '*', '?', '"', '<', '>', '|'];
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]/u;
 
-/** The extension keeps its dot and its capital letters; most people neither see nor change it. */
+/** Splits off the extension, with its dot and its case. People neither see nor change it. */
 export const splitDocumentName = (name: string | null | undefined): { stem: string; extension: string } => {
   const whole = (name ?? '').trim();
   const dot = whole.lastIndexOf('.');

@@ -30,8 +30,8 @@ const UNKNOWN_TYPE = 'application/octet-stream';
 export const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
 
 /**
- * The type under which a file is stored. What the system says of it counts only if it is a kind that can be added: a
- * page that calls itself "x-ray.jpg" must not be kept as a page.
+ * The type under which a file is stored. The system's `mimeType` counts only if files of that type can be added: an
+ * HTML page that is called "x-ray.jpg" must not be stored as a page.
  */
 export const resolveUploadMimeType = (name: string, mimeType: string | null | undefined): string => {
   if (mimeType && ACCEPTED_MIME_TYPES.includes(mimeType)) return mimeType;

@@ -2,7 +2,7 @@ import { type Observable, observable } from '@legendapp/state';
 import { transferKey } from './transferRules';
 import { type TransferRecord, TransferStatus } from './vocabulary';
 
-/** What a screen shows of a transfer while the engine works on it. */
+/** The part of a transfer that screens show while the engine works on it. */
 export type TransferView = Pick<
   TransferRecord,
   'fileId' | 'kind' | 'collection' | 'status' | 'progress' | 'error' | 'urgency'
@@ -36,7 +36,7 @@ export const showTransfer = (
 
 export const hideTransfer = (state: EngineState, key: string) => state.transfers[key]?.delete();
 
-/** Late news of a transfer that has ended or isn't shown changes nothing. */
+/** Late progress of a transfer that has ended or isn't shown is ignored. */
 export const showProgress = (state: EngineState, key: string, progress: number | null) => {
   const view$ = state.transfers[key];
   if (view$?.peek()?.status === TransferStatus.Processing) view$.progress.set(progress);

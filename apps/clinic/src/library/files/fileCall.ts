@@ -9,7 +9,7 @@ export type FileCall<Fields, Answer> = (
   request: Fields & { organizationId: string | null; signal?: AbortSignal },
 ) => Promise<Answer>;
 
-/** A call about one file. What is a person's own has no clinic to name. */
+/** A call about one file. It names no clinic for a person's own file, such as the profile picture. */
 export const fileCall =
   <Fields extends object, Answer>(
     name: string,

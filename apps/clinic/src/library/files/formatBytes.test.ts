@@ -11,6 +11,6 @@ it.each([
   expect(formatBytes(bytes, 'en')).toBe(text);
 });
 
-it('writes them as people here read them', () => {
+it('writes the digits and units of the locale', () => {
   expect(formatBytes(3.1 * 1024 ** 2, 'ar-SY')).toBe('٣٫١ م.ب');
 });

@@ -13,7 +13,7 @@ const formatterOf = memoize(
     }),
 );
 
-/** What a file takes on a device, in steps of 1024. */
+/** The size of a file on the device, in units of 1024. */
 export const formatBytes = (bytes: number, locale: string): string => {
   let [value, step] = [bytes, 0];
   while (value >= 1024 && step < UNITS.length - 1) {

@@ -2,14 +2,14 @@ import { expect, it } from 'vitest';
 import { KVStorage } from '../storage/KVStorage';
 import { getOrCreateSessionId } from './getOrCreateSessionId';
 
-it('makes one for each user, and keeps it', async () => {
+it('makes one id for each user, and keeps it', async () => {
   const [id, meanwhile] = await Promise.all([getOrCreateSessionId('rana'), getOrCreateSessionId('rana')]);
   expect(meanwhile).toBe(id);
   expect(await new KVStorage('rana.attachments.uploader').getItem('session_id')).toBe(id);
   expect(await getOrCreateSessionId('sami')).not.toBe(id);
 });
 
-it('goes on with the one of an older version', async () => {
+it('takes over the id that an older version has stored', async () => {
   const storage = new KVStorage('huda.attachments.uploader');
   await storage.setItem('attachment_session_id', 'former');
   expect(await getOrCreateSessionId('huda')).toBe('former');

@@ -6,8 +6,8 @@ const KEY = 'session_id';
 const FORMER_KEY = 'attachment_session_id';
 
 /**
- * Names this installation in the `files` rows of the uploads that it began: only it has their bytes. One for each user,
- * also while their session has expired. Asked twice at once, it makes one.
+ * The id of this installation in the `files` rows of the uploads that it began: only it has their bytes. Each user has
+ * one, also while their session has expired. Simultaneous calls get the same id.
  */
 export const getOrCreateSessionId = memoize(async (userId: string): Promise<string> => {
   const storage = new KVStorage(`${userId}.attachments.uploader`);

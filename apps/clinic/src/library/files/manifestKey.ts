@@ -1,2 +1,2 @@
-/** Where a file lies among those of its user (`device/files`), whether it was staged for an upload or downloaded. */
+/** The key of a file in its user's `UserFiles.attachments`, whether it was staged for an upload or downloaded. */
 export const manifestKey = (collection: string, fileId: string) => `${collection}/${fileId}`;

@@ -16,7 +16,7 @@ import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
 import { getOrCreateSessionId } from './getOrCreateSessionId';
 import { createTrpcUploadsApi } from './uploads/createTrpcUploadsApi';
 
-/** What it asks of the data system. */
+/** The part of the `PowerSyncSystem` that the engine needs. */
 type System = {
   readonly db: Kysely<ClinicDatabase>;
   readonly files: UserFiles;
@@ -44,7 +44,7 @@ const onReturn = (system: System, listener: () => void, signal: AbortSignal) => 
 };
 
 /**
- * Whether the user is banned. Transfers rest meanwhile: refused again and again, they would be given up, and stay so when
+ * Whether the user is banned. Transfers rest meanwhile: after enough refusals they would be given up, and stay so when
  * the ban is lifted.
  */
 const followBan = (system: System, userId: string) => {

@@ -18,7 +18,7 @@ it('keeps renditions, counts them and clears them away', async () => {
   expect(await readRenditionUri(files, 'unknown')).toBeNull();
   expect(await measureRenditionCache(files)).toEqual({ bytes: 12, files: 2 });
 
-  // As when the system doesn't let one go.
+  // The system may refuse to remove a file.
   const { remove } = files.renditions;
   const stubborn = async (key: string) => (key === 'x-ray' ? Promise.reject(new Error('In use')) : remove(key));
   expect(await clearRenditionCache({ renditions: { ...files.renditions, remove: stubborn } })).toBe(0);

@@ -1,19 +1,19 @@
 import type { FileSystem, UserFiles } from '#/device/files/UserFiles';
 
 /*
- * Pictures as wide as this device's screen, made by the server of large ones. Each is named after its file and stands in
- * for it until the original is here. They can be had again, so they may be cleared away at any time.
+ * Renditions are pictures as wide as this device's screen, which the server makes of large ones. Each has the id of its
+ * file, and is shown until the original is here. They may be deleted at any time, since they can be fetched again.
  */
 
 type Files = Pick<UserFiles, 'renditions'>;
 
-/** Null when there is none. */
+/** Null without a rendition. */
 export const readRenditionUri = async ({ renditions }: Files, fileId: string): Promise<string | null> => {
   const { size = 0 } = (await renditions.stat(fileId).catch(() => null)) ?? {};
   return size > 0 ? renditions.uri(fileId).catch(() => null) : null;
 };
 
-/** Takes the rendition's bytes. It is there once the stream is closed. */
+/** A stream for the rendition's bytes. The rendition exists once the stream is closed. */
 export const renditionTarget = ({ renditions }: Files, fileId: string) => renditions.writable(fileId);
 
 const listWithSizes = async (renditions: FileSystem) => {
@@ -25,7 +25,7 @@ const listWithSizes = async (renditions: FileSystem) => {
   });
 };
 
-/** Null: the device can't say. */
+/** Null where it can't be measured. */
 export const measureRenditionCache = async ({
   renditions,
 }: Files): Promise<{ bytes: number; files: number } | null> => {
@@ -37,7 +37,7 @@ export const measureRenditionCache = async ({
   }
 };
 
-/** Resolves with the bytes that are free now. What can't be removed stays. */
+/** Removes what can be removed, and resolves to the number of bytes that it freed. */
 export const clearRenditionCache = async ({ renditions }: Files): Promise<number> => {
   const kept = await listWithSizes(renditions).catch(() => []);
   const freed = kept.map(({ key, size }) =>

@@ -1,10 +1,10 @@
-/** What shows a file: its pixels, its pages, its slices, its surface, or nothing that we have. */
+/** The kind of viewer that a file needs. */
 export type ViewerKind = 'stl' | 'pdf' | 'dicom' | 'image' | 'unsupported';
 
 const STL_TYPES = ['model/stl', 'application/sla', 'application/vnd.ms-pki.stl'];
 export const isStlMimeType = (mimeType: string | null | undefined) => STL_TYPES.includes(mimeType ?? '');
 
-/** Cameras and scanners often send a type that says nothing: then the name tells. */
+/** The file's name counts, too, since cameras and scanners often give a type that says nothing. */
 export const resolveViewerKind = (mimeType?: string | null, fileName?: string | null): ViewerKind => {
   const type = mimeType ?? '';
   const name = fileName?.toLowerCase() ?? '';

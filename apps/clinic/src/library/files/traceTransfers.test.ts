@@ -7,7 +7,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('tells a developer each step of a transfer once', async () => {
+it('writes each step of a transfer to the console once', async () => {
   vi.stubGlobal('__ATTACHMENTS_DEBUG__', true);
   vi.stubGlobal('__attachments', undefined);
   const trace = vi.spyOn(console, 'debug').mockImplementation(() => {});

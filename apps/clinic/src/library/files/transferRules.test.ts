@@ -27,7 +27,7 @@ it.each<Case>([
   ['skip', 7, undefined, { status: 'failed', error: 'before', errorCode: 'unknown', numRetries: 8 }],
   ['failed', 0, error, { status: 'failed', error: 'no answer', errorCode: 'network', nextEligibleAt: NOW + 2000 }],
   ['failed', 0, undefined, { status: 'failed', errorCode: 'unknown' }],
-])('after "%s" and %i failures before', (outcome, numRetries, reason, expected) => {
+])('computes the row after the outcome "%s" and %i earlier failures', (outcome, numRetries, reason, expected) => {
   const next = reduceOutcome({ ...row, ...before, numRetries }, outcome, { now: NOW, policy, error: reason });
   expect(next).toEqual({
     ...row,
@@ -41,7 +41,7 @@ it.each<Case>([
   });
 });
 
-it('gives a transfer up after eight attempts, 74 seconds of waiting apart', () => {
+it('gives a transfer up after eight attempts, and 74 seconds of backoff between them', () => {
   let now = 0;
   let attempts = 0;
   let failing = row;

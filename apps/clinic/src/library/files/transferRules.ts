@@ -65,7 +65,7 @@ export const park = (status: 'paused' | 'skipped', now: number) => ({
   updatedAt: now,
 });
 
-/** Held until somebody brings it back. */
+/** Whether a transfer rests until it is explicitly resumed. */
 export const isParked = ({ status, nextEligibleAt }: TransferRecord) =>
   status === TransferStatus.Paused || (status === TransferStatus.Skipped && nextEligibleAt === PARKED_FOREVER);
 

@@ -32,10 +32,10 @@ export const TransferErrorCode = {
 } as const;
 export type TransferErrorCode = (typeof TransferErrorCode)[keyof typeof TransferErrorCode];
 
-/** As `nextEligibleAt`: only an explicit step brings the transfer back, no passing of time. */
+/** A value of `nextEligibleAt`: the transfer never runs again by itself, only when it is explicitly resumed. */
 export const PARKED_FOREVER = Number.MAX_SAFE_INTEGER;
 
-/** One a file and direction, kept on the device. All times are milliseconds since the epoch. */
+/** A transfer: one for each file and direction, stored on the device. All times are milliseconds since the epoch. */
 export type TransferRecord = {
   fileId: string;
   collection: string;
@@ -111,7 +111,7 @@ export const StorageProviderKind = {
 } as const;
 export type StorageProviderKind = (typeof StorageProviderKind)[keyof typeof StorageProviderKind];
 
-/** One attempt, as the collection's plugin gets it. An abort makes it throw an error named "AbortError". */
+/** One attempt at a transfer, for the collection's plugin. On an abort, that throws an error named "AbortError". */
 export type TransferRequest = {
   file: FileRecord;
   collection: string;

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { createEngineEventBus } from './createEngineEventBus';
 
-it('reaches every listener, also after one that fails, until it leaves', () => {
+it('calls every listener until it unsubscribes, also after one that throws', () => {
   const { emit, subscribe } = createEngineEventBus();
   const event = { type: 'cache:quota_exceeded', recovered: true, requestedBytes: 5 } as const;
   const listener = vi.fn();

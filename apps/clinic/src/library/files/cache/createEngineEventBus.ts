@@ -7,7 +7,7 @@ export type EngineEvent =
 
 export type EngineEventBus = {
   emit(event: EngineEvent): void;
-  /** Returns what ends the subscription. */
+  /** Returns a function that ends the subscription. */
   subscribe(listener: (event: EngineEvent) => void): () => void;
 };
 
@@ -19,7 +19,7 @@ export const createEngineEventBus = (): EngineEventBus => {
         try {
           listener(event);
         } catch {
-          // Who only watches must not disturb what happens.
+          // Listeners only watch: their errors must disturb neither the engine nor other listeners.
         }
       }
     },

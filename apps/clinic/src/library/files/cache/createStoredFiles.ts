@@ -12,7 +12,7 @@ import { summarizeCache } from './summarizeCache';
 
 type Row = TransferRecord | null | undefined;
 
-/** Also one that is paused or has failed: it needs the bytes when it goes on. */
+/** Whether an upload still needs the file's bytes, as it also does while it is paused or has failed. */
 const isToBeSent = (upload: Row) => !!upload && upload.status !== TransferStatus.Succeeded;
 
 const UNDER_WAY: readonly TransferStatus[] = [TransferStatus.Queued, TransferStatus.Processing];
@@ -20,7 +20,7 @@ const isArriving = (download: Row) => !!download && UNDER_WAY.includes(download.
 
 const REMOVED_TOGETHER = 50;
 
-/** What lies on the device: to show it, and to make room. */
+/** The files that are stored on the device: measures them, and removes copies to free space. */
 export const createStoredFiles = (
   db: Kysely<ClinicDatabase>,
   { attachments, renditions, staging }: Pick<UserFiles, 'attachments' | 'renditions' | 'staging'>,
@@ -52,19 +52,22 @@ export const createStoredFiles = (
     });
   };
 
-  /** What was made of a file for this screen and for other applications. */
+  /** Removes what was made from a file: its rendition, and the copies for other applications. */
   const removeDerived = async (fileId: string) => {
     await renditions.remove(fileId);
     for (const copy of (await staging?.list(fileId)) ?? []) await staging?.remove(copy);
   };
 
-  /** Whatever the table says of it, or no longer says. */
+  /** Removes all bytes of a file, also if its row is gone. */
   const removeAll = async (fileId: string) => {
     for (const collection of Object.keys(APP_COLLECTIONS)) await attachments.remove(manifestKey(collection, fileId));
     await removeDerived(fileId);
   };
 
-  /** False when somebody needs the file: thousands take a while, and people go on working, also in other tabs. */
+  /**
+   * Forgets a download before its copy is removed. False if the file is needed by now: removing thousands takes a
+   * while, and people go on working, also in other tabs.
+   */
   const forgetDownload = async (fileId: string) =>
     !isToBeSent(await store.getTransfer(fileId, TransferKind.Upload)) &&
     store.remove(fileId, TransferKind.Download, (download) => download.pinned || isArriving(download));
@@ -94,7 +97,7 @@ export const createStoredFiles = (
         })),
       ),
 
-    /** Removes copies of what the server has. The others stay, whoever asks. */
+    /** Removes copies of files that the server has. Pending and pinned files stay, even if they are among `fileIds`. */
     evictCache: async ({ fileIds }: { fileIds: readonly string[] }) => {
       const asked = new Set(fileIds);
       const copies = (await read()).filter(({ fileId, pending, pinned }) => asked.has(fileId) && !pending && !pinned);
@@ -111,8 +114,8 @@ export const createStoredFiles = (
     },
 
     /**
-     * Removes copies of files that were deleted elsewhere, or that the user may not see any more. Bytes that the server
-     * doesn't have yet are no copies: their row may only be away for a while.
+     * Removes copies of files that were deleted elsewhere, or that the user may not see any more. Files that the server
+     * doesn't have yet stay: their row may only be missing for a while.
      */
     removeLostCopies: async () => {
       const rows = await store.listAll();

@@ -8,9 +8,9 @@ export type CacheEntry = {
   hash: string | null;
   lastAccessAt: number;
   accessCount: number;
-  /** Its bytes are nowhere else yet. */
+  /** Whether its bytes are only on this device yet. */
   dirty: boolean;
-  /** It stays available without a network. */
+  /** Whether it is kept available offline. */
   pinned: boolean;
 };
 
@@ -24,7 +24,7 @@ export type GcReason = (typeof GcReason)[keyof typeof GcReason];
 
 export type Eviction = { entries: CacheEntry[]; freedBytes: number };
 
-/** The lowest goes first. */
+/** Entries with the lowest score are evicted first. */
 export type EvictionScore = (entry: CacheEntry) => number;
 
 export const DEFAULT_FRECENCY_HALF_LIFE_MS = WEEK_MS;
@@ -35,7 +35,7 @@ export const isEvictable = ({ dirty, pinned }: CacheEntry) => !dirty && !pinned;
 
 export const lruScore: EvictionScore = ({ lastAccessAt }) => lastAccessAt;
 
-/** How often a file was opened; each half-life without an opening halves it. */
+/** Frecency: how often a file was opened, halved for each half-life since it was opened last. */
 export const createFrecencyScore =
   ({ now, halfLifeMs = DEFAULT_FRECENCY_HALF_LIFE_MS }: { now: number; halfLifeMs?: number }): EvictionScore =>
   ({ accessCount, lastAccessAt }) =>
@@ -54,7 +54,7 @@ export const pickForEviction = (entries: readonly CacheEntry[], bytesToFree: num
   return picked;
 };
 
-/** Chooses only: whoever asks deletes. Frees down to the target once the high watermark is passed. */
+/** Chooses what the caller should evict: once the high watermark is passed, as much as leads down to the target. */
 export const planGarbageCollection = ({
   entries,
   usedBytes,

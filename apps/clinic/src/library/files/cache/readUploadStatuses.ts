@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { isAmong } from '#/library/data/isAmong';
 
-/** Of each of the files that the clinic still has. */
+/** The upload statuses by file id. Files that the clinic doesn't have any more are missing. */
 export const readUploadStatuses = async (
   db: Kysely<ClinicDatabase>,
   fileIds: readonly string[],

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { CacheEntry } from './planGarbageCollection';
 import { EMPTY_CACHE_USAGE, summarizeCache } from './summarizeCache';
 
-it('tells what could be freed, in all and of each collection', () => {
+it('sums up files by whether they can be freed, in total and for each collection', () => {
   const entry = (key: string, size: number, about: Partial<CacheEntry> = {}): CacheEntry => ({
     key,
     size,

@@ -1,6 +1,6 @@
 import { type CacheEntry, isEvictable } from './planGarbageCollection';
 
-const NOTHING = {
+export const NO_FILES = {
   totalBytes: 0,
   totalFiles: 0,
   pendingBytes: 0,
@@ -10,16 +10,17 @@ const NOTHING = {
   pinnedBytes: 0,
   pinnedFiles: 0,
 };
-type Counters = typeof NOTHING;
+/** The sizes and numbers of some files, by whether they can be freed. */
+export type FileCounters = typeof NO_FILES;
 
-export type CacheUsage = Counters & {
+export type CacheUsage = FileCounters & {
   unhashedFiles: number;
   oldestAccessAt: number | null;
   /** The largest first. */
-  byCollection: (Counters & { collection: string })[];
+  byCollection: (FileCounters & { collection: string })[];
 };
 
-export const EMPTY_CACHE_USAGE: CacheUsage = { ...NOTHING, unhashedFiles: 0, oldestAccessAt: null, byCollection: [] };
+export const EMPTY_CACHE_USAGE: CacheUsage = { ...NO_FILES, unhashedFiles: 0, oldestAccessAt: null, byCollection: [] };
 
 export const collectionOfKey = (key: string) => (key.indexOf('/') > 0 ? key.slice(0, key.indexOf('/')) : 'unknown');
 
@@ -31,7 +32,7 @@ export const summarizeCache = (entries: readonly CacheEntry[]): CacheUsage => {
   const collections = new Map<string, CacheUsage['byCollection'][number]>();
   for (const entry of entries) {
     const collection = collectionOfKey(entry.key);
-    const ofCollection = collections.get(collection) ?? { collection, ...NOTHING };
+    const ofCollection = collections.get(collection) ?? { collection, ...NO_FILES };
     collections.set(collection, ofCollection);
     for (const counters of [usage, ofCollection]) {
       for (const group of ['total', classOf(entry)] as const) {

@@ -18,9 +18,9 @@ type Attempt = {
 };
 
 let device: NodeDevice;
-/** What the plugins are at, also where they are about to stop. */
+/** The attempts that haven't ended, with those that are aborted. */
 let attempts: Attempt[];
-/** All that has ever begun. */
+/** The names of all attempts so far. */
 let begun: string[];
 /** An aborted attempt ends only when the test says so. */
 let areAbortsSlow: boolean;
@@ -67,7 +67,7 @@ const openEngine = (options: Partial<CoordinatorOptions> = {}) => {
   return { engine, store };
 };
 
-/** All here is done in promises: when the event loop comes round, nothing more moves by itself. */
+/** The engine only waits for promises here: after a turn of the event loop, all of them have settled. */
 const settle = () => new Promise<void>((resolve) => setImmediate(resolve));
 const running = () => attempts.filter(({ signal }) => !signal.aborted).map(({ name }) => name);
 const end = async (name: string, report: TransferReport = 'success') => {
@@ -116,7 +116,7 @@ it('interrupts one background upload, the newest, for a download that somebody w
   areAbortsSlow = true;
   const interrupted = attempts.find(({ name }) => name === 'upload c');
   await engine.request(scan('face', 'download'));
-  // Until the interrupted one has ended, news of the others interrupts no second one.
+  // Until the interrupted one has ended, no second one is interrupted.
   attempts[0]?.onProgress(0.5);
   await settle();
   expect(running()).toEqual(['upload a', 'upload b']);
@@ -155,7 +155,7 @@ it('goes on with an upload that is paused and resumed before its attempt has end
   expect(attempts[0]).not.toBe(aborted);
 });
 
-it('puts what somebody asks for before all that waits', async () => {
+it('runs requested transfers before all others that wait', async () => {
   const { engine } = openEngine({ maxConcurrency: 1 });
   await engine.start();
   await engine.request(scan('a', 'download'));
@@ -171,14 +171,14 @@ it.each([
   ['pauseTransfer', { status: 'paused', nextEligibleAt: PARKED_FOREVER, progress: null }],
   ['cancel', { status: 'skipped', nextEligibleAt: PARKED_FOREVER, progress: null }],
   ['discard', null],
-] as const)('leaves what another tab has stopped by "%s"', async (command, left) => {
+] as const)('ends transfers that another tab has stopped by "%s"', async (command, left) => {
   const { engine, store } = openEngine({ maxConcurrency: 2 });
   await engine.start();
   for (const id of ['a', 'b', 'c']) await engine.enqueue(scan(id));
   await settle();
   const otherTab = openEngine().engine;
   for (const id of ['a', 'b', 'c']) await otherTab[command](id, 'upload');
-  // The news is late: one attempt ends before it arrives.
+  // One attempt ends before this tab hears of the change.
   await end('upload a', 'retry');
   expect(running()).toEqual(['upload b']);
   await engine.tick();
@@ -188,7 +188,7 @@ it.each([
   expect(rows).toMatchObject(left ? [left, left, left] : []);
 });
 
-it('tries again when the time has come, until it gives up', async () => {
+it('retries after the backoff, until it gives up', async () => {
   const { engine, store } = openEngine();
   await engine.start();
   await engine.enqueue(scan('a'));
@@ -225,7 +225,7 @@ it('goes on after a restart, except with what is paused', async () => {
   expect(await store.getTransfer('b', 'download')).toMatchObject({ status: 'paused' });
 });
 
-it('holds background work of a paused direction back, but not what somebody asks for', async () => {
+it('holds background work of a paused direction back, but not requested transfers', async () => {
   const { engine } = openEngine();
   await engine.start();
   await engine.pauseKind('download');
@@ -253,7 +253,7 @@ it('waits for a network, and background work also for a fuller battery', async (
   expect(running()).toEqual(['download b']);
 });
 
-it('forgets a transfer whose file is gone, and says so', async () => {
+it('forgets a transfer whose file is gone, and reports that', async () => {
   goneFiles = ['a'];
   const onOrphanPurged = vi.fn(async () => {
     throw new Error('the bytes are gone, too');
@@ -276,7 +276,7 @@ it('downloads nothing that the device has already', async () => {
   expect(await store.getTransfer('a', 'download')).toMatchObject({ status: 'succeeded' });
 });
 
-it('shows how far a transfer is, also to one who asks for it meanwhile', async () => {
+it('publishes the progress of a transfer, also when the file is requested again meanwhile', async () => {
   const { engine, store } = openEngine();
   await engine.start();
   await engine.enqueue(scan('a', 'download'));
@@ -285,11 +285,11 @@ it('shows how far a transfer is, also to one who asks for it meanwhile', async (
   attempts[0]?.onProgress(0.5);
   await engine.request(scan('a', 'download'));
   expect(engine.state.transfers.get()).toMatchObject({ 'a:download': { status: 'processing', progress: 0.5 } });
-  // Written only now and then.
+  // The store gets progress less often.
   expect(await store.getTransfer('a', 'download')).toMatchObject({ status: 'processing', progress: 0.25 });
 });
 
-it('does not try without end where nothing can be written, and goes on later', async () => {
+it('does not retry in a loop when nothing can be written, and goes on later', async () => {
   const { engine, store } = openEngine();
   await engine.start();
   const apply = vi.spyOn(store, 'apply');

@@ -12,13 +12,13 @@ const MOST_PAUSE_ROUNDS = 20;
 
 export type CoordinatorOptions = Pick<SchedulerOptions, 'registry' | 'store'> &
   Partial<SchedulerOptions> & {
-    /** A transfer was forgotten: its file is gone, or somebody discarded it. */
+    /** Called when a transfer is forgotten, since its file is gone or somebody has discarded it. */
     onOrphanPurged?: (fileId: string, kind: TransferKind, collection: string) => void | Promise<void>;
   };
 
 type Order = Pick<TransferRecord, 'fileId' | 'collection' | 'kind'> & { pinned?: boolean };
 
-/** What runs already goes on. */
+/** Queues a transfer, unless it is running or has succeeded. */
 const goOn = (row: TransferRecord, now: number) =>
   row.status === TransferStatus.Succeeded || row.status === TransferStatus.Processing
     ? { updatedAt: now }
@@ -56,7 +56,7 @@ export class Coordinator {
     return this.scheduler.stop();
   }
 
-  /** Nothing new begins; what runs goes on. */
+  /** Starts no further attempts. Running ones go on. */
   pause() {
     this.state.paused.set(true);
   }
@@ -82,7 +82,7 @@ export class Coordinator {
       const isOver = retention && isDead(row, retention) && !diedOfOutage(row);
       return row.kind === kind && isWanted(row) && !isOver;
     };
-    // Others may come in while these are written.
+    // Further transfers may be added while these are being paused.
     for (let round = 0; round < MOST_PAUSE_ROUNDS; round++) {
       const rows = (await store.listAll()).filter(isPausable);
       if (!rows.length) return;
@@ -100,7 +100,7 @@ export class Coordinator {
     await this.tick();
   }
 
-  /** Background work. It waits while its direction is paused. */
+  /** Adds a transfer as background work, which waits while its direction is paused. */
   async enqueue({ urgency, ...order }: Order & { urgency?: Urgency }) {
     const isPaused = (await this.options.store.getPausedKinds()).includes(order.kind);
     await this.place(order, (row, now) =>
@@ -110,7 +110,7 @@ export class Coordinator {
     );
   }
 
-  /** Somebody waits for it: it runs before all background work, also while its direction is paused. */
+  /** Adds a transfer for which somebody waits: it runs before background work, also while its direction is paused. */
   async request(order: Order) {
     const { pinned } = order;
     await this.place(order, (row, now) =>
@@ -154,7 +154,7 @@ export class Coordinator {
     await this.scheduler.refill();
   }
 
-  /** Looks at everything anew: the network is back, or another tab has changed rows. */
+  /** Reads all rows again. To be called when the network is back, or another tab has changed rows. */
   async tick() {
     await this.revalidate();
     await this.scheduler.refill();
@@ -177,7 +177,7 @@ export class Coordinator {
     const { retention, defaultUrgency: urgency } = registry.get(collection);
     const now = clock();
     const transfer = (row: TransferRecord | null) => {
-      // Only an explicit retry revives it.
+      // Only an explicit retry revives a dead transfer.
       if (row && isDead(row, retention)) return pinned && !row.pinned ? { pinned, updatedAt: now } : null;
       const base =
         row ??

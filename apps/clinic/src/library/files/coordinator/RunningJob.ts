@@ -24,7 +24,7 @@ type Surroundings = {
   progressPersistMs: number;
 };
 
-/** A row that is "processing" without an attempt is left over from one whose end could not be recorded. */
+/** A "processing" row without a running attempt may begin, too: the end of its last attempt could not be recorded. */
 export const canBegin = (row: TransferRecord, now: number, policy: RetentionPolicy) =>
   row.status === TransferStatus.Processing || isEligible(row, now, policy);
 
@@ -44,13 +44,13 @@ export class RunningJob {
     return this.stopped !== null;
   }
 
-  /** Makes room for what somebody waits for. The transfer goes back into the queue, and this attempt doesn't count. */
+  /** Makes room for a transfer that somebody waits for. This one is queued again, and the attempt doesn't count. */
   preempt() {
     this.stopped = 'preempted';
     this.controller.abort();
   }
 
-  /** From now on the attempt records nothing: its row says already what should become of the transfer. */
+  /** Ends the attempt, which then records nothing: the row already says what should become of the transfer. */
   cancel() {
     this.stopped = 'cancelled';
     this.controller.abort();
@@ -110,7 +110,7 @@ export class RunningJob {
       savedAt = now;
       const transfer = (row: TransferRecord | null) =>
         row?.status === TransferStatus.Processing ? { progress, updatedAt: now } : null;
-      // A number that isn't saved is no reason to end the transfer.
+      // Progress that can't be saved is no reason to end the transfer.
       store.apply({ fileId, kind, transfer }).catch(() => {});
     };
   }

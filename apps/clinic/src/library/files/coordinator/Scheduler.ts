@@ -30,7 +30,7 @@ export type SchedulerOptions = {
 
 const keyOf = ({ fileId, kind }: Pick<TransferRecord, 'fileId' | 'kind'>) => transferKey(fileId, kind);
 
-/** Makes jobs of the store's rows and runs them: a few at a time, one a file, and first what somebody waits for. */
+/** Runs the store's transfers: a few at a time, one for each file, and first those for which somebody waits. */
 export class Scheduler {
   private readonly queue = new Map<string, TransferJob>();
   private readonly active = new Map<string, RunningJob>();
@@ -95,14 +95,14 @@ export class Scheduler {
     }
   }
 
-  /** Ends what waits or runs of a transfer. Its row is the caller's matter. */
+  /** Removes a transfer from the queue, or ends its attempt. The caller changes its row. */
   drop(key: string) {
     this.queue.delete(key);
     this.active.get(key)?.cancel();
     hideTransfer(this.options.state, key);
   }
 
-  /** Takes up the rows whose time has come. However many changes arrive during one reading, one more follows. */
+  /** Starts transfers whose time has come. Calls while the rows are being read are coalesced into one more reading. */
   refill(): Promise<void> {
     this.nextRefill ??= this.lastRefill.then(() => {
       this.nextRefill = null;
@@ -192,7 +192,7 @@ export class Scheduler {
     );
     release();
     this.active.delete(keyOf(attempt.job));
-    // Where nothing can be written, a refill would begin the same transfer again at once, and again.
+    // If nothing can be written, a refill would start the same transfer again and again.
     if (isRecorded) void this.refill();
     else this.pump();
   }

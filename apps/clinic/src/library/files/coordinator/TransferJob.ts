@@ -1,15 +1,15 @@
 import { type TransferRecord, Urgency } from '../vocabulary';
 
-/** A transfer that waits for its turn. */
+/** A transfer in the queue. */
 export type TransferJob = Pick<TransferRecord, 'fileId' | 'kind' | 'collection' | 'urgency'> & {
-  /** Its collection's. The higher runs first. */
+  /** The priority of its collection: the higher runs first. */
   priority: number;
-  /** The earlier runs first. */
+  /** The order in which jobs were queued: the lower runs first. */
   seq: number;
 };
 
 const rank = ({ urgency }: TransferJob) => (urgency === Urgency.Immediate ? 0 : 1);
 
-/** Negative: `a` runs first. */
+/** Sorts jobs by the order in which they run. */
 export const compareJobs = (a: TransferJob, b: TransferJob) =>
   rank(a) - rank(b) || b.priority - a.priority || a.seq - b.seq;

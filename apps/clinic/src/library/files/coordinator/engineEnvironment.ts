@@ -1,4 +1,4 @@
-/** Asked anew at each decision. */
+/** The state of the device, which is read whenever a transfer could start. */
 export type EngineEnvironment = { online(): boolean; dataSaver(): boolean; lowBattery(): boolean };
 
 export const defaultEnvironment: EngineEnvironment = {

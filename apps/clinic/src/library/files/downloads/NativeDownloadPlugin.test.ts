@@ -12,7 +12,7 @@ type Heard = {
   error: Parameters<DownloadTask['error']>[0];
 };
 
-/** What the system downloads, also while the application is closed. */
+/** The system's downloads, which go on while the application is closed. */
 let tasks: Map<string, DownloadTask & { tell: Heard }>;
 let storedSize: number | null;
 const start = vi.fn();
@@ -62,7 +62,7 @@ beforeEach(() => {
   sign.mockResolvedValue({ url: 'https://s3.test/scan?signature' });
 });
 
-it('fetches a file to its place', async () => {
+it('downloads a file to its place', async () => {
   const signal = new AbortController().signal;
   const report = download({ organizationId: null }, signal);
   const { tell } = await runningTask();
@@ -97,7 +97,7 @@ it.each([
   [10, null, true],
   [0, null, false],
   [9, 10, false],
-])('with %s bytes on the device of %s: is there already = %s', async (stored, sizeBytes, isThere) => {
+])('with %s of %s bytes on the device, a file counts as downloaded: %s', async (stored, sizeBytes, isThere) => {
   storedSize = stored;
   const report = download({ sizeBytes });
   if (!isThere) (await runningTask()).tell.done();
@@ -126,7 +126,7 @@ it.each([
   await expect(download()).resolves.toEqual({ outcome, error: { code, message: 'no' } });
 });
 
-it('ends an interrupted download only when nothing of it runs any more', async () => {
+it('rejects for an aborted download only once the system has stopped it', async () => {
   const interrupted = new AbortController();
   const report = download({}, interrupted.signal);
   const { tell } = await runningTask();

@@ -19,7 +19,7 @@ export type DownloadTarget = { organizationId: string | null; fileId: string };
 type Options = {
   api: DownloadsApi;
   downloader: BackgroundDownloader;
-  /** Where the files go. */
+  /** Where downloaded files are stored. */
   files: Pick<FileSystem, 'stat' | 'path'>;
   mapTarget?: (file: FileRecord) => DownloadTarget;
   onDownloaded?: (file: FileRecord) => Promise<void>;
@@ -34,7 +34,7 @@ const stopIfAborted = ({ aborted }: AbortSignal) => {
   if (aborted) throw abortError('Download aborted');
 };
 
-/** Fetches a file, or waits for a download that has gone on while the application was closed. */
+/** Downloads a file, or waits for a download of it that went on while the application was closed. */
 export class NativeDownloadPlugin implements DownloadPlugin {
   readonly #options: Options;
 
@@ -79,7 +79,7 @@ export class NativeDownloadPlugin implements DownloadPlugin {
     const { signal, onProgress } = request;
     let stop = () => {};
     const failure = await new Promise<string | null>((resolve, reject) => {
-      // Until it has stopped, the next attempt would take it for one that survived.
+      // Rejects only once the task has stopped: until then, the next attempt would take it for a surviving download.
       stop = () =>
         void task
           .stop()

@@ -10,7 +10,7 @@ export class DownloadApiError extends TransferApiError {
   }
 }
 
-/** Somebody may wait to see the file, and an address takes the server no time. */
+/** Short, since somebody may wait to see the file, and signing a URL takes the server no time. */
 const SIGNING_LIMIT_MS = 15_000;
 
 type Sign = { fileId: string };

@@ -4,7 +4,7 @@ import type { FileRecord } from '../vocabulary';
 type Reference = { kind: ReferenceKind };
 type ReferenceResolver<R extends Reference> = { resolveFile(reference: R): Promise<FileRecord | null> };
 
-/** Finds the file that a record refers to, by whatever knows such references. */
+/** Finds the file that a record refers to, by the resolver for that kind of reference. */
 export class CompositeReferenceResolver<R extends Reference> {
   constructor(private readonly resolvers: ReadonlyMap<ReferenceKind, ReferenceResolver<R>>) {}
 

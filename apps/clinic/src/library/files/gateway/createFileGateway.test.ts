@@ -28,7 +28,7 @@ const scan = {
   upload_initiated_by_session_id: 'this device',
 };
 
-it('reads a file as the engine knows it', async () => {
+it('reads a row of `files` as a `FileRecord`', async () => {
   await clinic.insert('files', scan);
   expect(await gateway.getFile('scan')).toMatchObject({
     id: 'scan',
@@ -93,7 +93,7 @@ it('lists the unfinished uploads of this installation', async () => {
   expect(await gateway.listUnfinishedUploads('this device', [])).toEqual([]);
 });
 
-it('keeps a size that an attempt has found out, and nothing else', async () => {
+it('stores the size that an attempt has found out, and nothing else', async () => {
   await clinic.insert('files', scan);
   await gateway.applyFilePatch('scan', { mimeType: 'text/html' });
   await gateway.applyFilePatch('scan', { sizeBytes: 99, mimeType: 'text/html' });
@@ -133,7 +133,7 @@ it.each([
   ['was refused, and given up', 'paused', 'denied', 'failed'],
   ['was paused in an outage', 'paused', 'network', 'queued'],
   ['was paused', 'paused', null, 'queued'],
-] as const)('tells colleagues of an upload that %s', async (_what, status, errorCode, expected) => {
+] as const)('writes the status for colleagues of an upload that %s', async (_what, status, errorCode, expected) => {
   await clinic.insert('files', { ...scan, upload_status: 'processing' });
   await gateway.reflectTransfer('scan', 'upload', makeTransfer({ kind: 'upload', status, errorCode }));
   await gateway.flushReflected();
@@ -149,21 +149,21 @@ it("writes an upload's end at once to the file and its document, and never a dow
   expect(await standings()).toEqual({ files: 'failed,no room,1', patient_documents: 'failed,no room,1' });
 });
 
-it('does not take back that a file has arrived', async () => {
+it('never marks a file as failed that has already arrived', async () => {
   await clinic.insert('files', { ...scan, upload_status: 'succeeded' });
   await clinic.insert('patient_documents', { id: 'document', file_id: 'scan', upload_status: 'queued' });
   await reflect('failed', 3);
   expect(await standings()).toEqual({ files: 'succeeded,,', patient_documents: 'failed,no room,3' });
 });
 
-it('leaves rows alone that say the same already: each write would wake queries and travel to the server', async () => {
+it('does not write unchanged rows, since each write would run live queries and be uploaded', async () => {
   await clinic.insert('files', { ...scan, upload_status: 'failed', upload_error: 'no room', num_retries: 2 });
   await clinic.powersync.execute('DELETE FROM ps_crud');
   await reflect('failed', 2);
   expect(await clinic.powersync.getAll('SELECT data FROM ps_crud')).toEqual([]);
 });
 
-it('writes the passing states of a second as one', async () => {
+it('writes only the last of several statuses within a second', async () => {
   await clinic.insert('files', scan);
   await clinic.powersync.execute('DELETE FROM ps_crud');
   await reflect('processing');

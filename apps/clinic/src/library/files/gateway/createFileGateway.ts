@@ -9,7 +9,7 @@ import { writeReflectedStatus } from './writeReflectedStatus';
 
 const COALESCE_MS = 1000;
 
-/** The id becomes part of a path, and anybody in the clinic can write such a row. */
+/** Guards against path traversal: the id becomes part of a path, and anybody in the clinic can write such a row. */
 const leadsElsewhere = (fileId: string) => /[/\\]|\.\./.test(fileId);
 
 /** All that the documents engine reads and writes of the tables `files` and `patient_documents`. */
@@ -23,7 +23,7 @@ export const createFileGateway = (
   });
 
   return {
-    /** Null for what can't be transferred. */
+    /** Null for a file that is gone, or can't be transferred. */
     getFile: async (fileId: string): Promise<FileRecord | null> => {
       if (leadsElsewhere(fileId)) return null;
       const row = await db
@@ -53,7 +53,7 @@ export const createFileGateway = (
       };
     },
 
-    /** Uploads that this installation has begun. */
+    /** The ids of files whose uploads this installation has begun. */
     listUnfinishedUploads: async (sessionId: string, collections: readonly string[]): Promise<string[]> => {
       if (!sessionId || collections.length === 0) return [];
       const rows = await db
@@ -67,13 +67,13 @@ export const createFileGateway = (
       return rows.map(({ id }) => id);
     },
 
-    /** Of all that an attempt can learn of a file, only its size is kept. */
+    /** Stores what an attempt has found out about a file. Only its size is kept. */
     applyFilePatch: async (fileId: string, { sizeBytes }: Partial<FileRecord>): Promise<void> => {
       if (sizeBytes === undefined || sizeBytes === null) return;
       await db.updateTable('files').set({ size_bytes: sizeBytes }).where('id', '=', fileId).execute();
     },
 
-    /** Shows the clinic how an upload stands. Resolves before it is written, unless the upload has ended. */
+    /** Writes an upload's status into the clinic's rows. Resolves before that, unless the upload has ended. */
     reflectTransfer: async (fileId: string, kind: TransferKind, transfer: TransferRecord): Promise<void> => {
       if (kind !== TransferKind.Upload) return;
       const { error, numRetries } = transfer;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createReflectCoalescer, type UploadIntent } from './createReflectCoalescer';
 
-const said = (status: UploadIntent['status'], numRetries = 0): UploadIntent => ({ status, error: null, numRetries });
+const intent = (status: UploadIntent['status'], numRetries = 0): UploadIntent => ({ status, error: null, numRetries });
 
 const written: string[] = [];
 const write = vi.fn(async (fileId: string, { status, numRetries }: UploadIntent) => {
@@ -15,12 +15,12 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-it('closes a window after its first news, however much follows', async () => {
+it('writes the last status `delayMs` after the first one, however many follow', async () => {
   const uploads = open();
-  await uploads.submit('a', said('queued'));
+  await uploads.submit('a', intent('queued'));
   await vi.advanceTimersByTimeAsync(900);
-  await uploads.submit('a', said('processing'));
-  await uploads.submit('b', said('queued', 1));
+  await uploads.submit('a', intent('processing'));
+  await uploads.submit('b', intent('queued', 1));
   expect(uploads.pendingCount).toBe(2);
   await vi.advanceTimersByTimeAsync(100);
   expect(written).toEqual(['a processing 0', 'b queued 1']);
@@ -28,24 +28,24 @@ it('closes a window after its first news, however much follows', async () => {
   expect(written).toHaveLength(2);
 });
 
-it('writes an end at once, and drops what waited', async () => {
+it('writes a final status at once, and drops the waiting one', async () => {
   const uploads = open();
-  await uploads.submit('a', said('processing'));
-  await uploads.submit('a', said('succeeded'));
+  await uploads.submit('a', intent('processing'));
+  await uploads.submit('a', intent('succeeded'));
   await vi.advanceTimersByTimeAsync(1000);
   expect(written).toEqual(['a succeeded 0']);
 });
 
-it('drops what waited when things are again as last written', async () => {
+it('drops a waiting status when the last written one holds again', async () => {
   const uploads = open();
-  await uploads.submit('a', said('failed', 1));
-  await uploads.submit('a', said('processing', 1));
-  await uploads.submit('a', said('failed', 1));
+  await uploads.submit('a', intent('failed', 1));
+  await uploads.submit('a', intent('processing', 1));
+  await uploads.submit('a', intent('failed', 1));
   await uploads.flush();
   expect(written).toEqual(['a failed 1']);
 });
 
-it('lets an end wait for the write before it', async () => {
+it('writes a final status only after the write before it has ended', async () => {
   let finish = () => {};
   write.mockImplementationOnce(async () => {
     await new Promise<void>((resolve) => {
@@ -54,21 +54,21 @@ it('lets an end wait for the write before it', async () => {
     written.push('a processing');
   });
   const uploads = open();
-  await uploads.submit('a', said('processing'));
+  await uploads.submit('a', intent('processing'));
   const flushed = uploads.flush();
-  const ended = uploads.submit('a', said('succeeded'));
+  const ended = uploads.submit('a', intent('succeeded'));
   await vi.advanceTimersByTimeAsync(0);
   finish();
   await Promise.all([flushed, ended]);
   expect(written).toEqual(['a processing', 'a succeeded 0']);
 });
 
-it('writes again what failed to be written', async () => {
+it('writes a status again whose first write has failed', async () => {
   write.mockRejectedValueOnce(new Error('locked'));
   const onError = vi.fn();
   const uploads = createReflectCoalescer({ delayMs: 1000, write, onError });
-  await uploads.submit('a', said('succeeded'));
+  await uploads.submit('a', intent('succeeded'));
   expect(onError).toHaveBeenCalledWith(new Error('locked'));
-  await uploads.submit('a', said('succeeded'));
+  await uploads.submit('a', intent('succeeded'));
   expect(written).toEqual(['a succeeded 0']);
 });

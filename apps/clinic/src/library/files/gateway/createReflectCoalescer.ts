@@ -1,7 +1,7 @@
 import { makeMutex } from '@quorvelane/domain/makeMutex';
 import type { UploadStatus } from './toUploadStatus';
 
-/** What a file's rows are to say of its upload. */
+/** The upload status that a file's rows should get. */
 export type UploadIntent = { status: UploadStatus; error: string | null; numRetries: number };
 
 type Timer = ReturnType<typeof setTimeout>;
@@ -18,8 +18,8 @@ const isSameIntent = (one: UploadIntent | undefined, other: UploadIntent) =>
   one?.status === other.status && one.error === other.error && one.numRetries === other.numRetries;
 
 /**
- * Spares the database an upload's quick changes: of those within `delayMs` only the last is written. The end of an
- * upload is written at once. One write runs at a time.
+ * Coalesces an upload's quick changes of status: of those within `delayMs`, only the last is written. A final status is
+ * written at once. One write runs at a time.
  */
 export const createReflectCoalescer = ({
   delayMs,
@@ -36,7 +36,7 @@ export const createReflectCoalescer = ({
   const handOver = (fileId: string, intent: UploadIntent): Promise<void> => {
     lastHandedOver.set(fileId, intent);
     return inTurn(() => write(fileId, intent)).catch((error: unknown) => {
-      // Otherwise the same news would be taken for written when it comes again.
+      // Otherwise the same status would be taken for written when it is submitted again.
       if (lastHandedOver.get(fileId) === intent) lastHandedOver.delete(fileId);
       onError?.(error);
     });
@@ -51,12 +51,12 @@ export const createReflectCoalescer = ({
   };
 
   return {
-    /** How many files have news that isn't handed over yet. */
+    /** The number of files whose status still waits to be written. */
     get pendingCount() {
       return waiting.size;
     },
     flush,
-    /** Resolves once an end is written; other news only waits. */
+    /** Resolves once a final status is written, but at once for others, which wait. */
     submit: async (fileId: string, intent: UploadIntent): Promise<void> => {
       const isFinal = intent.status === 'succeeded' || intent.status === 'failed';
       const isKnown = isSameIntent(lastHandedOver.get(fileId), intent);

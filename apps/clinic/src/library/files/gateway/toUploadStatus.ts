@@ -1,12 +1,12 @@
 import { diedOfOutage } from '../diedOfOutage';
 import { type TransferRecord, TransferStatus } from '../vocabulary';
 
-/** As `upload_status` stores it. */
+/** The values of the column `upload_status`. */
 export type UploadStatus = 'queued' | 'processing' | 'succeeded' | 'failed';
 
 /**
- * What others see of an upload. To them, one that waits and one that rests are the same; but nobody is to wait for one
- * that was paused because it had failed.
+ * The status of an upload for other devices. They see a paused upload as queued, unless it had failed before: nobody
+ * should wait for that one.
  */
 export const toUploadStatus = (transfer: Pick<TransferRecord, 'kind' | 'status' | 'errorCode'>): UploadStatus => {
   const { status, errorCode } = transfer;

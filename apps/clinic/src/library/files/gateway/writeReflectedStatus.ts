@@ -5,13 +5,13 @@ import type { UploadIntent } from './createReflectCoalescer';
 const COLUMNS = ['upload_status', 'upload_error', 'num_retries'] as const;
 type Standing = Pick<ClinicDatabase['files'], (typeof COLUMNS)[number]>;
 
-/** What has arrived once, perhaps by another device, is never said to be on its way again. */
+/** Whether the row has to change. A file that has arrived, perhaps from another device, stays "succeeded". */
 const isNews = (row: Standing | undefined, { status, error, numRetries }: UploadIntent) =>
   row !== undefined &&
   (row.upload_status !== 'succeeded' || status === 'succeeded') &&
   (row.upload_status !== status || (row.upload_error ?? null) !== error || row.num_retries !== numRetries);
 
-/** Writes an upload's standing to its file and to the documents that show it, where it differs. */
+/** Writes an upload's status to its file and to the documents that show it, where it differs. */
 export const writeReflectedStatus = async (db: Kysely<ClinicDatabase>, fileId: string, intent: UploadIntent) => {
   const [file, document] = await Promise.all([
     db.selectFrom('files').select(COLUMNS).where('id', '=', fileId).executeTakeFirst(),

@@ -1,13 +1,13 @@
 import type { CompletionMessage } from './completionMessage';
 
-/** What some systems offer: work that people began goes on, with its progress in sight, after they left the application. */
+/** What some systems offer: work that people started goes on after they left the application, with visible progress. */
 export type ContinuedProcessing = {
   isSupported(): boolean;
   /** Resolves with the task's identifier; null: the system doesn't take it. */
   start(task: { title: string; subtitle: string }): Promise<string | null>;
   update(identifier: string, progress: { fraction: number; subtitle: string }): void;
   finish(identifier: string, message: CompletionMessage | null): void;
-  /** The system has ended a task. Returns what ends the listening. */
+  /** Calls `listener` when the system has ended a task. Returns a function that unsubscribes it. */
   addExpiredListener(listener: (identifier: string) => void): () => void;
 };
 

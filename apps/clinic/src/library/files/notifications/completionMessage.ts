@@ -17,7 +17,7 @@ const TEXTS = {
   [TransferKind.Download]: { title: DOWNLOAD_TITLE, done: downloadedFilesText, failed: downloadFailedFilesText },
 };
 
-/** What became of a batch; null as long as there is nothing to say. */
+/** Says how a batch has ended; null while it is running, and if nothing was transferred. */
 export const completionMessage = (
   kind: TransferKind,
   { total, remaining, failed, paused }: BatchView,

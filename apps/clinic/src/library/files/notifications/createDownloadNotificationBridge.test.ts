@@ -7,7 +7,7 @@ import { createDownloadNotificationBridge } from './createDownloadNotificationBr
 let transfers: ListedTransfer[];
 let pausedKinds: TransferKind[];
 let areActionsEnabled: boolean;
-/** What the system shows; a process that ends leaves it there. */
+/** The system's notification, which outlives the process that posted it. */
 let shown: NotificationContent | null;
 let posts: string[];
 let announce: () => void;
@@ -70,7 +70,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('shows downloads as long as there are some, once a second at most', async () => {
+it('shows a notification during downloads, and updates it once a second at most', async () => {
   await open().start();
   await vi.advanceTimersByTimeAsync(1000);
   expect(posts).toEqual([]);
@@ -95,7 +95,7 @@ it('shows downloads as long as there are some, once a second at most', async () 
   expect(posts).toEqual(['start', 'update', 'stop']);
 });
 
-it('has a button that fits what downloads do, where the clinic may see one', async () => {
+it('has a button that pauses or resumes downloads, where that is enabled', async () => {
   await open().start();
   await change([makeTransfer()]);
   expect(shown?.actions).toBeUndefined();
@@ -107,7 +107,7 @@ it('has a button that fits what downloads do, where the clinic may see one', asy
   expect(shown?.actions).toEqual([{ title: 'استئناف', deepLinkUrl: 'quorvelane://transfers-resume' }]);
 });
 
-it('takes away what a process left behind when it died, and posts again what the system has dropped', async () => {
+it('removes the notification of a process that died, and posts one again that the system has dropped', async () => {
   transfers = [makeTransfer()];
   const died = open();
   await died.start();
@@ -124,7 +124,7 @@ it('takes away what a process left behind when it died, and posts again what the
   expect(shown).not.toBeNull();
 });
 
-it('leaves nothing behind when it is stopped while it draws', async () => {
+it('leaves no notification behind when it is stopped while it posts one', async () => {
   let finish = () => {};
   const slow = open({
     start: (content, options) =>

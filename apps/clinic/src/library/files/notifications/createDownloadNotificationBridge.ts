@@ -16,7 +16,7 @@ export const RESUME_DOWNLOADS_LINK = 'quorvelane://transfers-resume';
 
 const logger = createLogger('DownloadNotification');
 
-/** What is shown of the documents engine. */
+/** The part of the documents engine that notifications show. */
 export type TransferSource = Pick<DocumentsEngineApi, 'listTransfers' | 'pausedKinds' | 'watch'>;
 
 /** The notification's button; null: none. */
@@ -30,7 +30,7 @@ export const downloadNotificationAction = (
     : { title: 'إيقاف مؤقت', deepLinkUrl: PAUSE_DOWNLOADS_LINK };
 };
 
-/** Shows one notification as long as files come down. */
+/** Shows a notification while files are being downloaded. */
 export const createDownloadNotificationBridge = (
   engine: TransferSource,
   notifications: OngoingNotifications,
@@ -99,7 +99,7 @@ export const createDownloadNotificationBridge = (
   return {
     start: async () => {
       if (!notifications.isSupported) return;
-      // One that a process left behind when it died is taken over.
+      // Takes over the notification of a process that died.
       isPosted = await notifications.isActive(NOTIFICATION_ID);
       unwatch ??= engine.watch(schedule);
       schedule();
@@ -109,7 +109,7 @@ export const createDownloadNotificationBridge = (
       unwatch = undefined;
       clearTimeout(timer);
       timer = undefined;
-      // What is being drawn could still post it, and nobody would take it away again.
+      // After a running `render`, which could still post the notification: nobody would remove it.
       await inTurn(dismiss).catch(() => {});
     },
   };

@@ -3,7 +3,7 @@ import { makeTransfer } from '../fixtures/makeTransfer';
 import type { ListedTransfer } from '../vocabulary';
 import { createTransferFeedbackBridge } from './createTransferFeedbackBridge';
 
-it('shows files that travel together as one task, which ends with what became of them', async () => {
+it('shows simultaneous transfers as one task, and ends it with their outcome', async () => {
   let transfers: ListedTransfer[] = [];
   let announce = () => {};
   const start = vi.fn(async () => 'task');
@@ -20,13 +20,13 @@ it('shows files that travel together as one task, which ends with what became of
     { isSupported: () => true, start, update, finish, addExpiredListener: () => () => {} },
   );
   await bridge.start();
-  const travels = (fileId: string, progress: number) =>
+  const uploading = (fileId: string, progress: number) =>
     makeTransfer({ fileId, kind: 'upload', status: 'processing', progress });
 
-  transfers = [travels('a', 0.5)];
+  transfers = [uploading('a', 0.5)];
   announce();
   await vi.waitFor(() => expect(update).toHaveBeenCalledWith('task', { fraction: 0.5, subtitle: 'جارٍ رفع ملف واحد' }));
-  transfers = [travels('b', 0)];
+  transfers = [uploading('b', 0)];
   announce();
   await vi.waitFor(() => expect(update).toHaveBeenCalledWith('task', { fraction: 0.5, subtitle: 'جارٍ رفع ملفين' }));
   transfers = [];

@@ -15,12 +15,12 @@ const NOTHING: Batch = new Set();
 
 const logger = createLogger('TransferFeedback');
 
-/** Shows uploads and downloads as one task each, where the system has a place for that. */
+/** Shows all uploads as one task of the system, and all downloads as another, where the system has such tasks. */
 export const createTransferFeedbackBridge = (
   engine: Pick<TransferSource, 'listTransfers' | 'watch'>,
   processing: ContinuedProcessing = ContinuedProcessing,
 ) => {
-  /** Without an identifier although there is a batch: the system didn't take the task, or has ended it. */
+  /** A task with a batch but no `identifier` was refused or ended by the system. */
   const tasks = Object.values(TransferKind).map((kind) => ({
     kind,
     batch: NOTHING,

@@ -23,7 +23,7 @@ const ask = async ({ isSupported, readPermission, requestPermission }: OngoingNo
 
 let answer: Promise<boolean> | undefined;
 
-/** Whether the way of files may be shown in notifications. People are asked once, not at each file. */
+/** Whether transfers may be shown in notifications. People are asked once, not for each file. */
 export const ensureNotificationPermission = (notifications: OngoingNotifications): Promise<boolean> => {
   answer ??= ask(notifications);
   return answer;

@@ -4,7 +4,7 @@ import { TransferErrorCode, type TransferKind, TransferStatus } from '../vocabul
 
 const IN_FLIGHT: readonly TransferStatus[] = [TransferStatus.Processing, TransferStatus.Queued, TransferStatus.Skipped];
 
-/** Still to come by itself, also when another device has to send the file first. What was cancelled is not. */
+/** Whether a transfer runs or will by itself, perhaps once another device has uploaded the file. */
 export const isInFlight = (transfer: ListedTransfer, kind: TransferKind) =>
   transfer.kind === kind &&
   !transfer.deadLettered &&

@@ -2,7 +2,7 @@ import type { ListedTransfer } from '../vocabulary';
 import { TransferKind } from '../vocabulary';
 import { isInFlight } from './isInFlight';
 
-/** `percent` is null as long as no download says how far it is. */
+/** `percent` is null until a download reports progress. */
 export type DownloadSummary = { count: number; percent: number | null };
 
 export const summarizeDownloads = (transfers: readonly ListedTransfer[]): DownloadSummary => {

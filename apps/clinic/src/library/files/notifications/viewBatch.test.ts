@@ -18,7 +18,7 @@ it.each([
   expect(downloadingFilesText(count)).toBe(`جارٍ تنزيل ${text}`);
 });
 
-it('sums up the downloads that still come, and not those that were cancelled', () => {
+it('sums up the downloads that run or will by themselves, and not those that were cancelled', () => {
   const parked = { status: 'skipped', nextEligibleAt: PARKED_FOREVER } as const;
   expect(summarizeDownloads([makeTransfer()])).toEqual({ count: 1, percent: null });
   expect(
@@ -56,6 +56,6 @@ it.each([
   [2, 0, { title: 'رفع الملفات', body: 'تم رفع ملفين', success: true }],
   [2, 2, null],
   [0, 0, null],
-])('of %i uploads, %i were paused', (total, paused, message) => {
+])('tells how %i uploads have ended, of which %i are paused', (total, paused, message) => {
   expect(completionMessage('upload', { total, paused, remaining: 0, failed: 0, fraction: 1 })).toEqual(message);
 });

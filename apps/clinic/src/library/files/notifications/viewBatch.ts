@@ -2,7 +2,7 @@ import type { ListedTransfer } from '../vocabulary';
 import { type TransferKind, TransferStatus } from '../vocabulary';
 import { isInFlight } from './isInFlight';
 
-/** The files that people see as one task: all that came while others still travelled. */
+/** The files that people see as one task: all that were added while others were still being transferred. */
 export type Batch = ReadonlySet<string>;
 export type BatchView = { total: number; remaining: number; failed: number; paused: number; fraction: number };
 

@@ -3,7 +3,7 @@ import { toTransferReport } from '../transferRules';
 import { runPipeline } from './runPipeline';
 import type { RunRequest, RunResult } from './Uploader';
 
-/** One attempt: the collection's plugin fetches the file, then its stages read it. */
+/** One attempt at a download: the collection's plugin fetches the file, then the collection's stages read it. */
 export class Downloader {
   constructor(private readonly config: CollectionConfig) {}
 

@@ -1,7 +1,7 @@
-/** FIPS 180-4, in pieces: browsers and phones hash only what is whole in memory. */
+/** SHA-256 (FIPS 180-4) for streams: browsers and phones can only hash what is in memory as a whole. */
 
 const BLOCK_BYTES = 64;
-/** The last of a block's bytes say how long the message is. */
+/** Where the length of the message stands in the last block. */
 const LENGTH_AT = 56;
 const INITIAL_STATE = [0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a, 0x510e527f, 0x9b05688c, 0x1f83d9ab, 0x5be0cd19];
 const ROUND_CONSTANTS = Int32Array.from([

@@ -51,7 +51,7 @@ it.each([
   expect(move).toHaveBeenCalledTimes(code ? 0 : 1);
 });
 
-it('finds out what its stages tell of the file, before it is sent', async () => {
+it('runs the stages before the upload, which gets what they have found out about the file', async () => {
   const thumbnail = { mimeType: 'image/webp', width: 8, height: 6 };
   move.mockClear();
   const { filePatch } = await upload([
@@ -67,13 +67,13 @@ it('finds out what its stages tell of the file, before it is sent', async () => 
   expect(move).toHaveBeenCalledWith(expect.objectContaining({ file: { ...makeFileRecord(), ...filePatch } }));
 });
 
-it('hashes a file whose hash is known only when it must', async () => {
+it('hashes a file with a known hash only if forced to', async () => {
   const file = makeFileRecord({ contentHash: 'known' });
   expect((await upload([createHashStage()], file)).filePatch).toEqual({});
   expect((await upload([createHashStage({ force: true })], file)).filePatch.contentHash).toBe(sha256Hex(bytes));
 });
 
-it('sends a file whose thumbnail fails, but not one that is aborted', async () => {
+it('uploads a file whose thumbnail fails, but not after an abort', async () => {
   const failing = (error: Error) =>
     createThumbnailStage({
       generator: {
@@ -90,7 +90,7 @@ it('sends a file whose thumbnail fails, but not one that is aborted', async () =
   await expect(aborted).rejects.toMatchObject({ name: 'AbortError', message: expect.stringContaining('"hash"') });
 });
 
-it('reads a download once it is there', async () => {
+it('runs the stages of a download only once the file has arrived', async () => {
   const download = () =>
     new Downloader(makeConfig({ pipeline: { upload: [], download: [createHashStage()] } })).execute(
       requestFor(makeFileRecord()),
@@ -104,7 +104,7 @@ it('reads a download once it is there', async () => {
   });
 });
 
-it.each([0, 4, 10, 99])('streams bytes in pieces of %i, each time anew', async (chunkSize) => {
+it.each([0, 4, 10, 99])('streams bytes in chunks of %i, from the first one each time', async (chunkSize) => {
   const source = memorySource(bytes, { chunkSize });
   expect(await collectStream(source.openReadable())).toEqual(bytes);
   expect(await collectStream(source.openReadable())).toEqual(bytes);

@@ -28,7 +28,7 @@ const checkLimits = (
   }
 };
 
-/** One attempt: the collection's stages read the file, then its plugin sends it. */
+/** One attempt at an upload: the collection's stages read the file, then the collection's plugin sends it. */
 export class Uploader {
   constructor(private readonly config: CollectionConfig) {}
 

@@ -4,7 +4,7 @@ import { Sha256Hasher } from './Sha256Hasher';
 
 export type Hasher = { update(bytes: Uint8Array): void; digestHex(): string };
 
-/** Notes the hash of the file's bytes. `force`: also where it is known. */
+/** Adds the hash of the file's bytes; with `force`, also where a hash is known. */
 export const createHashStage = ({
   hasher = () => new Sha256Hasher(),
   force = false,

@@ -3,7 +3,7 @@ import { type PipelineSource, type PipelineStage, sourceOf } from './runPipeline
 
 type Extract = (from: { source: PipelineSource; mimeType: string | null }) => Promise<Partial<FileMetadata>>;
 
-/** What was not found leaves what is known; null says that there is none. */
+/** Undefined values leave the known ones; null replaces them. */
 const mergeMetadata = (known: FileMetadata, found: Partial<FileMetadata>): FileMetadata => ({
   ...known,
   ...Object.fromEntries(Object.entries(found).filter(([, value]) => value !== undefined)),

@@ -4,7 +4,7 @@ import { type PipelineSource, type PipelineStage, sourceOf } from './runPipeline
 
 type Thumbnail = Pick<FileThumbnail, 'mimeType' | 'width' | 'height'>;
 
-/** A file without a thumbnail is sent all the same: only an abort ends the transfer. */
+/** Adds a thumbnail. If that fails, the file is uploaded all the same: only an abort ends the transfer. */
 export const createThumbnailStage = <Made extends Thumbnail>({
   generator,
   store,

@@ -1,7 +1,7 @@
 import { joinBytes } from '#/utils/joinBytes';
 import type { PipelineSource } from './runPipeline';
 
-/** In views of the same memory; without a `chunkSize` in one piece. */
+/** The chunks are views of the same memory. Without a `chunkSize`, there is only one. */
 export const bytesToStream = (bytes: Uint8Array, { chunkSize = 0 }: { chunkSize?: number } = {}) => {
   const step = chunkSize > 0 ? chunkSize : bytes.length;
   let at = 0;

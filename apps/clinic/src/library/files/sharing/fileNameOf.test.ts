@@ -9,7 +9,7 @@ it.each([
   ['../..\\secret.PDF', 'application/pdf', '-..-secret.PDF'],
   ['..:?*', 'application/dicom', 'scan'],
   ['??.stl', 'model/stl', 'scan.stl'],
-  // Nothing opens a file without a type.
+  // Names without an extension get that of the type.
   ['بانوراما', 'image/jpeg', 'بانوراما.jpg'],
   ['notes.final', 'application/pdf', 'notes.final.pdf'],
   [`${LETTERS}.pdf`, 'application/pdf', `${LETTERS.slice(0, 116)}.pdf`],

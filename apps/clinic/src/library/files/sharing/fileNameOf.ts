@@ -7,7 +7,7 @@ const MAX_LENGTH = 120;
 export const safeFileName = (name: string, fallback: string): string =>
   name
     .replace(/[/\\]/g, '-')
-    // Signs of direction would show another ending than the file has.
+    // Bidirectional control characters would let the name seem to have another extension.
     .replace(/[<>:"|?*\p{Cc}\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu, '')
     .replace(/^\.+/, '')
     .trim()
@@ -15,7 +15,7 @@ export const safeFileName = (name: string, fallback: string): string =>
 
 type Named = { fileId: string; name: string; mimeType: string | null | undefined };
 
-/** A document's name as a file has it. It always ends in its type: without it, nothing would open the file. */
+/** The file name for a document, with an extension if its type is known: without one, nothing would open the file. */
 export const fileNameOf = ({ fileId, name, mimeType }: Named): string => {
   const { stem, extension } = splitDocumentName(name);
   const known = Object.entries(MIME_TYPE_BY_EXTENSION).find(([, type]) => type === mimeType);

@@ -1,7 +1,7 @@
 import { beginOpeningFile, type FileOpening } from '#/device/openFile';
 import { type DocumentSource, type ShareableDocument, stageForSharing } from './stageForSharing';
 
-/** Every platform has some way, if only to save what it can't show. */
+/** Every platform can, if only by saving what it can't show. */
 export const canOpenDocumentExternally = true;
 
 export class NoAppToOpenError extends Error {
@@ -15,7 +15,7 @@ export class NoAppToOpenError extends Error {
 type Request = {
   source: DocumentSource;
   document: ShareableDocument;
-  /** Begun by the press, where the file had to be fetched first. */
+  /** Begun within the user's press, if the file had to be fetched before it could be opened. */
   opening?: FileOpening;
 };
 

@@ -11,7 +11,7 @@ vi.mock('react-native', () => ({ Platform: { OS: 'android' } }));
 vi.mock('#/device/saveFile', () => import('#/device/saveFile/index.ts'));
 vi.mock('#/device/shareSheet', () => ({ shareSheet: { takesFiles: true, openFile: vi.fn() } }));
 
-/** Longer than what is copied at once. */
+/** Longer than one chunk of the copy. */
 const content = randomBytes(1_200_000);
 const copy = join(Paths.document.path, 'scan');
 writeFileSync(copy, content);
@@ -50,7 +50,7 @@ it('offers the share sheet where the folder can not be used any more, and asks f
   expect(Directory.pickDirectoryAsync).toHaveBeenCalledTimes(1);
 });
 
-it('leaves no half file in the folder when the device is full', async () => {
+it('leaves no incomplete file in the folder when the device is full', async () => {
   const { open } = File.prototype;
   vi.spyOn(File.prototype, 'open').mockImplementation(function (this: File, mode) {
     const handle = open.call(this, mode);

@@ -7,7 +7,7 @@ import type { DocumentSource, ShareableDocument } from './stageForSharing';
 
 const logger = createLogger('documents');
 
-/** Where this user of the device wants downloads; asked for once, and again when it can't be used any more. */
+/** The folder that the user chose for downloads on this device. They are asked again when it can't be used any more. */
 export const downloadFolder$ = userSetting$<{ directoryUri?: string }>('downloadFolder', {});
 
 type FolderDownloads = Extract<Downloads, { kind: 'folder' }>;
@@ -29,7 +29,7 @@ const discard = (file: NewFile) => {
   try {
     file.remove();
   } catch {
-    // The folder may be gone with it.
+    // The whole folder may be gone.
   }
 };
 

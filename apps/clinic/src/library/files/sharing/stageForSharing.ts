@@ -3,7 +3,7 @@ import { fileNameOf } from './fileNameOf';
 
 export type ShareableDocument = { fileId: string; name: string; mimeType?: string | null };
 
-/** What gives the bytes of documents out of the hand. */
+/** The part of the documents engine that gives other applications access to files. */
 export type DocumentSource = Pick<DocumentsEngine, 'cachedUri' | 'stagedUri'>;
 
 /** The document as other applications get it: its address, and the name that it has there. */

@@ -32,7 +32,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-it('measures in a quiet moment, once the clinic is here and if its user allows that', async () => {
+it('measures some time after the first sync, and only if the user allows analytics', async () => {
   const wait = (seconds: number) => act(() => vi.advanceTimersByTimeAsync(seconds * 1000));
   consentGate$.set('blocked');
   render(

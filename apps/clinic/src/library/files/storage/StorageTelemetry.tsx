@@ -11,7 +11,7 @@ import { useNullableUser } from '#/library/user/userContext';
 import { measureStorage } from './measureStorage';
 import { startStorageTelemetry } from './startStorageTelemetry';
 
-/** Until then people open the application, and look for what they came for. */
+/** Measuring waits this long, since people who have just opened the application are looking for something. */
 const QUIET_AFTER_MS = 30_000;
 
 const LAST_SNAPSHOT = 'lastSnapshotAt';
@@ -25,7 +25,7 @@ const lastSnapshotAt = {
   write: (time: number) => store.setItem(LAST_SNAPSHOT, String(time)),
 };
 
-/** Tells the analytics client how full this device is, for as long as it is mounted, if its user allows that. */
+/** Reports to analytics how full this device is, while it is mounted and if the user allows that. */
 export default function StorageTelemetry() {
   const { trackEvent } = useTracking();
   const { userId } = useNullableUser();

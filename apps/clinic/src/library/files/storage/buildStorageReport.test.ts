@@ -144,6 +144,6 @@ it.each([
   ['application/zip', 'other'],
   ['', 'unknown'],
   [null, 'unknown'],
-])('takes %s for %s', (type, family) => {
+])('puts the type %s into the family %s', (type, family) => {
   expect(mimeFamily(type)).toBe(family);
 });

@@ -57,7 +57,7 @@ export type StorageReportInput = Partial<Measured> & {
   labelOfGroup?: (key: string) => string;
 };
 
-/** The other tables share one slice. */
+/** Tables with a slice of their own; the others share one. */
 const NAMED_TABLES: ReadonlySet<string> = new Set([
   'patient_profiles',
   'patient_appointments',

@@ -4,7 +4,7 @@ import type { StorageReport } from './buildStorageReport';
 
 type Input = { report: StorageReport; device: DeviceStorage; platform: string; now: number };
 
-/** What the analytics service hears of a device's storage: numbers, and no file. Null is what nobody could measure. */
+/** A device's storage as analytics gets it: numbers, and nothing about single files. Null: it could not be measured. */
 export const buildStorageSnapshot = ({ report, device, platform, now }: Input) => {
   const { cache, renditions, database, offline, deviceApp } = report;
   const { quotaBytes: quota, usageBytes: usage } = device;
@@ -64,6 +64,6 @@ const OF_THE_PERSON = [
   'db_precision',
 ] as const;
 
-/** What stays true of a person's device, to find those who run out of room. */
+/** Lasting properties of the person's device, to find people who run out of storage. */
 export const personPropertiesFromSnapshot = (snapshot: StorageSnapshot): Record<string, unknown> =>
   Object.fromEntries(OF_THE_PERSON.map((name) => [`storage_${name}`, snapshot[name]]));

@@ -1,4 +1,5 @@
 import { PATIENT_DOCUMENT_COLLECTION, PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
+import { type FileCounters, NO_FILES } from '../cache/summarizeCache';
 import type { CachedFileEntry } from '../createDocumentsEngineApi';
 
 export const FileGrouping = { Collection: 'collection', Mime: 'mime' } as const;
@@ -45,41 +46,19 @@ const COLLECTION_LABELS = new Map<string, string>([
 export const labelForCollection = (key: string): string => COLLECTION_LABELS.get(key) ?? key;
 
 /** Files that are shown in one row, and freed together. */
-export type CachedFileGroup = {
-  key: string;
-  evictableBytes: number;
-  evictableFiles: number;
-  pendingBytes: number;
-  pendingFiles: number;
-  pinnedBytes: number;
-  pinnedFiles: number;
-  totalBytes: number;
-  totalFiles: number;
-};
+export type CachedFileGroup = FileCounters & { key: string };
 
 export type KeyOfFile = (file: CachedFileEntry) => string | null | undefined;
-
-const emptyGroup = (key: string): CachedFileGroup => ({
-  key,
-  evictableBytes: 0,
-  evictableFiles: 0,
-  pendingBytes: 0,
-  pendingFiles: 0,
-  pinnedBytes: 0,
-  pinnedFiles: 0,
-  totalBytes: 0,
-  totalFiles: 0,
-});
 
 /** A file that still waits for its upload counts as pending, pinned or not. */
 const stateOf = ({ pending, pinned }: CachedFileEntry) => (pending ? 'pending' : pinned ? 'pinned' : 'evictable');
 
-/** The largest first. */
+/** Groups files by `keyOf`, the largest group first. */
 export const groupCachedFiles = (files: readonly CachedFileEntry[], keyOf: KeyOfFile): CachedFileGroup[] => {
   const groups = new Map<string, CachedFileGroup>();
   for (const file of files) {
     const key = keyOf(file) ?? UNKNOWN_KEY;
-    const group = groups.get(key) ?? emptyGroup(key);
+    const group = groups.get(key) ?? { key, ...NO_FILES };
     groups.set(key, group);
     for (const counters of ['total', stateOf(file)] as const) {
       group[`${counters}Bytes`] += file.bytes;

@@ -56,7 +56,7 @@ it('groups files by what they are for, or by their format', async () => {
   ]);
 });
 
-it('tells of the files while the database is still being measured', async () => {
+it('reports the files while the database is still being measured', async () => {
   let answer = (_usage: DatabaseUsage) => {};
   const measuring = new Promise<DatabaseUsage>((resolve) => {
     answer = resolve;

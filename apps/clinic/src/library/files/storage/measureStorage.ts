@@ -26,7 +26,7 @@ export type StorageSources = {
 
 export type StorageMeasurement = {
   report: StorageReport;
-  /** By group of files: those that can be freed. */
+  /** The ids of the files that can be freed, by group. */
   members: ReadonlyMap<string, string[]>;
 };
 
@@ -38,9 +38,9 @@ const measureOfflineCaches = async () => {
 };
 
 /**
- * Where the application's room on this device goes. What can't be measured is absent; it never fails.
+ * Measures what takes up the application's storage on this device. What can't be measured is absent; it never rejects.
  *
- * In a large clinic the database takes seconds. `onFirstPart` gets what is known before: files and caches.
+ * In a large clinic, measuring the database takes seconds. `onFirstPart` gets the files and caches before that.
  */
 export const measureStorage = async (
   { getDatabaseUsage, ensureDocuments, files, lookupMimeTypes }: StorageSources,
@@ -71,9 +71,9 @@ export const measureStorage = async (
     renditions,
   };
   const members = groupMembers(cached, keyOf);
-  // Without the application's own figures: what they call data includes the database.
+  // Without `deviceApp`, whose data includes the database.
   onFirstPart?.({ report: buildStorageReport(parts), members });
-  // Not sooner: the files' own questions to it would wait, hundreds of them while the engine starts.
+  // The database is measured last: it would hold up the engine's queries about files, hundreds of them at its start.
   const database = getDatabaseUsage ? await orNull(getDatabaseUsage()) : null;
   return { report: buildStorageReport({ ...parts, database, deviceApp }), members };
 };

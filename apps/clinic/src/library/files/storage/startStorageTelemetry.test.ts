@@ -95,7 +95,7 @@ it('passes on what the engine says of a full device, until it is stopped', async
   expect(await told()).toEqual([]);
 });
 
-it('makes a snapshot whose every word may leave the device, and says what it is about', async () => {
+it('makes a snapshot that passes the filter for harmless properties as a whole', async () => {
   const cache = { ...EMPTY_CACHE_USAGE, totalBytes: 100, oldestAccessAt: now - 36 * 60 * MINUTE_MS };
   const report = buildStorageReport({
     cache,

@@ -24,7 +24,10 @@ type Options = {
   clock?: () => number;
 };
 
-/** Reports how full the device is: at the start and when room was made, but at most once an hour. Returns what ends it. */
+/**
+ * Reports how full the device is: at the start and when files were evicted, but at most once an hour. Returns a
+ * function that ends that.
+ */
 export const startStorageTelemetry = ({
   track,
   engine,
@@ -42,7 +45,7 @@ export const startStorageTelemetry = ({
     const now = clock();
     const last = await lastSnapshotAt.read();
     if (last !== null && now - last < SNAPSHOT_INTERVAL_MS) return;
-    // First: what fails isn't tried again at every start.
+    // Written before measuring, so that a failure isn't repeated at every start.
     await lastSnapshotAt.write(now);
     const [report, device] = await Promise.all([measure(), probeDevice()]);
     if (isStopped) return;
@@ -53,7 +56,7 @@ export const startStorageTelemetry = ({
   const attempt = async () => {
     if (isStopped || isUnderWay) return;
     isUnderWay = true;
-    // Nobody waits for it.
+    // Failures are ignored: nobody waits for a snapshot.
     await inTurnOfTabs('storage-snapshot', takeSnapshot).catch(() => {});
     isUnderWay = false;
   };

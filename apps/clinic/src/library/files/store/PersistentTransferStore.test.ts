@@ -25,7 +25,7 @@ afterEach(() => device.remove());
 
 const upload = { fileId: 'scan', kind: 'upload' } as const;
 
-it('begins a row with what the change leaves open, and keeps it for the next start', async () => {
+it('fills a new row up with defaults, and keeps it for the next start', async () => {
   await store.apply({ ...upload, transfer: { status: 'paused' } });
   const row = {
     ...upload,
@@ -46,7 +46,7 @@ it('begins a row with what the change leaves open, and keeps it for the next sta
   expect(gateway.reflectTransfer.mock.calls).toEqual([['scan', 'upload', row]]);
 });
 
-it('shows the clinic a new status, but no progress', async () => {
+it('writes a new status into the clinic’s rows, but no progress', async () => {
   await store.apply({ ...upload, transfer: { status: 'queued' } });
   await store.apply({ ...upload, transfer: { status: 'processing' } });
   gateway.reflectTransfer.mockClear();
@@ -72,7 +72,7 @@ it('keeps what another tab has just changed', async () => {
   });
 });
 
-it('lets a change decide by the row as another tab left it', async () => {
+it('gives a change the row as another tab has just written it', async () => {
   const otherTab = openStore();
   await store.apply({ ...upload, transfer: { status: 'processing' } });
   const paused = otherTab.apply({ ...upload, transfer: { status: 'paused' } });
@@ -100,7 +100,7 @@ it('does not bring a discarded transfer back by its late progress', async () => 
   expect(await store.listAll()).toEqual([]);
 });
 
-it('goes on after a write that failed, whose caller alone hears of it', async () => {
+it('rejects only the call whose write has failed, and goes on with the next', async () => {
   gateway.reflectTransfer.mockRejectedValueOnce(new Error('closed'));
   const failing = store.apply({ ...upload, transfer: { status: 'queued' } });
   const next = store.apply({ ...upload, transfer: { status: 'processing' } });
@@ -109,7 +109,7 @@ it('goes on after a write that failed, whose caller alone hears of it', async ()
   expect(await store.getTransfer('scan', 'upload')).toMatchObject({ status: 'processing' });
 });
 
-it('lists rows by what they wait for, and never a flag among them', async () => {
+it('lists rows by their status, without the flags of paused directions', async () => {
   const statuses = ['queued', 'processing', 'succeeded', 'failed', 'skipped', 'paused'] as const;
   for (const status of statuses)
     await store.apply({ fileId: status, kind: 'download', transfer: { status, nextEligibleAt: 9e15 } });
@@ -124,7 +124,7 @@ it('lists rows by what they wait for, and never a flag among them', async () => 
   expect(idsOf(await store.listByStatus('failed'))).toEqual(['failed']);
 });
 
-it('tells listeners of each change until they leave', async () => {
+it('calls listeners after each change until they unsubscribe', async () => {
   const listener = vi.fn();
   const leave = store.watch(listener);
   await store.apply({ ...upload, transfer: { status: 'queued' } });

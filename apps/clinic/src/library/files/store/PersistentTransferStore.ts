@@ -10,15 +10,15 @@ export type TransferChange = {
   fileId: string;
   kind: TransferKind;
   /**
-   * What isn't named stays as it is, also when another tab has just changed it. A function sees the row as it is at
-   * that moment, and calls the whole change off by null.
+   * Fields that aren't named stay as they are, also when another tab has just changed them. A function gets the current
+   * row, and cancels the whole change by returning null.
    */
   transfer: RowChange | ((row: TransferRecord | null) => RowChange | null);
-  /** What the attempt has learned of the file. */
+  /** What the attempt has found out about the file. */
   file?: Partial<FileRecord>;
 };
 
-/** What a new row says where the change says nothing. */
+/** The defaults of a new row. */
 const newRow = (fileId: string, kind: TransferKind) =>
   newTransfer({
     fileId,
@@ -33,10 +33,10 @@ const newRow = (fileId: string, kind: TransferKind) =>
 
 const pausedFlag = (kind: TransferKind) => `paused:${kind}`;
 
-/** The only way to the transfers of a user: keeps them over restarts, and tells of each change. */
+/** The only access to a user's transfers: it keeps them over restarts, and tells listeners of each change. */
 export class PersistentTransferStore {
   readonly #listeners = new Set<() => void>();
-  /** By the row that is written. */
+  /** A mutex for each row. */
   readonly #inTurn = makeKeyedMutex();
 
   constructor(
@@ -48,7 +48,7 @@ export class PersistentTransferStore {
 
   getTransfer = (fileId: string, kind: TransferKind) => this.rows.get(transferKey(fileId, kind));
 
-  /** All that could still run, also what waits for its time. */
+  /** The transfers that neither run nor have succeeded. */
   async listPending(): Promise<TransferRecord[]> {
     const isPending = ({ status }: TransferRecord) =>
       status !== TransferStatus.Processing && status !== TransferStatus.Succeeded;
@@ -61,7 +61,7 @@ export class PersistentTransferStore {
 
   listAll = () => this.rows.getAll();
 
-  /** Resolves with false when the row stays, because `isNeeded` says so of it. */
+  /** Removes a row unless it `isNeeded`; resolves to whether it is gone. */
   async remove(
     fileId: string,
     kind: TransferKind,
@@ -92,13 +92,13 @@ export class PersistentTransferStore {
     return this.#inTurn(transferKey(change.fileId, change.kind), () => this.#applyLocked(change));
   }
 
-  /** `listener` runs after each change of a row or of a paused direction. Returns what ends that. */
+  /** Calls `listener` after each change of a row or of a paused direction. Returns a function that ends that. */
   watch(listener: () => void): () => void {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);
   }
 
-  /** Another tab has written. */
+  /** Calls the listeners. To be called when another tab has written, too. */
   notifyExternalChange(): void {
     for (const listener of this.#listeners) listener();
   }
@@ -106,7 +106,7 @@ export class PersistentTransferStore {
   async #applyLocked({ fileId, kind, transfer, file }: TransferChange): Promise<TransferRecord | null> {
     const { before, after } = await this.rows.put(transferKey(fileId, kind), (row) => {
       const change = typeof transfer === 'function' ? transfer(row) : transfer;
-      // Late news of a transfer that was discarded, perhaps in another tab, doesn't bring it back.
+      // Late progress doesn't bring a transfer back that was discarded, perhaps in another tab.
       if (!change || !(row || change.status)) return null;
       return { ...(row ?? newRow(fileId, kind)), ...change };
     });

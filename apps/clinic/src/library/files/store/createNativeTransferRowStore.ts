@@ -3,7 +3,7 @@ import type { TransferRecord } from '../vocabulary';
 
 const FLAG_KEY_PREFIX = 'flag:';
 
-/** Transfers and flags as texts of one store, which other tabs write too. */
+/** Transfers and flags as JSON in a text store, to which other tabs write, too. */
 export const createNativeTransferRowStore = (store: TextStore) => ({
   get: async (key: string): Promise<TransferRecord | null> => {
     const text = await store.get(key);
@@ -17,7 +17,7 @@ export const createNativeTransferRowStore = (store: TextStore) => ({
   },
   getFlag: async (name: string) => (await store.get(FLAG_KEY_PREFIX + name)) === 'true',
   setFlag: (name: string, isOn: boolean) => store.update(FLAG_KEY_PREFIX + name, () => (isOn ? 'true' : undefined)),
-  /** Makes the new row from the one that is there now. Null leaves that as it is. */
+  /** Replaces the current row by what `change` makes of it. Null leaves it as it is. */
   put: async (key: string, change: (row: TransferRecord | null) => TransferRecord | null) => {
     let before: TransferRecord | null = null;
     let after: TransferRecord | null = null;
@@ -28,7 +28,7 @@ export const createNativeTransferRowStore = (store: TextStore) => ({
     });
     return { before, after } as { before: TransferRecord | null; after: TransferRecord | null };
   },
-  /** Resolves with false when the row, as it is at that moment, has to stay. */
+  /** Deletes the current row unless it `isNeeded`; resolves to whether it is gone. */
   delete: async (key: string, isNeeded: (row: TransferRecord) => boolean) => {
     let isGone = true;
     await store.update(key, (text) => {

@@ -5,14 +5,14 @@ import { TransferKind, TransferStatus } from '../vocabulary';
 /** All uploads, or all downloads. */
 export type TransferKindSummary = {
   activeCount: number;
-  /** Still to come by themselves, also after a failed attempt. */
+  /** Transfers that will run by themselves, also after a failed attempt. */
   pendingCount: number;
   pausedCount: number;
-  /** The whole direction is, and with it what is still to come. */
+  /** Whether the whole direction is paused, and with it the pending transfers. */
   paused: boolean;
-  /** Given up. */
+  /** Transfers that were given up. */
   failedCount: number;
-  /** Those that run and those to come: the bytes and the fraction are theirs. */
+  /** Active and pending transfers. The bytes and the fraction below are theirs. */
   inFlightCount: number;
   totalBytes: number;
   transferredBytes: number;
@@ -24,7 +24,7 @@ export type TransferKindSummary = {
 export type TransferSummary = {
   uploads: TransferKindSummary;
   downloads: TransferKindSummary;
-  /** Those that people can do something about. */
+  /** Transfers that were given up, and that people can retry. */
   failed: readonly ListedTransfer[];
   /** False until the transfers have been read. */
   ready: boolean;
@@ -80,7 +80,7 @@ export const summarize = (
   };
 };
 
-/** A download can't succeed before its file has reached the server: `confirmed` holds those that have. */
+/** Leaves out downloads that can't succeed yet. `confirmed` has the ids of files that have reached the server. */
 export const selectFailedTransfers = (transfers: readonly ListedTransfer[], confirmed: ReadonlySet<string>) =>
   transfers.filter(
     ({ deadLettered, kind, fileId }) => deadLettered && (kind === TransferKind.Upload || confirmed.has(fileId)),
@@ -93,6 +93,6 @@ const visibleContent = ({ uploads, downloads, failed, ready }: TransferSummary) 
     failed.map(({ fileId, kind, error }) => JSON.stringify([fileId, kind, error])).sort(),
   ]);
 
-/** Whether nobody would see a difference. */
+/** Whether two summaries look the same on the screen. */
 export const isSameSummary = (one: TransferSummary, other: TransferSummary) =>
   visibleContent(one) === visibleContent(other);

@@ -18,7 +18,7 @@ export type FailedTransferRow = {
 
 const COLLECTION_NAMES: Readonly<Record<string, string>> = { [PROFILE_PICTURE_COLLECTION]: 'صورة شخصية' };
 
-/** `names` and `thumbnails` go by the file's id. */
+/** The keys of `names` and `thumbnails` are file ids. */
 export const buildFailedRows = (
   failed: readonly TransferRecord[],
   names: ReadonlyMap<string, string | null>,

@@ -27,7 +27,7 @@ export const readFailedRows = async (
   db: Kysely<ClinicDatabase>,
   failed: readonly TransferRecord[],
 ): Promise<FailedTransferRow[]> => {
-  // Whoever can't be told the names can still try again.
+  // Without the names, people can still retry the transfers.
   const documents = failed.length ? await readDocuments(db, failed).catch(() => []) : [];
   const named = documents.flatMap(({ file_id, name, ...thumbnail }) => (file_id ? { file_id, name, thumbnail } : []));
   return buildFailedRows(

@@ -19,7 +19,7 @@ const readConfirmed = async (db: Db, fileIds: readonly string[]): Promise<Readon
   return new Set(fileIds.filter((id) => statuses.get(id) === 'succeeded'));
 };
 
-/** How far all files on their way are. Without the files' rows it is less exact, but still says what failed. */
+/** Sums up all transfers. If the files' rows can't be read, it is less exact, but still has the failed ones. */
 export const readTransferSummary = async (
   db: Db,
   engine: Pick<DocumentsEngineApi, 'listTransfers' | 'pausedKinds'>,

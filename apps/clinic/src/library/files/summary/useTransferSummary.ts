@@ -6,7 +6,7 @@ import { EMPTY_TRANSFER_SUMMARY, isSameSummary, type TransferSummary } from './T
 
 const logger = createLogger('Documents');
 
-/** How far all files on their way are, live while `enabled`. */
+/** A summary of all transfers, live while `enabled`. */
 export const useTransferSummary = (enabled = true): TransferSummary => {
   const system = useSystem();
   const [summary, setSummary] = useState(EMPTY_TRANSFER_SUMMARY);

@@ -14,9 +14,9 @@ import { NativeS3MultipartUploadPlugin } from './NativeS3MultipartUploadPlugin';
 const PART_SIZE = 4;
 
 let device: NodeDevice;
-/** Calls of the API and parts that travelled, in order. */
+/** Calls of the API and parts that were sent, in order. */
 let log: string[];
-/** What the storage says to a part; nothing: the line is dead. */
+/** The storage's status for a part; undefined when the connection is lost. */
 let answerTo: (url: string) => number | undefined;
 let callApi: (name: string) => unknown;
 let now: number;
@@ -92,7 +92,7 @@ const wait = (minutes: number) => {
   now += minutes * MINUTE_MS;
 };
 
-/** Two of three parts arrive, then the line dies. */
+/** Two of three parts arrive, then the connection is lost. */
 const breakOff = async () => {
   await stage('abcdefghij');
   answerTo = (url) => (url.endsWith('/3') ? undefined : 200);
@@ -103,7 +103,7 @@ const breakOff = async () => {
   onProgress.mockClear();
 };
 
-it('goes on where the line broke, also after a restart', async () => {
+it('resumes an interrupted upload with the missing parts, also after a restart', async () => {
   await breakOff();
   await expect(open()()).resolves.toBe('success');
   expect(log).toEqual(['1000000.1/3 8-10', 'complete 1000000.1']);
@@ -112,10 +112,10 @@ it('goes on where the line broke, also after a restart', async () => {
 });
 
 it.each<[string, () => Promise<void> | void, Partial<FileRecord>]>([
-  ['its addresses have ended', () => wait(55), {}],
+  ['its presigned URLs have expired', () => wait(55), {}],
   ['other bytes were staged', () => stage('abcdefghijk'), {}],
-  ['its type is another', () => {}, { mimeType: 'image/png' }],
-])('sends all anew when %s', async (_why, change, file) => {
+  ['its type has changed', () => {}, { mimeType: 'image/png' }],
+])('starts the upload over when %s', async (_why, change, file) => {
   await breakOff();
   await change();
   await expect(open()(file)).resolves.toBe('success');
@@ -123,7 +123,7 @@ it.each<[string, () => Promise<void> | void, Partial<FileRecord>]>([
   expect(log).toHaveLength(6);
 });
 
-it.each(['a part', 'the end'])('plans anew at once when the server refuses %s of a forgotten upload', async (what) => {
+it.each(['a part', 'the end'])('starts over at once when the server refuses %s of a forgotten upload', async (what) => {
   await breakOff();
   const isForgotten = () => !log.includes('init');
   if (what === 'a part') answerTo = () => (isForgotten() ? 404 : 200);
@@ -140,7 +140,7 @@ it.each(['a part', 'the end'])('plans anew at once when the server refuses %s of
   ]);
 });
 
-it('lets an upload be interrupted, and keeps what has arrived', async () => {
+it('rejects for an aborted upload, and keeps the parts that have arrived', async () => {
   await stage('abcdefghij');
   const interrupted = new AbortController();
   let stop = () => {};
@@ -182,7 +182,7 @@ it('reports a server that does not answer as the network', async () => {
   await expect(open()()).resolves.toMatchObject({ outcome: 'retry', error: { code: 'network' } });
 });
 
-it('sends nothing where there are no bytes', async () => {
+it('sends nothing of a file without bytes', async () => {
   const upload = open();
   const report = (message: string) => ({ outcome: 'failed', error: { code: 'no_bytes', message } });
   await expect(upload()).resolves.toEqual(report('no local path for the file'));
@@ -191,7 +191,7 @@ it('sends nothing where there are no bytes', async () => {
   expect(log).toEqual([]);
 });
 
-it("names no clinic for a person's own file, and ends a small one with its bytes", async () => {
+it("names no clinic for a person's own file, and sends a small file in one request", async () => {
   await stage('abc');
   const init = vi.fn(async () => ({ mode: 'single' as const, url: 'whole' }));
   const files = device.openUserFiles('user');

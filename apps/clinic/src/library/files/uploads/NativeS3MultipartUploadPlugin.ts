@@ -25,17 +25,17 @@ type Options = {
   ledger: PartLedger;
   mapTarget?: (file: FileRecord) => UploadTarget;
   onUploaded?: (file: FileRecord) => Promise<void>;
-  /** For how long an upload in parts can be gone on with: a little less than its addresses last. */
+  /** For how long a multipart upload can be resumed: a little less than its presigned URLs are valid. */
   ledgerTtlMs?: number;
-  /** Parts of one file that travel at the same time. */
+  /** How many parts of a file are sent at the same time. */
   maxParallel?: number;
   showNotification?: boolean;
   now?: () => number;
 };
 
-/** One attempt: what is sent, and to whom it belongs. */
+/** One attempt at an upload: the file's bytes, and where they belong. */
 type Attempt = { target: UploadTarget; path: string; sizeBytes: number; request: TransferRequest };
-/** The server or its storage doesn't take this upload any more: only a new plan helps. */
+/** `isRefused`: the server or its storage doesn't accept this upload any more, so that it must start over. */
 type Sent = { report: TransferReport; isRefused?: boolean };
 
 const LEDGER_TTL_MS = 55 * MINUTE_MS;
@@ -57,18 +57,18 @@ const stopIfAborted = ({ aborted }: AbortSignal) => {
 
 const retry = (error: TransferError): Sent => ({ report: { outcome: 'retry', error } });
 
-/** What the storage answered to the parts. Too many requests, or too slow ones, say nothing about the upload. */
+/** Judges the storage's answer to the parts. A timeout (408) or too many requests (429) don't refuse the upload. */
 const toSent = ({ success, status = 0 }: { success: boolean; status?: number }): Sent => {
   if (success) return { report: 'success' };
   const isRefused = status >= 400 && status < 500 && ![408, 429].includes(status);
-  // What dies of the network is taken up again as soon as there is one.
+  // Uploads that fail with this code are retried as soon as the network is back.
   const code = isRefused ? TransferErrorCode.Storage : TransferErrorCode.Network;
   return { ...retry({ code, message: 'native uploader reported failure' }), isRefused };
 };
 
 /**
- * Sends a file to the addresses that the server plans for it, large ones in parts. An upload that was cut off is gone on
- * with: only the parts that are missing travel again.
+ * Sends a file to the presigned URLs that the server gives for it, a large file in parts. An interrupted upload is
+ * resumed: only the missing parts are sent.
  */
 export class NativeS3MultipartUploadPlugin implements UploadPlugin {
   readonly #options: Options & Required<Pick<Options, 'mapTarget' | 'now'>>;
@@ -83,7 +83,7 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
     stopIfAborted(signal);
     const path = await source.resolvePath(file);
     if (path === null) return refuse('no local path for the file');
-    // The row says what the picker said, and that is not always the size of what was copied.
+    // Not the size in the file's row: that is the picker's, which may differ from the size of the copy.
     const sizeBytes = await source.size(file);
     if (!(sizeBytes > 0)) return refuse(`unusable size: ${sizeBytes}`);
 
@@ -96,7 +96,7 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
 
   async #send(attempt: Attempt): Promise<TransferReport> {
     try {
-      return (await this.#goOn(attempt)) ?? (await this.#beginAnew(attempt));
+      return (await this.#resume(attempt)) ?? (await this.#startOver(attempt));
     } catch (error) {
       stopIfAborted(attempt.request.signal);
       attDebugError('upload-plugin', 'the attempt failed', error);
@@ -104,8 +104,8 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
     }
   }
 
-  /** Null: there is nothing to go on with. */
-  async #goOn(attempt: Attempt): Promise<TransferReport | null> {
+  /** Null when there is nothing to resume. */
+  async #resume(attempt: Attempt): Promise<TransferReport | null> {
     const { api, ledger, now } = this.#options;
     const { target, sizeBytes, request } = attempt;
     const entry = await ledger.get(target.fileId);
@@ -127,7 +127,7 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
     return null;
   }
 
-  async #beginAnew(attempt: Attempt): Promise<TransferReport> {
+  async #startOver(attempt: Attempt): Promise<TransferReport> {
     const { api, ledger, now, ledgerTtlMs = LEDGER_TTL_MS } = this.#options;
     const { organizationId, fileId, contentType } = attempt.target;
     const { sizeBytes } = attempt;
@@ -155,7 +155,7 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
       }))
       .filter(({ number }) => !completed.includes(number));
     const notes: Promise<void>[] = [];
-    // A part that can't be noted is sent twice, no worse.
+    // A part that can't be noted is only sent twice.
     const note = ({ number }: UploadPart) =>
       notes.push(
         ledger
@@ -185,7 +185,7 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
     if (!parts.length) return { report: 'success' };
     attDebug('upload-plugin', 'sends', { fileId, parts: parts.length, to: describeSignedUrl(parts[0]?.url ?? '') });
     const bytes = parts.reduce((sum, { start, end }) => sum + end - start, 0);
-    // What arrived in earlier attempts counts, too.
+    // Parts that arrived in earlier attempts count, too.
     const onProgress = (fraction: number) => request.onProgress(1 - (bytes * (1 - fraction)) / sizeBytes);
     let cancelled: Promise<void> | undefined;
     const cancel = () => {

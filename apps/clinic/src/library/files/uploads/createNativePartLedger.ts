@@ -1,6 +1,6 @@
 import type { TextStore } from '#/device/files/UserFiles';
 
-/** An upload in parts that the server keeps open for a file. */
+/** A multipart upload that the server keeps open for a file. */
 export type PartLedgerEntry = {
   uploadId: string;
   key: string;
@@ -10,21 +10,21 @@ export type PartLedgerEntry = {
   parts: { url: string }[];
   /** The numbers of the parts that have arrived, counted from 1. */
   completed: number[];
-  /** When its addresses end, in milliseconds since the epoch. */
+  /** When its presigned URLs expire, in milliseconds since the epoch. */
   expiresAt: number;
 };
 
 export type PartLedger = {
   get(fileId: string): Promise<PartLedgerEntry | null>;
   put(fileId: string, entry: PartLedgerEntry): Promise<void>;
-  /** Notes a part that has arrived, unless the entry is gone or another upload's by now. */
+  /** Notes a part that has arrived, unless the entry is gone or belongs to another upload by now. */
   complete(fileId: string, uploadId: string, part: number): Promise<void>;
   delete(fileId: string): Promise<void>;
 };
 
 const parse = (text: string | undefined): PartLedgerEntry | null => (text ? JSON.parse(text) : null);
 
-/** What outlives the application of uploads in parts, so that the next attempt sends only what is missing. */
+/** Remembers multipart uploads over restarts, so that the next attempt sends only the missing parts. */
 export const createNativePartLedger = (parts: TextStore): PartLedger => ({
   get: async (fileId) => parse(await parts.get(fileId)),
   put: (fileId, entry) => parts.update(fileId, () => JSON.stringify(entry)),

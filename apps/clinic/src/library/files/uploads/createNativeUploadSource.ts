@@ -5,9 +5,9 @@ import type { FileRecord } from '../vocabulary';
 type StagedFile = Pick<FileRecord, 'id' | 'collection'>;
 
 export type UploadSource = {
-  /** 0 when there is nothing. */
+  /** 0 when there are no bytes. */
   size(file: StagedFile): Promise<number>;
-  /** As `device/transfers` takes it; null when there is nothing. */
+  /** The path for the uploader of `device/transfers`; null when there are no bytes. */
   resolvePath(file: StagedFile): Promise<string | null>;
 };
 

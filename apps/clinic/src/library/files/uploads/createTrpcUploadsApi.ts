@@ -1,7 +1,7 @@
 import { type FileCall, fileCall, type Procedure } from '../fileCall';
 import { UploadApiError } from './UploadApiError';
 
-/** Addresses for the whole file, or for each of its parts. */
+/** Presigned URLs for the whole file, or for each of its parts. */
 export type UploadPlan =
   | { mode: 'single'; url: string }
   | { mode: 'multipart'; uploadId: string; key: string; partSize: number; parts: { url: string }[] };
