@@ -1,10 +1,16 @@
-import { memo } from 'react';
+import { type ComponentType, memo } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { resolveViewerKind } from '#/library/files/resolveViewerKind';
+import { lazyPart } from '#/components/lazyPart';
+import { resolveViewerKind, type ViewerKind } from '#/library/files/resolveViewerKind';
 import type { ExplorerDocument } from '../ExplorerDocument';
-import { resolveViewer } from './kinds/resolveViewer';
 import type { ViewerProps } from './ViewerProps';
+
+const ImageViewer = lazyPart(() => import('./kinds/ImageViewer'));
+const NoPreviewViewer = lazyPart(() => import('./kinds/NoPreviewViewer'));
+
+const resolveViewer = (kind: ViewerKind): ComponentType<ViewerProps> =>
+  kind === 'image' ? ImageViewer : NoPreviewViewer;
 
 type Props = Omit<ViewerProps, 'onDownload'> & { onDownload: (document: ExplorerDocument) => Promise<void> };
 
