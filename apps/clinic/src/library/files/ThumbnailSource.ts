@@ -10,7 +10,7 @@ export type ThumbnailSource = {
   collection?: string | null;
 };
 
-/** Without a picture, people are shown as people, and documents by their type. */
+/** The icon in place of a missing thumbnail: a person for profile pictures, else one for the file's type. */
 export const thumbnailFallbackKind = ({ collection }: ThumbnailSource) =>
   collection === PROFILE_PICTURE_COLLECTION ? 'avatar' : 'mime';
 

@@ -42,7 +42,7 @@ export const classifyApiError = (error: unknown, fallback: TransferErrorCode): T
   );
 };
 
-/** What an attempt reports when something in it was thrown. */
+/** The report of an attempt in which an error was thrown. */
 export const reportThrown = (thrown: unknown, error: TransferError): TransferReport => ({
   outcome: thrown instanceof TransferApiError && !thrown.retryable ? 'failed' : 'retry',
   error,

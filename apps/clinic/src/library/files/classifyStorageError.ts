@@ -1,6 +1,6 @@
 import { type TransferError, TransferErrorCode } from './vocabulary';
 
-/** What the names or messages of such errors contain, in lower case. */
+/** What errors of a full device have in their names or messages, in lower case. */
 const FULL_DEVICE_WORDS = [
   'enospc',
   'no space left on device',
@@ -19,7 +19,7 @@ const messageOf = (thrown: unknown): string => {
   return typeof message === 'string' ? message : '';
 };
 
-/** Each platform says in its own way that the device has no room left. */
+/** Whether an error means that the device is full, which each platform says in its own way. */
 export const isStorageFullError = (thrown: unknown): boolean => {
   const { name = '', code } = Object(thrown) as { name?: unknown; code?: unknown };
   if (code === 'ENOSPC' || code === APPLE_WRITE_OUT_OF_SPACE) return true;

@@ -42,7 +42,7 @@ export const createBuildPatientDocumentsQuery = rememberBuilders(
   (patientId: string, treatmentId?: string) =>
     (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
       db
-        // PowerSync stores a row as one JSON text, which SQLite parses for each column: the long thumbnail goes first.
+        // PowerSync stores a row as JSON, which SQLite parses for each column: the long thumbnail is removed first.
         .with(
           (table) => table('stored').materialized(),
           (within) =>

@@ -61,7 +61,7 @@ export class Sha256Hasher {
     this.compress(this.block, 0);
   }
 
-  // Phones interpret this, and a call costs more than what it would do here: hence every rotation in full.
+  // The rotations are written out: phones interpret this code, and a function call would cost more than a rotation.
   private compress(bytes: Uint8Array, offset: number) {
     const { state, schedule: words } = this;
     const view = new DataView(bytes.buffer, bytes.byteOffset + offset, BLOCK_BYTES);

@@ -38,7 +38,7 @@ const start = () =>
     clock: () => now,
   });
 
-/** What was told since the last call. */
+/** The names of the events since the last call. */
 const told = async () => {
   await new Promise((resolve) => setTimeout(resolve));
   const names = track.mock.calls.map(([name]) => name.replace('storage:', ''));

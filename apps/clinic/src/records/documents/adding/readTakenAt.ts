@@ -7,7 +7,7 @@ const loadReader = lazyModule(() => import('exifreader'));
 const EXIF_BYTES = 256 * 1024;
 const WALL_CLOCK = /^(\d{4}):(\d\d):(\d\d) (\d\d):(\d\d):(\d\d)/;
 
-/** When a photo was taken, by its Exif data; null without any. They name no time zone: the device's is assumed. */
+/** When a photo was taken, by its Exif data; null without it. It names no time zone: the device's is assumed. */
 export const readTakenAt = async (file: Pick<UploadedFile, 'readStart' | 'type'>): Promise<string | null> => {
   if (file.type !== 'image') return null;
   try {

@@ -40,7 +40,7 @@ afterEach(async () => {
 });
 
 const NAMES = ['panorama', 'molar', 'letter', 'smile'];
-/** The latest comes first. */
+/** A document; those with a lower `index` are newer, and come first. */
 const made = (name: string, index: number, more?: Partial<ExplorerDocument>) =>
   ({
     id: name,

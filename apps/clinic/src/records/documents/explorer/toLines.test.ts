@@ -35,7 +35,7 @@ it.each([
   [358, 88, 4],
   [358, 220, 2],
   [976, 112, 8],
-  // Not measured yet.
+  // The width before it is measured.
   [-32, 112, 1],
 ])('puts as many cells beside each other in %i pixels as their size of %i suggests', (width, size, columns) => {
   expect(columnsFor(width, size, 8)).toBe(columns);

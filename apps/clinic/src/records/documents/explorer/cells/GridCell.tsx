@@ -88,7 +88,7 @@ function UploadMarks({ document }: Props) {
   );
 }
 
-/** Says why a document can't be opened yet: another device is still uploading it. */
+/** Says why a document can't be opened yet: another device has still to upload it. */
 function RemoteUploadNote({ document }: Props) {
   const upload = useUpload(document);
   if (!upload || upload.isLocal) return null;

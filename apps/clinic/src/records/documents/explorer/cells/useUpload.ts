@@ -19,7 +19,7 @@ export const useUpload = ({ file_id, upload_status, upload_initiated_by_session_
   const isOnItsWay = upload_status !== 'succeeded';
   const sessionId = useSessionId();
   const engineState = useEngineUploadState(isOnItsWay ? file_id : null);
-  // Not read yet. To take that for null would say at each start that this device's own uploads wait for another one.
+  // Not read yet. Taken for null, this device's own uploads would seem to wait for another device at each start.
   if (engineState === undefined) return null;
   // A document that was just added here has its row a moment before its transfer.
   if (engineState === null && (!sessionId || sender === sessionId)) return null;

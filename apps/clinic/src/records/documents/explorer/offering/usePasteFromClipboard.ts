@@ -3,7 +3,7 @@ import { useAlert } from '#/components/alert/useConfirm';
 import { readClipboardAsUploaded } from '#/records/documents/adding/sources';
 import type { UploadedFile } from '#/records/documents/adding/UploadedFile';
 
-/** Adds the pictures that were copied elsewhere. */
+/** Adds the pictures in the clipboard. */
 export const usePasteFromClipboard = (onPaste: (files: UploadedFile[]) => void) => {
   const alert = useAlert();
   return useCallback(async () => {

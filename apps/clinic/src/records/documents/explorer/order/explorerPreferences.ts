@@ -8,7 +8,7 @@ export type ViewMode = 'grid' | 'list';
 
 type ExplorerPreferences = {
   viewMode: Partial<Record<Breakpoint, ViewMode>>;
-  /** In pixels. */
+  /** The width of the grid's cells, in pixels. */
   cellSize: Partial<Record<Breakpoint, number>>;
   sortBy?: SortKey;
   groupBy?: GroupBy;
