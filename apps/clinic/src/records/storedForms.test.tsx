@@ -19,7 +19,7 @@ import { FillOutServiceFormModal, fillOutServiceForm } from './services/form/fil
 import { TaskFormLayer } from './tasks/form/TaskFormLayer';
 import { TreatmentRecordFormLayer } from './treatments/form/TreatmentRecordFormLayer';
 
-/** The form that is open: its fields are filled in by their names, whatever they look like. */
+/** The form that is open. The test fills in its fields by name, whatever they look like. */
 const opened = vi.hoisted(() => ({ form: undefined as FormApi | undefined }));
 vi.mock('react-final-form', async (load) => {
   const library = await load<typeof import('react-final-form')>();
@@ -86,10 +86,10 @@ const PAYOUT = paid('paid_by_organization_to_organization_member');
 
 type Case = {
   form: ReactNode;
-  /** Opens a form that is asked for by a function. */
-  ask?: () => unknown;
+  /** Opens a form that has a function for that. */
+  openForm?: () => unknown;
   save?: string;
-  /** Under each name of a field, what is entered, and where that is stored as something else, this too. */
+  /** By the name of each field: the value that is entered, and the one that is stored, where it differs. */
   fields: Record<string, [entered: unknown, stored?: unknown]>;
 };
 
@@ -221,7 +221,7 @@ const CASES: Record<string, Case> = {
   },
   service: {
     form: <FillOutServiceFormModal />,
-    ask: () => fillOutServiceForm({}),
+    openForm: () => fillOutServiceForm({}),
     save: 'save-service',
     fields: {
       name: ['تاج'],
@@ -235,7 +235,7 @@ const CASES: Record<string, Case> = {
   },
   "lab's service": {
     form: <FillOutLabServiceFormModal />,
-    ask: () => fillOutLabServiceForm({ initialValues: {} }),
+    openForm: () => fillOutLabServiceForm({ initialValues: {} }),
     save: 'save-lab-service',
     fields: {
       lab_id: ['salam'],
@@ -251,7 +251,7 @@ const CASES: Record<string, Case> = {
   },
 };
 
-/** What waits to be sent to the server, as bare values. */
+/** All values that wait to be uploaded to the server. */
 const written = async () => {
   const rows = await clinic.powersync.getAll<{ data: string }>('select data from ps_crud');
   return rows.flatMap(({ data }) => Object.values(JSON.parse(data).data ?? {}));
@@ -259,7 +259,7 @@ const written = async () => {
 
 it.each(Object.entries(CASES))(
   'stores what every field of the form holds: %s',
-  async (_, { form, ask, save, fields }) => {
+  async (_, { form, openForm, save, fields }) => {
     const rows = { patient_profile_id: 'rana', status: 'scheduled', starts_at: later, ends_at: later };
     await clinic.insert('patient_appointments', { ...rows, id: 'visit' });
     await clinic.insert('todos', { ...of, id: 'gloves' });
@@ -270,7 +270,7 @@ it.each(Object.entries(CASES))(
         <PermissionCheckerContext value={sami}>{form}</PermissionCheckerContext>
       </UserProvider>,
     );
-    await act(async () => void ask?.());
+    await act(async () => void openForm?.());
     const button = await screen.findByTestId(save ?? 'form-save');
     const names = () => opened.form?.getRegisteredFields().filter((name) => !/[[\0]/.test(name)) ?? [];
     await waitFor(() => expect(names().sort()).toEqual(Object.keys(fields).sort()));

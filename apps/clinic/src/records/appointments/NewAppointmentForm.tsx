@@ -14,7 +14,10 @@ type Props = Pick<ComponentProps<typeof Layer>, 'initialValues' | 'readOnlyField
   layer: ReturnType<typeof useLazyLayer>;
 };
 
-/** The form that the button `NEW_APPOINTMENT` opens. It is got ready, closed, once the page has come to rest. */
+/**
+ * The form that the button `NEW_APPOINTMENT` opens. It is mounted, closed, once the page is idle, so that it opens at
+ * once.
+ */
 export function NewAppointmentForm({ layer: { isOpen, close, isWanted }, ...form }: Props) {
   const { ok: canAdd } = useCan(ADD_APPOINTMENTS);
   const isAtRest = useIsAtRest();

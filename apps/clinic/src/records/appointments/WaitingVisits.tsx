@@ -8,9 +8,9 @@ import { APPOINTMENT_STATUS_LOOKS } from './appointmentStatusLooks';
 import { RawBlockBase } from './block/RawBlockBase';
 
 const looks = APPOINTMENT_STATUS_LOOKS.checked_in;
-const FINGER = 44;
+const TOUCH_TARGET_HEIGHT = 44;
 
-/** Stand close together: in a large clinic a dozen wait, and who comes next must be seen, too. */
+/** The patients in the waiting room. Dense: a large clinic has a dozen, and who comes next must stay in view below. */
 export const WaitingVisits = ({ children }: { children: ReactNode }) => (
   <View className="pb-1">
     <View className="flex-row items-center gap-1 px-1 py-1">
@@ -22,11 +22,11 @@ export const WaitingVisits = ({ children }: { children: ReactNode }) => (
 );
 
 type Props = Pick<ComponentProps<typeof RawBlockBase>, 'span' | 'onPress' | 'testID'> & {
-  /** Whom they wait for, where there are several. */
+  /** The doctor for whom the patient waits; left out where all wait for one. */
   doctorName?: string | null;
 };
 
-/** One of them. */
+/** One patient in `WaitingVisits`. */
 export function WaitingVisit({ doctorName, ...visit }: Props) {
   const isTouch = useIsTouch();
   return (
@@ -41,7 +41,7 @@ export function WaitingVisit({ doctorName, ...visit }: Props) {
         )
       }
       className="grow basis-[45%]"
-      style={isTouch && { height: FINGER }}
+      style={isTouch && { height: TOUCH_TARGET_HEIGHT }}
     />
   );
 }

@@ -1,11 +1,11 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 
-/** Whose they are is asked when one is saved. */
+/** Opens the form of a new appointment. Whether it may be for the chosen doctor is checked on saving. */
 export const ADD_APPOINTMENTS: Ability = { on: 'appointments', action: 'add_any' };
 
 type MemberId = string | null | undefined;
 
-/** What a member needs for an appointment: it is their own when its doctor is they. */
+/** The right that an action on an appointment needs. An appointment is a member's own if they are its doctor. */
 export const appointmentAbilityFor = (
   action: 'add' | 'edit' | 'cancel_or_restore' | 'delete',
   doctorId: MemberId,

@@ -4,7 +4,7 @@ import { type RawBuilder, sql } from 'kysely';
 export const APPOINTMENT_STATUSES = ['scheduled', 'checked_in', 'completed', 'no_show', 'cancelled'] as const;
 export type AppointmentStatus = (typeof APPOINTMENT_STATUSES)[number];
 
-/** Cancelling is an action of its own. */
+/** The statuses that people choose from a menu. `cancelled` is missing: cancelling is an action of its own. */
 export const LIFECYCLE_STATUS_ORDER = ['scheduled', 'checked_in', 'completed', 'no_show'] as const;
 export type LifecycleStatus = (typeof LIFECYCLE_STATUS_ORDER)[number];
 
@@ -46,11 +46,11 @@ const isSelectable = (status: LifecycleStatus, { starts_at, ends_at }: Appointme
   }
 };
 
-/** What can truthfully be said of the appointment at that moment. */
+/** The statuses that can be true at `now`: nobody has missed an appointment that isn't over yet. */
 export const getSelectableLifecycleStatuses = (window: AppointmentWindow, now: Date): LifecycleStatus[] =>
   LIFECYCLE_STATUS_ORDER.filter((status) => isSelectable(status, window, now));
 
-/** The same with the status that the appointment has, which stays in its menu when its time is over. */
+/** The selectable statuses and the current one, which stays in the menu even if it could no longer be chosen. */
 export const getLifecycleMenuStatuses = (
   window: AppointmentWindow,
   currentStatus: StoredStatus,

@@ -12,7 +12,7 @@ export type AppointmentStatusLook = {
   icon: IconComponent;
   /** The button in the appointment's form. */
   button: { box?: string; text?: string; icon?: string };
-  /** The badge beside a name, as in what a search found. */
+  /** The colour of the badge beside a name, as in search results. */
   tone?: BadgeTone;
 };
 

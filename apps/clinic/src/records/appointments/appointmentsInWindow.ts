@@ -5,21 +5,21 @@ import { allHold } from '#/library/data/allHold';
 import { anyHolds } from '#/library/data/anyHolds';
 import { type AppointmentStatus, isStatusFilterActive, normalizedStatusExpr } from './appointmentStatus';
 
-/** From the first moment of a page to its last. */
+/** The time span of a calendar page, both ends included. */
 export type ItemsWindow = { start: Date; end: Date };
 
 type Ids = readonly (string | null)[] | null | undefined;
 
-/** What narrows them down; what is left out or null asks nothing. */
+/** Filters for appointments. One that is left out or null lets all of them pass. */
 export type AppointmentConditions = {
   appointments?: 'all' | 'none';
   statuses?: readonly AppointmentStatus[];
-  /** Counts only while all statuses are shown. */
+  /** Ignored while `statuses` filters. */
   includeCanceled?: boolean;
   patientProfileIds?: readonly string[] | null;
-  /** Null among them: appointments without a treatment. */
+  /** A null among the ids stands for appointments without a treatment. */
   treatmentTypeIds?: Ids;
-  /** Memberships; null among them: nobody is assigned. */
+  /** Doctors' memberships. A null among the ids stands for appointments without a doctor. */
   assignedOrganizationMemberIds?: Ids;
   assignedChairIds?: Ids;
 };
@@ -34,7 +34,7 @@ export const activeTreatmentTypeFilter = (ids: Ids) =>
 export const isIn = (column: string, values: readonly string[]) =>
   sql<boolean>`${sql.ref(column)} in (${sql.join(values)})`;
 
-/** Null among the ids stands for nobody, and for no chair. */
+/** Like `isIn`; a null among the ids also finds rows in which the column is null. */
 export const isInOrNone = (column: string, ids: readonly (string | null)[]) => {
   const known = ids.filter((id) => id !== null);
   return known.length < ids.length
@@ -57,7 +57,7 @@ const conditionsOf = ({ start, end }: ItemsWindow, filters: AppointmentCondition
   const earliestStart = new Date(start.getTime() - LONGEST_APPOINTMENT_MS);
   const { assignedOrganizationMemberIds: doctorIds, assignedChairIds: chairIds } = filters;
   return allHold([
-    // Without the first bound, all older appointments would be read.
+    // Follows from the last bound, but without it all older appointments would be read.
     sql<boolean>`patient_appointments.starts_at >= ${earliestStart.toISOString()}`,
     sql<boolean>`patient_appointments.starts_at <= ${end.toISOString()}`,
     sql<boolean>`patient_appointments.ends_at >= ${start.toISOString()}`,

@@ -18,9 +18,9 @@ const createFlash = <Value extends string | number>() => {
 const [calendarDateFlash$, flashDay] = createFlash<number>();
 const [calendarBlockFlash$, flashCalendarBlock] = createFlash<string>();
 
-/** Draws the eye to a day: its midnight, in milliseconds. */
+/** The day that is highlighted for a moment, by its midnight in milliseconds. */
 export { calendarDateFlash$ };
 export const flashCalendarDate = (date: Date, durationMs?: number) => flashDay(startOfDay(date).getTime(), durationMs);
 
-/** Draws the eye to a block, by its `calendarItemKey`. */
+/** The block that is highlighted for a moment, by its `calendarItemKey`. */
 export { calendarBlockFlash$, flashCalendarBlock };

@@ -7,7 +7,7 @@ afterAll(() => powersync.close());
 
 const NOW = '2027-03-06T10:00:00.000Z';
 
-it('finds those who still come to doctors who have left, by doctor and with the next first', async () => {
+it('counts the coming appointments of doctors who have left, and finds the next one of each', async () => {
   const member = { organization_id: 'clinic', disabled_at: NOW };
   await insert(
     'user_organization_associations',

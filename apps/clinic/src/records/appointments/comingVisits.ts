@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 
-/** For `sayCount`. */
+/** "Coming appointments" for `sayCount`. */
 export const COMING_VISITS = {
   one: 'موعد قادم',
   two: 'موعدان قادمان',
@@ -18,10 +18,10 @@ const comingVisits = (db: Kysely<ClinicDatabase>, from: string) =>
     .where('canceled_at', 'is', null)
     .where(sql<boolean>`coalesce(status, 'scheduled') = 'scheduled'`);
 
-/** A plus: whoever has worked here for years has had many more appointments than are still to come. */
+/** The unary plus keeps SQLite off the index by doctor, which would read years of past appointments, too. */
 const doctorId = sql<string>`+assigned_organization_member_id`;
 
-/** How many patients are still to come to a member. */
+/** How many appointments a member still has to come. */
 export const countComingVisits = async (db: Kysely<ClinicDatabase>, memberId: string): Promise<number> => {
   const { count } = await comingVisits(db, new Date().toISOString())
     .where(doctorId, '=', memberId)
@@ -34,7 +34,7 @@ const doctorName = (column: 'first_name' | 'last_name') => sql<string | null>`(s
   from user_profiles where user_id =
     (select user_id from user_organization_associations where id = assigned_organization_member_id) limit 1)`;
 
-/** To whom patients are still to come though they have left the clinic: how many, and the next of them. */
+/** Doctors who have left the clinic but still have coming appointments: how many, and the next one. */
 export const createBuildOrphanedVisitsQuery = rememberBuilders(
   (organizationId: string, from: string) => (db: Kysely<ClinicDatabase>) =>
     comingVisits(db, from)
@@ -47,7 +47,7 @@ export const createBuildOrphanedVisitsQuery = rememberBuilders(
         doctorName('first_name').as('first_name'),
         doctorName('last_name').as('last_name'),
         fn.countAll<number>().as('count'),
-        // SQLite takes the other columns from the same row.
+        // Besides `min`, SQLite takes plain columns, as `id`, from the row that has the minimum.
         fn.min<string>('starts_at').as('starts_at'),
         'id',
       ])

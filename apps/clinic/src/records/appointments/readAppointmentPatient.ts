@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { getFullName } from '#/utils/getFullName';
 
-/** By name, for the questions about an appointment. */
+/** The name of an appointment's patient, for confirmation dialogs. */
 export const readAppointmentPatient = async (db: Kysely<ClinicDatabase>, appointmentId: string) =>
   getFullName(
     (await db

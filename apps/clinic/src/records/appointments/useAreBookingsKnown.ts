@@ -1,9 +1,9 @@
 import { useSystemStatus } from '#/library/data/liveQueries';
 
 /**
- * Whether the device has what is booked from a day on: today, unless another is named. Until then a free time may be
- * taken. The first download brings this year and what follows before the past; a clinic that was joined later is there
- * once it is complete.
+ * Whether the device has all appointments from a day on (by default today). Until then, a time that seems free may be
+ * taken. The first download brings this year and later before the past; that of a clinic that was joined later counts
+ * only once it is complete.
  */
 export const useAreBookingsKnown = (from?: Date): boolean => {
   const { isFirstSyncCompleted, isInitialSyncInProgress, prioritySyncCompletion } = useSystemStatus();

@@ -8,7 +8,7 @@ const visit = (id: string, start: string, end: string, status: string | null = n
   ends_at: at(end),
   status,
 });
-const tell = (visits: ReturnType<typeof visit>[], time: string) => {
+const groupsAt = (visits: ReturnType<typeof visit>[], time: string) => {
   const now = new Date(at(time));
   const { over, waiting, next } = orderFromNow(visits, now);
   return [over, waiting, next].map((rows) =>
@@ -16,7 +16,7 @@ const tell = (visits: ReturnType<typeof visit>[], time: string) => {
   );
 };
 
-it('tells who waits and who is late or comes next from who was there', () => {
+it('separates visits that are over, patients who wait, and visits to come, some of them late', () => {
   const visits = [
     visit('forgotten', '07:00', '08:00', 'checked_in'),
     visit('done', '09:00', '09:30', 'completed'),
@@ -29,15 +29,15 @@ it('tells who waits and who is late or comes next from who was there', () => {
     visit('next', '10:30', '11:00'),
     visit('early', '11:00', '11:30', 'checked_in'),
   ];
-  expect(tell(visits, '10:10')).toEqual([
+  expect(groupsAt(visits, '10:10')).toEqual([
     'forgotten over, done over, unmarked over, away over',
     'delayed waiting, early waiting',
     'awaited late, late late, expected coming, next coming',
   ]);
 });
 
-it('calls nobody late where nobody notes who has come', () => {
-  expect(tell([visit('before', '09:00', '10:00'), visit('now', '10:00', '10:30')], '10:10')).toEqual([
+it('calls nobody late where arrivals are not recorded', () => {
+  expect(groupsAt([visit('before', '09:00', '10:00'), visit('now', '10:00', '10:30')], '10:10')).toEqual([
     'before over',
     '',
     'now coming',

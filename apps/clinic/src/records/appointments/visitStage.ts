@@ -3,15 +3,15 @@ import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 type Visit = { starts_at: string | null; ends_at: string | null; status: string | null };
 
 /** Where an appointment stands at a moment. */
-export type VisitStage = 'over' | 'waiting' | 'late' | 'coming';
+type VisitStage = 'over' | 'waiting' | 'late' | 'coming';
 
-/** Whoever waits longer after the end of the visit was only forgotten. */
+/** A patient who is still marked as waiting this long after the end of the visit has left: the mark was forgotten. */
 const LONGEST_WAIT_MS = 2 * HOUR_MS;
-/** Nobody is called late sooner, or expected much longer than the visit would have taken. */
+/** From when after the start a patient is late, and until when after the end a late one is still expected. */
 const LATE_AFTER_MS = 5 * MINUTE_MS;
 const EXPECTED_AFTER_END_MS = 30 * MINUTE_MS;
 
-/** Where nobody notes who has come, all would seem late: nothing is said then. */
+/** Whether the clinic records who has come. Where it doesn't, everybody would seem late, so nobody is called late. */
 export const areArrivalsNoted = (visits: readonly { status?: string | null }[]) =>
   visits.some(({ status }) => status === 'checked_in' || status === 'completed' || status === 'no_show');
 
@@ -24,7 +24,7 @@ export const stageOf = ({ starts_at, ends_at, status }: Visit, now: Date, hasNot
   return hasNotedArrivals && isLate ? 'late' : 'coming';
 };
 
-/** A day's appointments as one needs them at a moment: who waits, who comes next, and who was there. */
+/** Splits a day's appointments into those that are over, patients who wait, and those who come next. */
 export const orderFromNow = <Row extends Visit>(rows: readonly Row[], now: Date) => {
   const hasNotedArrivals = areArrivalsNoted(rows);
   const at = (...stages: VisitStage[]) => rows.filter((row) => stages.includes(stageOf(row, now, hasNotedArrivals)));

@@ -16,18 +16,18 @@ import {
 
 type Db = Kysely<ClinicDatabase>;
 
-/** What its form edits of time without appointments, but for when and whose it is. */
+/** The columns that the form edits, except those for the time and the member. */
 export const BLOCKED_TIME_COLUMNS = { reason: storedText } satisfies EditedColumns<'member_blocked_times'>;
 
-/** Time without appointments as it is stored, but for what its writer adds. Without a member the clinic is closed. */
+/** An absence as it is stored, except for what its writer adds. Without a member, it is a closure of the clinic. */
 export type BlockedTimeValues = StoredValues<typeof BLOCKED_TIME_COLUMNS> &
   Pick<StoredRow<'member_blocked_times'>, 'member_id' | 'starts_at' | 'ends_at' | 'start_date' | 'end_date'>;
 
 type Options = {
-  /** Null for a new one. */
+  /** Null for a new absence or closure. */
   id: string | null;
   organizationId: string;
-  /** Of one that exists, what is missing stays as it is. */
+  /** In an edit, missing columns stay as they are. */
   values: Partial<BlockedTimeValues>;
 };
 
@@ -71,7 +71,10 @@ const timesOf = ({ starts_at, ends_at, start_date, end_date }: Awaited<ReturnTyp
 
 type Change = { blockedTimeId: string; change: TimeChange };
 
-/** Moves one, or makes it longer or shorter. What lasted whole days has hours from then on. */
+/**
+ * Moves or resizes an absence or closure; one of whole days gets times by that. Returns how to undo it, or null if
+ * nothing changed.
+ */
 export const submitBlockedTimeChange = (db: Db, { blockedTimeId, change }: Change): Promise<TakeBack | null> =>
   db.transaction().execute(async (transaction) => {
     const former = await getStored(transaction, blockedTimeId);

@@ -11,7 +11,7 @@ type StoredBlockedTime = Pick<
   'id' | 'member_id' | 'starts_at' | 'ends_at' | 'start_date' | 'end_date' | 'reason'
 >;
 
-/** Whole days are stored by their dates, the last being the day after: their moments would depend on the clocks. */
+/** Whole days are stored as dates, up to the day after the last one: moments would be wrong when the clocks change. */
 export const toSchedulingBlockedTime = (
   { id, member_id, starts_at, ends_at, start_date, end_date, reason }: StoredBlockedTime,
   timeZone: string,
@@ -25,7 +25,7 @@ export const toSchedulingBlockedTime = (
   return { ...blocked, isAllDay: true, startsAt, endsAt: startsAt + days * DAY_MS };
 };
 
-/** The time that a closure or an absence takes; one of whole days takes them from midnight to midnight. */
+/** The time that a closure or an absence takes; one of whole days lasts from midnight to midnight. */
 export const blockedTimeInterval = (blocked: SchedulingBlockedTime, timeZone: string): Interval => {
   if (!blocked.isAllDay) return toInterval(blocked);
   const days = Math.max(1, Math.ceil((blocked.endsAt - blocked.startsAt) / DAY_MS - 0.000001));

@@ -1,2 +1,2 @@
-/** A span of moments in epoch milliseconds; `end` no longer belongs to it. */
+/** A span of moments in epoch milliseconds; `end` is exclusive. */
 export type Interval = { start: number; end: number };

@@ -40,7 +40,7 @@ it.each([
   expect(write(result)).toBe(expected);
 });
 
-it('lets one begin when the other ends', () => {
+it('does not count spans that only touch as overlapping', () => {
   const [morning, noon, early] = [
     { start: 9, end: 12 },
     { start: 12, end: 14 },

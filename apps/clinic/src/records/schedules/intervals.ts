@@ -55,7 +55,7 @@ export const intersectIntervals = (a: readonly Interval[], b: readonly Interval[
   );
 };
 
-/** When at least as many of the spans run at once as there is room for. */
+/** The times at which `capacity` or more of the spans overlap. */
 export const saturatedIntervals = (intervals: readonly Interval[], capacity: number, range: Interval): Interval[] => {
   if (capacity <= 0) return [{ ...range }];
   const changes = new Map<number, number>();

@@ -1,7 +1,7 @@
 import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import type { WorkPeriod } from './workPeriods';
 
-/** A run of rows; `to` no longer belongs to it. */
+/** A run of rows; `to` is exclusive. */
 export type RowRange = { from: number; to: number };
 
 /** Of a day's rows, those that begin when nobody works. */

@@ -92,7 +92,7 @@ it.each([
   expect(writeIn(zone, openWindowsForRange(hours, zone, at(from), at(to)))).toEqual(expected);
 });
 
-it("tells a member without own hours from one who isn't there", () => {
+it("distinguishes a member without own hours from one who doesn't work then", () => {
   const zone = 'Asia/Damascus';
   const { at } = testSchedule(zone);
   const [from, to] = [at('2027-03-06'), at('2027-03-08')];

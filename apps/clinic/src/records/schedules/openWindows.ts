@@ -46,7 +46,7 @@ export const localDayOf = (instant: number, timeZone: string): string => {
   return lastDay.day;
 };
 
-/** The local days that have a part in the range, in their order. */
+/** The local days that overlap the range, in order. */
 export const localDaysOf = (range: Interval, timeZone: string): Interval[] => {
   const days: Interval[] = [];
   let at = range.start;
@@ -58,7 +58,7 @@ export const localDaysOf = (range: Interval, timeZone: string): Interval[] => {
   return days;
 };
 
-/** When it is open by these hours, whole periods: also those that only reach into the range. */
+/** The periods of the weekly hours that overlap the range. They are returned whole, not cut to the range. */
 export const openWindowsForRange = (
   hours: readonly WeeklyHours[],
   timeZone: string,
@@ -85,7 +85,7 @@ export const openWindowsForRange = (
   return mergeIntervals(windows);
 };
 
-/** The same of one member; null for a member without hours of their own. */
+/** `openWindowsForRange` for the hours of one member; null for a member without hours of their own. */
 export const memberOpenWindowsForRange = (
   rows: readonly MemberWeeklyHours[],
   memberId: string | null | undefined,

@@ -1,13 +1,13 @@
 import { contiguousDayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
 import { beginAt, dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
 
-/** From when to when something lasts. */
+/** The start and end of an item in the calendar. */
 export type Times = { startDate: Date; endDate: Date };
 
-/** What a hand does to something in the calendar: it takes all of it elsewhere, or pulls one of its edges. */
+/** A change by dragging in the calendar: the whole item is moved, or one of its edges. */
 export type TimeChange = { part: 'all' | 'start' | 'end'; to: Date };
 
-/** Puts back what was changed; fails if it was changed again since. */
+/** Undoes a change; fails if the times were changed again since. */
 export type TakeBack = () => Promise<void>;
 
 export const CHANGED_SINCE_ERROR = 'غُيّر الوقت مرة أخرى في هذه الأثناء، وبقي كما هو الآن.';
@@ -15,7 +15,7 @@ export const CHANGED_SINCE_ERROR = 'غُيّر الوقت مرة أخرى في �
 export const isSameTimes = (one: Times, other: Times) =>
   one.startDate.getTime() === other.startDate.getTime() && one.endDate.getTime() === other.endDate.getTime();
 
-/** By the clocks on the wall it lasts as long as before. */
+/** Moves an item. It keeps its length as clocks show it, even if they are changed in between. */
 const beginOn = ({ startDate, endDate }: Times, to: Date): Times => {
   const axis = contiguousDayAxis(to, 1);
   const former = dateRangeToDayTimeSpan(axis.rangeStart, startDate, endDate);
@@ -24,7 +24,7 @@ const beginOn = ({ startDate, endDate }: Times, to: Date): Times => {
 
 const hasLength = ({ startDate, endDate }: Times) => endDate > startDate;
 
-/** What becomes of stored times; null if nothing would be left of them. A task has no length, and is moved all the same. */
+/** Applies a change to stored times; null if nothing would be left of them. A task has no length, but can be moved. */
 export const changeTimes = (times: Times, { part, to }: TimeChange): Times | null => {
   const changed = part === 'all' ? beginOn(times, to) : { ...times, [part === 'start' ? 'startDate' : 'endDate']: to };
   return hasLength(changed) || (part === 'all' && !hasLength(times)) ? changed : null;

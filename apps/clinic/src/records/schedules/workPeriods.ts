@@ -1,11 +1,11 @@
 import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import type { WeeklyHours } from './weeklyHours';
 
-/** By the number that a date has for its weekday. */
+/** The names by the number of the weekday, as `Date.getDay()` gives it. */
 export const WEEKDAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 export type WeekdayName = (typeof WEEKDAY_NAMES)[number];
 
-/** Working time within a day, in minutes of the clock after midnight; `end` no longer belongs to it. */
+/** Working time within a day, in minutes of the clock after midnight; `end` is exclusive. */
 export type WorkPeriod = { start: number; end: number };
 
 /** "08:30:00" is 510; seconds don't count. */
@@ -14,12 +14,14 @@ const parseTimeToMinutes = (time: string): number => {
   return Number.parseInt(hours, 10) * 60 + Number.parseInt(minutes, 10);
 };
 
-/** Working hours can't say "until midnight" otherwise. */
+/** 23:59. As the end of a stored period it stands for midnight, which can't be stored there. */
 export const LAST_MINUTE = MINUTES_OF_DAY - 1;
-/** When a period that ends in this minute is over. */
+/** The real end of a period that is stored with this one. */
 export const readEnd = (minute: number) => (minute === LAST_MINUTE ? MINUTES_OF_DAY : minute);
 
-/** The stored periods with the number of their weekday, but for those that lack something or end before they begin. */
+/**
+ * The stored periods with the number of their weekday, without incomplete ones and those that end before they begin.
+ */
 export const readWorkPeriods = (hours: readonly WeeklyHours[]): (WorkPeriod & { weekday: number })[] =>
   hours
     .map(({ dayOfWeek, startsAt, endsAt }) => ({

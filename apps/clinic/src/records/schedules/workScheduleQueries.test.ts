@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { externalCommitmentsQuery, inOrgMemberSchedulesQuery } from './workScheduleQueries';
 
-it("tells a doctor's hours here from those elsewhere, also from those of a clinic that isn't known", async () => {
+it("separates a doctor's hours in this clinic from those elsewhere, even in a clinic that the device doesn't know", async () => {
   const { db, powersync } = await openTestDatabase();
   const hours = (id: string, organization_association_id: string | null, starts_at: string, user_id = 'lina') => ({
     ...{ id, organization_association_id, user_id, day_of_week: 'monday', starts_at },

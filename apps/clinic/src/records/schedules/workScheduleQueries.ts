@@ -5,7 +5,7 @@ import { rememberBuilders } from '#/library/data/rememberBuilders';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** The clinic's own weekly hours. Where they were only just set, the calendar must not open as if there were none. */
+/** The clinic's weekly hours. No old result is kept: right after they were set, the calendar would open without any. */
 export const createBuildClinicHoursQuery = rememberBuilders((organizationId: string) =>
   onlyWhileFollowed((db: Db) =>
     db

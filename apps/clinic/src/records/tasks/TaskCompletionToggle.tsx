@@ -13,14 +13,14 @@ type Props = {
   taskId: string;
   /** What there is to do. */
   name: string;
-  /** The membership of whoever is to do it. */
+  /** The membership of the assignee. */
   assignedMemberId: string | null;
   completedAt: string | null;
   color: string;
   size?: number;
 };
 
-/** Ticks a task off, in its block. */
+/** The checkbox of a task in its block; only an icon for members who may not edit the task. */
 export function TaskCompletionToggle({ assignedMemberId, ...task }: Props) {
   const { canEdit } = useTaskWriteGates(assignedMemberId);
   return canEdit ? <Toggle {...task} /> : <Box {...task} isTicked={Boolean(task.completedAt)} />;
@@ -47,14 +47,14 @@ function Toggle({ taskId, name, completedAt, ...look }: Omit<Props, 'assignedMem
       onHoverIn={() => setIsHovered(true)}
       onHoverOut={() => setIsHovered(false)}
       onPress={() => {
-        // Else it would show at once what another press does.
+        // Hovering previews what a press does. Right after one, the box must show the new state instead.
         setIsHovered(false);
         void toggle();
       }}
-      // A finger that rests here wants to hold the block, and ticks nothing off.
+      // A long press is meant for the block, and must not tick the task off.
       onLongPress={() => {}}
     >
-      {/* A press that begins on an icon is lost when hovering exchanges it. */}
+      {/* A press on the icon itself would be lost when hovering replaces the icon. */}
       <View className="pointer-events-none">
         <Box {...look} isTicked={isCompleted !== isHovered} />
       </View>

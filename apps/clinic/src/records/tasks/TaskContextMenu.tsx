@@ -12,16 +12,16 @@ import { useTaskActions } from './useTaskActions';
 type ItemsProps = {
   task: Pick<TaskItemMeta, 'id' | 'description' | 'assigned_organization_member_id'>;
   completed: boolean;
-  /** Called once something was done. */
+  /** Called after an action has been stored. */
   onAfterAction?: () => void;
 };
 
 type Props = ItemsProps & {
-  /** Whoever may do nothing with the task gets no menu, and the trigger nothing that would open it. */
+  /** Gets no props if the member may do nothing with the task: then there is no menu. */
   trigger: (props: Partial<ContextTriggerProps>) => ReactNode;
 };
 
-/** What can be done with a task where it lies, without opening it. */
+/** The context menu of a task, which completes or deletes it without opening it. */
 export function TaskContextMenu({ trigger, ...items }: Props) {
   const { canEdit, canDelete } = useTaskWriteGates(items.task.assigned_organization_member_id);
   if (!canEdit && !canDelete) return trigger({});

@@ -46,7 +46,7 @@ it.each([
   expect(after.every(({ id: task, updated_at }) => updated_at === task)).toBe(true);
 });
 
-it('goes by what is stored by now: others were added, done or not shown', async () => {
+it('moves a task among those that are stored by now, though others were added, completed or not shown', async () => {
   await store(KEYS);
   await clinic.insert('todos', { id: 'n', order_key: 'Zz', organization_id: 'clinic' });
   await clinic.db.updateTable('todos').set({ completed_at: 'now' }).where('id', '=', 'c').execute();

@@ -6,16 +6,16 @@ import { openTasks } from './openTasks';
 type Task = { id: string; order_key: string | null };
 type Move = {
   taskId: string;
-  /** All tasks that were shown, as they are to stand from now on. */
+  /** All tasks that were shown, in their new order. */
   order: readonly string[];
 };
 
 /**
- * The keys that bring a task to its place in `order`. Where its neighbours have the same one, or none, those after it
- * make room with fresh ones, as far as needed: a device may lack tasks of others, which must stay among them.
- * `tasks` are as they are stored by now.
+ * The order keys that bring a task to its place in `order`: usually one. If its neighbours have the same key, or none,
+ * those after it get new ones, too, but no more than needed: the device may lack tasks of others, which must keep their
+ * places among these. `tasks` are the stored ones, in order.
  */
-export const keysAfterMove = (tasks: readonly Task[], { taskId, order }: Move): Task[] => {
+const keysAfterMove = (tasks: readonly Task[], { taskId, order }: Move): Task[] => {
   const others = tasks.filter(({ id }) => id !== taskId);
   const placeOf = (id: string | undefined) => others.findIndex((task) => task.id === id);
   const isThere = (id: string) => placeOf(id) >= 0;
@@ -32,14 +32,14 @@ export const keysAfterMove = (tasks: readonly Task[], { taskId, order }: Move): 
   return [taskId, ...stuck.map(({ id }) => id)].map((id, index) => ({ id, order_key: keys[index] as string }));
 };
 
-/** Brings an open task to another place. That is no change of the task: in other lists it stays where it was. */
+/** Moves an open task to another place. `updated_at` doesn't change, since other lists are sorted by it. */
 export const moveTask = (
   db: Kysely<ClinicDatabase>,
   { organizationId, ...move }: Move & { organizationId: string },
 ): Promise<void> =>
   db.transaction().execute(async (transaction) => {
     const tasks = await openTasks(transaction, organizationId).select(['id', 'order_key']).execute();
-    // A colleague may have done or deleted it meanwhile.
+    // A colleague may have completed or deleted it meanwhile.
     if (!tasks.some(({ id }) => id === move.taskId)) return;
     for (const { id, order_key } of keysAfterMove(tasks, move)) {
       await transaction.updateTable('todos').set({ order_key }).where('id', '=', id).execute();

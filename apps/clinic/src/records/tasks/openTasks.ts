@@ -2,8 +2,8 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
 /**
- * What is still to do in a clinic, as people put it in order. Two devices may have given one place to two tasks: all
- * show these alike.
+ * The open tasks of a clinic in their manual order. Two devices may have given the same key to two tasks: the other
+ * columns make all devices show these in the same order.
  */
 export const openTasks = (db: Kysely<ClinicDatabase>, organizationId: string) =>
   db

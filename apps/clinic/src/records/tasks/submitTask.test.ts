@@ -32,7 +32,7 @@ it('puts new tasks before all that are still to do in the clinic', async () => {
   expect(open.map(({ id }) => id)).toEqual([second, first, 'a', 'b']);
 });
 
-it('leaves reminders alone that were not shown, and changes those that were', async () => {
+it('changes the reminders that were shown, and keeps those that a colleague has added', async () => {
   const { taskId } = await submitTask(clinic.db, {
     ...of,
     values: values('قفازات'),
@@ -55,7 +55,7 @@ it('leaves reminders alone that were not shown, and changes those that were', as
   ]);
 });
 
-it('stores nothing of a task that is gone', async () => {
+it('stores nothing for a task that was deleted', async () => {
   const reminders = { before: [], after: [remindAt('late', '1')] };
   await expect(submitTask(clinic.db, { taskId: 'gone', values: {}, reminders })).rejects.toThrow(TASK_GONE_ERROR);
   expect(await readReminders(clinic.db, 'gone')).toEqual([]);

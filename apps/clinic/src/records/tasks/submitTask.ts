@@ -9,18 +9,18 @@ import { completionChange, readCompletion } from './taskWrites';
 
 type Db = Kysely<ClinicDatabase>;
 type Reminders = {
-  /** Those that somebody saw when they began to edit: colleagues keep what they added since. */
+  /** The reminders when editing began. Those that colleagues have added since are kept. */
   before: readonly TaskReminder[];
   after: readonly TaskReminder[];
 };
 type Options = {
-  /** Of a task that exists, what is missing stays as it is; what tells when it is due comes together. */
+  /** In an edit, missing columns stay as they are. The columns of the due date must come together. */
   values: Partial<TaskValues>;
   isCompleted?: boolean;
   reminders?: Reminders;
 } & ({ taskId: string } | { taskId?: undefined; organizationId: string; createdByMemberId: string | null });
 
-/** Before all that is still to do. */
+/** The key that puts a task before all open ones. */
 const firstOrderKey = async (db: Db, organizationId: string) => {
   const { first } = await db
     .selectFrom('todos')
@@ -57,7 +57,7 @@ const saveReminders = async (db: Db, taskId: string, { before, after }: Reminder
   }
 };
 
-/** Adds a task, or edits one: all of it with its reminders, or nothing. */
+/** Adds or edits a task together with its reminders, in one transaction. */
 export const submitTask = (db: Db, { values, isCompleted, reminders, ...task }: Options): Promise<{ taskId: string }> =>
   db.transaction().execute(async (transaction) => {
     const now = new Date().toISOString();

@@ -1,7 +1,7 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { TaskItemMeta } from '../appointments/block/calendarItem';
 
-/** A task as its form takes it. */
+/** A stored task, with what lists show of its assignee and reminders. */
 export type TaskFormRow = StoredRow<'todos'> & {
   key: string;
   assignee_user_id: string | null;
@@ -10,7 +10,7 @@ export type TaskFormRow = StoredRow<'todos'> & {
   reminder_count: number | null;
 };
 
-/** What a block knows of its task; the rest is null. */
+/** Makes the row for the form from a task in the calendar. What the calendar doesn't know is null. */
 export const taskMetaToRow = (task: TaskItemMeta): TaskFormRow => ({
   id: task.id,
   key: task.id,

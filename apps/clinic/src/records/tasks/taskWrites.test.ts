@@ -19,7 +19,7 @@ beforeEach(async () => {
 const task = (id: string) =>
   db.selectFrom('todos').select(['completed_at', 'updated_at']).where('id', '=', id).executeTakeFirst();
 
-it('ticks a task off, and takes that back', async () => {
+it('completes a task, and reopens it', async () => {
   await setTaskCompletion(db, { taskId: 'open', isCompleted: true });
   const ticked = await task('open');
   expect(Date.parse(ticked?.completed_at ?? '')).toBeGreaterThan(Date.now() - 60_000);
@@ -28,13 +28,13 @@ it('ticks a task off, and takes that back', async () => {
   expect(await task('open')).toMatchObject({ completed_at: null });
 });
 
-it('leaves a task done since a colleague ticked it off', async () => {
+it('keeps the time at which a colleague has completed a task', async () => {
   const before = await task('done');
   await setTaskCompletion(db, { taskId: 'done', isCompleted: true });
   expect(await task('done')).toEqual(before);
 });
 
-it('says so when the task is gone', async () => {
+it('reports that a task was deleted', async () => {
   await deleteTask(db, 'open');
   expect(await task('open')).toBeUndefined();
   await expect(setTaskCompletion(db, { taskId: 'open', isCompleted: true })).rejects.toThrow(TASK_GONE_ERROR);

@@ -7,18 +7,18 @@ type Completion = { taskId: string; isCompleted: boolean };
 
 export const TASK_GONE_ERROR = 'لم يُحفظ التغيير: حُذفت هذه المهمة في هذه الأثناء، أو لم تعد متاحة لك.';
 
-/** When a stored task was ticked off; null for one that is open. */
+/** When a stored task was completed; null for one that is open. */
 export const readCompletion = async (db: Db, taskId: string): Promise<string | null> => {
   const task = await db.selectFrom('todos').select('completed_at').where('id', '=', taskId).executeTakeFirst();
   if (!task) throw new UserFacingError(TASK_GONE_ERROR);
   return task.completed_at;
 };
 
-/** What ticking a task off changes, or taking that back. One that a colleague ticked off first keeps their time. */
+/** The change that completes or reopens a task. One that a colleague has completed already keeps their time. */
 export const completionChange = (completedAt: string | null, isCompleted: boolean, now: string) =>
   Boolean(completedAt) === isCompleted ? {} : { completed_at: isCompleted ? now : null };
 
-/** Ticks a task off, or takes that back. */
+/** Completes or reopens a task. */
 export const setTaskCompletion = (db: Db, { taskId, isCompleted }: Completion): Promise<void> =>
   db.transaction().execute(async (transaction) => {
     const now = new Date().toISOString();

@@ -25,7 +25,7 @@ it.each([
   ['omar', 'me', 'others'],
   [null, 'me', 'others'],
   [null, null, 'others'],
-])('judges a task of %s, seen by %s, by the rights to %s tasks', (assignee, viewer, bucket) => {
+])('for a task of %s, the viewer %s needs the rights for "%s" tasks', (assignee, viewer, bucket) => {
   const rights = { canEditOwn: true, canDeleteOwn: true, canEditNonOwn: false, canDeleteNonOwn: false };
   const isOwn = bucket === 'own';
   expect(taskBucketGates(rights, assignee, viewer)).toEqual({ canEdit: isOwn, canDelete: isOwn });
@@ -39,7 +39,7 @@ const showToggle = () =>
     </Pressable>,
   );
 
-it('ticks a task off by its box at once, which is no press on its block', async () => {
+it('completes a task by its checkbox at once, without pressing the block around it', async () => {
   const user = await showToggle();
   await user.click(screen.getByRole('checkbox', { name: 'طلب قفازات', checked: false }));
   screen.getByRole('checkbox', { checked: true });
@@ -49,7 +49,7 @@ it('ticks a task off by its box at once, which is no press on its block', async 
   expect(onBlockPress).not.toHaveBeenCalled();
 });
 
-it('says why a task could not be ticked off, and leaves it open', async () => {
+it('says why a task could not be completed, and leaves it open', async () => {
   const user = await showToggle();
   await deleteTask(clinic.db, 'gloves');
   await user.click(screen.getByTestId('task-toggle-gloves'));
@@ -86,7 +86,7 @@ it.each([
   expect(items()).toEqual(offered);
 });
 
-it('deletes a task after a question', async () => {
+it('deletes a task after a confirmation', async () => {
   const { user, onAfterAction } = await openMenu();
   await user.click(within(await screen.findByRole('menu')).getByText('حذف'));
   await screen.findByText('لا يمكن استعادة هذه المهمة بعد حذفها');

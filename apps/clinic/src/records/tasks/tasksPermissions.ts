@@ -9,7 +9,7 @@ export const TASKS_ADD_ANY_ABILITY: Ability = { on: 'tasks', action: 'add_any' }
 type MemberId = string | null | undefined;
 type Bucket = 'own_tasks' | 'non_own_tasks';
 
-/** What nobody does belongs to the others. */
+/** A task without an assignee counts as one of others. */
 export const taskBucketOf = (assigneeId: MemberId, viewerId: MemberId): Bucket =>
   assigneeId && assigneeId === viewerId ? 'own_tasks' : 'non_own_tasks';
 
@@ -55,7 +55,7 @@ export const taskBucketGates = (
     ? { canEdit: canEditOwn, canDelete: canDeleteOwn }
     : { canEdit: canEditNonOwn, canDelete: canDeleteNonOwn };
 
-/** The same for a task that is drawn. */
+/** What the viewer may do with one task, as a hook for the component that shows it. */
 export const useTaskWriteGates = (assigneeMembershipId: MemberId) => {
   const on = taskBucketOf(assigneeMembershipId, usePermissionChecker()?.memberId);
   return { canEdit: useCan({ on, action: 'edit' }).ok, canDelete: useCan({ on, action: 'delete' }).ok };

@@ -1,37 +1,24 @@
 import { useCallback } from 'react';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
+import { tellFailure } from '#/components/tellFailure';
 import { showToast } from '#/components/toast';
 import { useIsTouch } from '#/components/viewport';
 import { useSystem } from '#/library/data/liveQueries';
-import { explainFailure } from '#/library/explainFailure';
-import { createLogger } from '#/library/logging/createLogger';
 import { deleteTask, setTaskCompletion } from './taskWrites';
 
-const logger = createLogger('Tasks');
+const SCOPE = 'Tasks';
 const DELETE_TASK = 'حذف المهمة';
 
-/** Answers whether something was stored, and says so when it was not. */
-export const tellFailure = async (write: Promise<unknown>, failure: string): Promise<boolean> => {
-  try {
-    await write;
-    return true;
-  } catch (error) {
-    logger.error('A task was not changed', error);
-    showToast({ id: 'task-not-changed', text: explainFailure(error, failure), tone: 'error' });
-    return false;
-  }
-};
-
-/** Ticks any task off, or takes that back; answers whether it was stored. */
+/** Completes or reopens any task, and returns whether that was stored. */
 export const useCompleteTask = () => {
   const { db } = useSystem();
   const isTouch = useIsTouch();
   return useCallback(
     async (taskId: string, isCompleted: boolean): Promise<boolean> => {
       const complete = (isDone: boolean) =>
-        tellFailure(setTaskCompletion(db, { taskId, isCompleted: isDone }), 'تعذّر تغيير المهمة');
+        tellFailure(SCOPE, setTaskCompletion(db, { taskId, isCompleted: isDone }), 'تعذّر تغيير المهمة');
       const isStored = await complete(isCompleted);
-      // Most lists show open tasks alone, or first: one that was ticked by mistake is gone at once.
+      // Most lists show only open tasks, or show them first: one that was completed by mistake is out of sight at once.
       if (isStored && isCompleted) {
         showToast({
           id: 'task-completed',
@@ -47,7 +34,7 @@ export const useCompleteTask = () => {
   );
 };
 
-/** What can be done with a task where it lies, without opening it. Each answers whether it was stored. */
+/** The actions on a task that don't need its form. */
 export const useTaskActions = (taskId: string) => {
   const { db } = useSystem();
   const completeTask = useCompleteTask();
@@ -60,7 +47,7 @@ export const useTaskActions = (taskId: string) => {
       message: 'لا يمكن استعادة هذه المهمة بعد حذفها',
       destructiveActionLabel: DELETE_TASK,
       onDestructiveActionPress: async () => {
-        if (await tellFailure(deleteTask(db, taskId), 'تعذّر حذف المهمة')) onDeleted?.();
+        if (await tellFailure(SCOPE, deleteTask(db, taskId), 'تعذّر حذف المهمة')) onDeleted?.();
       },
     });
   return { setCompleted: (isCompleted: boolean) => completeTask(taskId, isCompleted), askToDelete };

@@ -16,13 +16,13 @@ export type BlockFacts = {
   timeSpan: DayTimeRange;
   meta: CalendarItemMeta;
   state: VisitState | null;
-  /** The name of whose it is. */
+  /** The name of the member to whom the item belongs. */
   owner?: string;
 };
 
 type Props = BlockFacts & { line: BlockLine; color: string };
 
-/** What a line of a block holds besides the name: at its end what became of the item, and whose it is. */
+/** What a line of a block shows besides the item's name. Its state and its owner stand at the end of the line. */
 export function BlockLineItems({ line, timeSpan, meta, state, owner, color }: Props) {
   const { clockFormatter } = useLocale();
   const ownerId = ownerIdOf(meta);

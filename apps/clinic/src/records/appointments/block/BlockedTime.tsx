@@ -9,7 +9,7 @@ import { EventTypeIcon } from './EventTypeIcon';
 
 type Props = { meta: BlockedItemMeta; room: BlockRoom };
 
-/** Time that nobody can be booked for: it stays in the background. */
+/** An absence, or a closure of the clinic, in the background of a day's column. */
 export function BlockedTime({ meta, room: { isHigh, name, below } }: Props) {
   const { background, removeBackground, text, textSub } = useGetAccessibleColors()(null);
   const texts = blockTextsOf(meta);

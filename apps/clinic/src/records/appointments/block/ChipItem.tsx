@@ -10,10 +10,10 @@ import { shortTextOf } from './blockTexts';
 import { type CalendarItemMeta, isDoneOrCancelled, ownerIdOf, type TaskToggleProps } from './calendarItem';
 import { ItemMark } from './ItemMark';
 
-/** In less it is only a name. */
+/** The widths from which a chip shows its icon, and its details. A narrower one is only a name. */
 const MARKED_FROM = 60;
 const DETAILED_FROM = 100;
-/** Beside the name: the edges, what the item is, and whose. */
+/** What a chip with its owner's face needs besides the width of its name. */
 const WITH_FACE = 66;
 
 type Props = {
@@ -24,7 +24,7 @@ type Props = {
 
 const WIDE = Number.POSITIVE_INFINITY;
 
-/** Before the line: what it is. */
+/** The icon or checkbox at the start of a chip. */
 export const ChipMark = ({
   meta,
   colors,
@@ -33,7 +33,7 @@ export const ChipMark = ({
 }: Props & { TaskToggle?: ComponentType<TaskToggleProps> }) =>
   drawnWidth >= MARKED_FROM && <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />;
 
-/** One line: its name, and whose it is. */
+/** The name of a chip, and the face of its owner where there is room. */
 export function ChipItem({ meta, colors, drawnWidth = WIDE, children }: Props & { children: ReactNode }) {
   const owner = ownerIdOf(meta);
   const isDetailed = drawnWidth >= DETAILED_FROM;

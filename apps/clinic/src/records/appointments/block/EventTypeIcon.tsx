@@ -10,7 +10,7 @@ type Props = { type: CalendarItemMeta['type']; color: string };
 
 const logo = <GoogleCalendarLogo width={12} height={12} />;
 
-/** Tells what an item is that is no appointment. */
+/** The icon for the type of a calendar item. Appointments have none. */
 export const EventTypeIcon = ({ type, color }: Props) => {
   switch (type) {
     case 'task':

@@ -5,7 +5,7 @@ import { EventTypeIcon } from './EventTypeIcon';
 
 type Props = { meta: CalendarItemMeta; color: string; TaskToggle?: ComponentType<TaskToggleProps> };
 
-/** What an item is; a task can be ticked off there. */
+/** The icon for an item's type; for a task, its checkbox. */
 export const ItemMark = ({ meta, color, TaskToggle }: Props) =>
   meta.type === 'task' && TaskToggle ? (
     <TaskToggle

@@ -19,12 +19,12 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemSpan, isAppointment, isDoneOrCancelled } from './calendarItem';
 
-/** Of a time and its half of the day, in the size of its text. */
+/** The width of a time with its "ص" or "م", in em. */
 const TIME_WIDTH = 4;
 
 type TimeProps = { at: DayTime; color: string; className: string };
 
-/** In a column of its own the hours stand below each other, so what part of the day it is comes after them, small. */
+/** Two of these stand below each other: "ص" or "م" comes last and in small letters, so that the digits align. */
 function TimeOfDay({ at: { hours, minutes }, color, className }: TimeProps) {
   const { clockFormatter } = useLocale();
   const minute = hours * 60 + minutes;

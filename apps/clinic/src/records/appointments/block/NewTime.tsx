@@ -4,7 +4,7 @@ import { PlainText } from '#/components/plain/PlainText';
 import { PlainView } from '#/components/plain/PlainView';
 import { useLocale } from '#/library/locale/LocaleProvider';
 
-/** Selected, with nothing in it yet. */
+/** A time that is selected in the calendar, for an item that doesn't exist yet. */
 export const NewTime = ({ timeSpan }: { timeSpan: DayTimeRange }) => (
   <PlainView className="flex-1 rounded-sm border border-primary-300 bg-primary-100 px-1.5 py-0.5">
     <PlainText className="font-num text-primary-800 text-xs">

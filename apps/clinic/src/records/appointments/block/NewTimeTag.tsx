@@ -5,15 +5,15 @@ import { PlainText } from '#/components/plain/PlainText';
 import { PlainView } from '#/components/plain/PlainView';
 import { useLocale } from '#/library/locale/LocaleProvider';
 
-/** From here on there is room for a name above it, or beside it. */
+/** The sizes of a block from which on its name has room above the tag, or beside it. */
 const BELOW_FROM_HEIGHT = 40;
 const BESIDE_FROM_WIDTH = 130;
 
 type Props = { timeSpan: DayTimeRange; columnIndex: number; drawnHeight: number; drawnWidth: number };
 
 /**
- * When a block would be that is moved or resized and has no room of its own for that. It may reach over the days beside
- * it, but not over the edge of the calendar, where it would be cut off.
+ * The new time of a block that is being moved or resized and has no room to show it. The tag may reach over the days
+ * beside the block, but not over the edge of the calendar, where it would be cut off.
  */
 export function NewTimeTag({ timeSpan, columnIndex, drawnHeight, drawnWidth }: Props) {
   const { numColumns } = useDayAxis();

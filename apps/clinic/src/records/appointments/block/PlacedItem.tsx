@@ -20,7 +20,9 @@ const EDGES = { usual: 'px-2.5', narrow: 'ps-1.5 pe-1', tight: 'ps-1 pe-0.5' };
 
 type Props = BlockFacts & { room: BlockRoom; TaskToggle?: ComponentType<TaskToggleProps> };
 
-/** What takes somebody's time, in the colour of its chair or calendar; what is over is grey. */
+/**
+ * An appointment, task or event in a day's column, in the colour of its chair or calendar; a finished visit is grey.
+ */
 export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
   const { meta, state } = facts;
   const getColors = useGetAccessibleColors();
@@ -39,7 +41,7 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
       lines={room.isFirstName && room.lines === 1 ? undefined : room.lines}
       className={mergeClasses(
         NAME[room.name],
-        // The service gives way to it.
+        // The service is shortened instead.
         room.besideName.hasDetail && 'shrink-0',
         isDoneOrCancelled(meta) && 'line-through',
       )}
@@ -51,7 +53,7 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
   const hasMore = room.hasSigns || Object.keys(room.besideName).length > 0;
   return (
     <PlainView
-      // The button that lies over it says all of it.
+      // The button that lies over the block has a label with all of this.
       aria-hidden={!hasToggle}
       className={mergeClasses(
         'min-h-1 flex-1 rounded-sm border',
@@ -68,7 +70,7 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
       }}
     >
       {isCancelledVisit && <DiagonalStripes base={background} accent={highlighted} />}
-      {/* Without it, what is over is told from what is to come also by who sees no colours. */}
+      {/* Finished visits have no such stripe: colour-blind people tell them by that. */}
       {!isOver(state) && (
         <PlainView
           className={`absolute start-0 top-0 bottom-0 rounded-s-sm ${room.edges === 'tight' ? 'w-0.5' : 'w-1'}`}

@@ -16,9 +16,8 @@ import { useVisitState } from './useVisitState';
 type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<TaskToggleProps> };
 
 /**
- * A timed item: one of the calendar among the hours of its day. (`RawBlockBase` is not its base, but draws items outside
- * the hours.) Hundreds stand there at once, so what it consists of are plain
- * boxes and lines.
+ * A calendar item among the hours of its day. (`RawBlockBase` is not its base, but draws items outside the hours.)
+ * Hundreds are shown at once, so this consists of the cheap `PlainView` and `PlainText`.
  */
 export const RawBlock = memo((props: Props) => {
   const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isCovered, isPreview, TaskToggle } =
@@ -32,7 +31,7 @@ export const RawBlock = memo((props: Props) => {
   const size = { drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1, isCovered };
   const ownRoom = roomOfBlock(content, size, scale);
   const needsTag = isPreview && !ownRoom.below.some(({ time }) => time === 'range');
-  // It lies over the end of the block.
+  // The tag covers the end of the block, where these would stand.
   const room = needsTag
     ? roomOfBlock({ ...content, hasTime: false, state: undefined, owner: undefined }, size, scale)
     : ownRoom;
@@ -44,7 +43,7 @@ export const RawBlock = memo((props: Props) => {
     );
   return (
     <>
-      {/* Nobody cuts off a preview, as its tag may reach over the days beside it. */}
+      {/* The calendar doesn't clip a preview, whose tag may reach over the days beside it. So the item is clipped here. */}
       {needsTag ? <PlainView className="flex-1 overflow-hidden web:overflow-clip">{item}</PlainView> : item}
       {needsTag && <NewTimeTag timeSpan={timeSpan} columnIndex={columnIndex} {...{ drawnHeight, drawnWidth }} />}
       {isFlashed && <PlainView className={`absolute inset-px rounded-sm ${FLASHED}`} />}

@@ -23,12 +23,12 @@ import { useVisitState } from './useVisitState';
 import { VisitStateBadge } from './VisitStateBadge';
 import { isOver } from './visitState';
 
-const HELD = 0.05;
+const PRESSED_SHADE = 0.05;
 const TAP_SLOP = 10;
 
 type PointerPosition = { x: number; y: number };
 
-/** Where a mouse was; fingers and keys don't say. */
+/** The position of a mouse; undefined for fingers and keys. */
 const placeOf = ({ nativeEvent }: GestureResponderEvent): PointerPosition | undefined => {
   const { clientX: x, clientY: y } = nativeEvent as { clientX?: number; clientY?: number };
   return x === undefined || y === undefined ? undefined : { x, y };
@@ -36,15 +36,15 @@ const placeOf = ({ nativeEvent }: GestureResponderEvent): PointerPosition | unde
 
 type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>> & {
   span: CalendarItemSpan;
-  /** One line without a time, as above the hours of a day; else a row of a list. */
+  /** Draws a chip: one line without a time, as above the hours of a day. Else this is a row of a list. */
   compact?: boolean;
   TaskToggle?: ComponentType<TaskToggleProps>;
-  /** Of a compact one, where it may be narrow. */
+  /** The width of a chip that may be narrow. */
   drawnWidth?: number;
-  /** After the name of a compact one. */
+  /** What follows the name of a chip. */
   afterChildren?: ReactNode;
   onPress?: () => void;
-  /** Which day a compact one stands for. */
+  /** The day of a chip, for screen readers. */
   spokenDay?: string;
   ref?: Ref<View>;
   className?: string;
@@ -53,8 +53,8 @@ type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>>
 };
 
 /**
- * An untimed item: one of the calendar outside its hours, as in a list or above a day. (`RawBlock` draws those among the
- * hours, and is not built on this.) Whoever draws it gives it its place.
+ * A calendar item outside the hours of a day, as in a list or above a day's column. (`RawBlock` draws those among the
+ * hours, and is not built on this.) The caller positions it.
  */
 export function RawBlockBase({
   span,
@@ -80,7 +80,7 @@ export function RawBlockBase({
   const [isHeld, setIsHeld] = useState(false);
   const pressedAt = useRef<PointerPosition>(undefined);
 
-  const heldColor = mixRgb(colors.background, isDark ? WHITE : BLACK, HELD);
+  const heldColor = mixRgb(colors.background, isDark ? WHITE : BLACK, PRESSED_SHADE);
   const backgroundColor = isExternalEvent(meta) ? undefined : colors.background;
   const mark = compact && <ChipMark meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth} />;
   const look = {
@@ -130,7 +130,7 @@ export function RawBlockBase({
   const press = (event: GestureResponderEvent) => {
     const [from, to] = [pressedAt.current, placeOf(event)];
     pressedAt.current = undefined;
-    // Who drags a block doesn't mean to open it.
+    // A press that ends elsewhere was a drag, which doesn't open the item.
     if (!from || !to || Math.hypot(to.x - from.x, to.y - from.y) <= TAP_SLOP) onPress();
   };
   const button = {

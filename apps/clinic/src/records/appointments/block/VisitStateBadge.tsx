@@ -5,7 +5,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { isOver, VISIT_STATE_LABELS, type VisitState } from './visitState';
 import { VISIT_STATE_LOOKS } from './visitStateLooks';
 
-/** What became of an appointment, in words. What is over needs no attention, and so no pill. */
+/** The state of an appointment in words. A finished one needs no attention, so its badge has no background. */
 export function VisitStateBadge({ state, className }: { state: VisitState; className?: string }) {
   const { icon, color } = VISIT_STATE_LOOKS[state];
   return (

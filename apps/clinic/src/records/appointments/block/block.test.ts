@@ -36,7 +36,7 @@ const write = ({ time, hasDetail, state, owner }: BlockLine) => [
   owner === 'name' ? 'doctor' : owner,
 ];
 
-/** Its lines, from the name down; what stands beside each other is joined by "+". */
+/** The lines that a block shows, separated by "/"; the parts of a line are joined by "+". */
 const drawn = (content: BlockContent, size: Partial<BlockSize>, scale = USUAL) => {
   const room = roomOfBlock(content, { drawnHeight: 100, drawnWidth: 250, hasNeighbours: false, ...size }, scale);
   const { name, isFirstName, lines } = room;
@@ -87,7 +87,7 @@ it.each<[string, BlockContent, Partial<BlockSize>, typeof USUAL | undefined, str
   expect(drawn(content, size, scale)).toBe(expected);
 });
 
-it('shows the same between two steps of its height', () => {
+it('shows the same at all heights between two steps', () => {
   for (const scale of [USUAL, LARGE, COMPACT]) {
     const { heights } = blockStepsOf(scale);
     for (const content of [visit, short, waiting, done, task]) {
@@ -133,7 +133,7 @@ it.each<[CalendarItemMeta, string | null, string]>([
   [local, null, 'معرض'],
   [hybrid, 'remote-fair', 'معرض'],
   [{ ...hybrid, remote: { ...remote, id: null } }, null, 'معرض'],
-])('finds %o again by %s and calls it "%s"', (meta, key, name) => {
+])('gives %o the key %s and the short text "%s"', (meta, key, name) => {
   expect([calendarItemKey(meta), shortTextOf(meta)]).toEqual([key, name]);
 });
 
@@ -147,7 +147,7 @@ it.each<[string, CalendarItemMeta, string]>([
   ['cancelled', { status: 'checked_in', canceled_at: '2026-12-21T08:00:00Z' }, 'ملغى'],
   ['of an archived patient', { patient_profile: { first_name: 'ليان', archived_at: '2026-12-21T08:00:00Z' } }, 'مؤرشف'],
   ['done', call, 'مكتملة'],
-])('tells readers of the screen of an item that is %s', (_, meta, state) => {
+])('has a label for screen readers that tells the state of an item: %s', (_, meta, state) => {
   const { clockFormatter } = createLocaleFormatters({ locale: 'ar-SY', hourCycle: 'h23' });
   const label = blockLabelOf(
     {

@@ -14,18 +14,21 @@ const statesOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean) 
   ];
 };
 
-type Around = {
-  /** Which day the block's column stands for. */
+type LabelContext = {
+  /** The day of the block's column, in words. */
   day: string;
   clockFormatter: Intl.DateTimeFormat;
   now: Date;
   areArrivalsNoted: boolean;
-  /** The names behind the faces, by user. */
+  /** The names of the users whose faces the blocks show, by user id. */
   faces: ReadonlyMap<string, string> | null;
 };
 
-/** What readers of the screen say of a block: who or what, when, whose it is where several are, and what became of it. */
-export const blockLabelOf = (span: CalendarItemSpan, { day, clockFormatter, now, areArrivalsNoted, faces }: Around) => {
+/** A block's label for screen readers: who or what, when, its owner where the blocks show owners, and its state. */
+export const blockLabelOf = (
+  span: CalendarItemSpan,
+  { day, clockFormatter, now, areArrivalsNoted, faces }: LabelContext,
+) => {
   const { meta = {} } = span;
   const { name, detail } = blockTextsOf(meta);
   return [

@@ -1,29 +1,29 @@
 import { fontSizeOf, letterWidthOf, lineHeightOf, widthOfWords } from '#/library/theme/textExtent';
 
-/** By how much texts and spaces are drawn larger or smaller than their tables say. */
+/** The factors by which the user's settings enlarge or shrink texts and spaces. */
 export type BlockScale = { text: number; space: number };
 
-/** What a block has to say. */
+/** All that a block would show with enough room. */
 export type BlockContent = {
   name: string;
-  /** Stands for the name of a patient where that has no room. */
+  /** Replaces a patient's full name where that has no room. */
   firstName?: string | null;
   detail?: string;
   hasTime: boolean;
-  /** Before the name, as the box of a task. */
+  /** How many icons stand before the name, such as the checkbox of a task. */
   signs: number;
-  /** What became of an appointment: a sign, and a badge's words where they are needed. */
+  /** The state of an appointment: always an icon; where it needs attention, also the words of a badge. */
   state?: { words?: string };
-  /** Whose it is: their name, beside their face. */
+  /** The name of the item's owner, which stands beside their face. */
   owner?: string;
 };
 
-/** As it is drawn, in points. */
+/** The size of a block on the screen, in points. */
 export type BlockSize = {
   drawnHeight: number;
   drawnWidth: number;
   hasNeighbours: boolean;
-  /** Others lie over it, below that height. */
+  /** Whether other blocks cover what lies below `drawnHeight`. */
   isCovered?: boolean;
 };
 
@@ -31,7 +31,7 @@ const NAME_SIZES = ['sm', 'xs', '2xs'] as const;
 type NameSize = (typeof NAME_SIZES)[number];
 type Lines = 1 | 2 | 3;
 
-/** What stands in a line, in the order of reading. */
+/** The parts of a line, in the order in which they are read. */
 export type BlockLine = {
   time?: 'range' | 'start';
   hasDetail?: boolean;
@@ -39,11 +39,11 @@ export type BlockLine = {
   owner?: 'name' | 'face';
 };
 
-/** What of it is shown. Whatever has no room is left out whole; only names and services may end in "…". */
+/** What a block shows of its content. What doesn't fit is left out whole; only names and services may end in "…". */
 export type BlockRoom = {
-  /** Of the edges, which take less of what little there is. */
+  /** The padding at both sides, which is smaller in narrow blocks. */
   edges: keyof typeof PADDING;
-  /** Its lines begin at the top. */
+  /** Whether the lines begin at the top. In a low block they are centred. */
   isHigh: boolean;
   name: NameSize | null;
   lines: Lines;
@@ -53,11 +53,11 @@ export type BlockRoom = {
   below: readonly BlockLine[];
 };
 
-/** From these heights on there is a line for a name, in texts as large as their table says. */
+/** The heights from which on a block has room for one line of its name, at a text scale of 1. */
 const NAME_FROM_HEIGHT = { sm: 29, xs: 19, '2xs': 12 };
 const HIGH_FROM = 40;
 
-/** The border, and what parts a block from others. */
+/** The border, and the gap between blocks. */
 const OUTSIDE = 4;
 const PADDING_TOP = 4;
 const PADDING = { usual: 20, narrow: 10, tight: 6 };
@@ -68,19 +68,19 @@ const SIGN = 12;
 const FACE = 20;
 const BADGE_WITHOUT_WORDS = 28;
 
-/** A step is a sum of fractions, in whichever order. */
+/** Absorbs rounding errors: heights are compared with sums of fractions that are added up in different orders. */
 const ROUNDING = 0.001;
 
-/** Widths in the size of the text; the digits of a time are all equally wide. */
+/** Widths in em, down to `SHORTEST_DETAIL`. The digits of a time are all equally wide. */
 const START_TIME = 2.6;
 const TIME_RANGE = 6.2;
-/** Of a name, with its "…". */
+/** Of a name that is cut off, with its "…". */
 const SHORTEST_NAME = 1.7;
 const SHORTEST_DETAIL = 3.5;
 const SPACE = letterWidthOf(' ');
-/** What letters may need beyond what is reckoned. */
+/** Real letters may be this much wider than `letterWidthOf` estimates. */
 const WIDER_LETTERS = 1.1;
-/** Of a name that is cut off: in less its letters are smaller. */
+/** The width in em below which a name that is cut off gets smaller letters. */
 const USUAL_LETTERS = 3;
 
 const heightOfName = (size: NameSize, lines: number, { text, space }: BlockScale) =>
@@ -96,10 +96,10 @@ const WIDEST_STEP = 400;
 const widthSteps = (from: number, to: number, step: number) =>
   Array.from({ length: (to - from) / step }, (_, index) => from + index * step);
 
-/** From which heights and widths a block may show more than before. */
+/** The heights and widths from which on a block may show more. Between two of them it always shows the same. */
 export const blockStepsOf = (scale: BlockScale) => {
   const [text, face] = [lineHeightOf('xs', scale.text), FACE * scale.space];
-  /** Of up to four lines, in one of which a face may stand. */
+  /** The heights of up to four lines below the name, in one of which a face may stand. */
   const below = [0, 1, 2, 3, 4].flatMap((lines) => [lines * text, lines * text + Math.max(text, face)]);
   const names = NAME_SIZES.flatMap((size) => [1, 2, 3].map((lines) => heightOfName(size, lines, scale)));
   return {
@@ -121,10 +121,10 @@ type NameRoom = { size: NameSize; lines: Lines; part: 'whole' | 'first' | 'cut';
 const WORTH = { whole: 3, first: 2, cut: 1 };
 const worthOf = (name: NameRoom | null) => (name ? WORTH[name.part] : 0);
 
-/** The widths of its words, in the size of the text. */
+/** The width of each word, in em. */
 const measureWords = (words: string) => words.split(' ').map((word) => letterWidthOf(word) * WIDER_LETTERS);
 
-/** How many lines words fill; without end where one of them is too wide for any. */
+/** How many lines the words fill; infinity where one of them is wider than a line. */
 const countLines = (words: readonly number[], width: number) => {
   let [lines, rest] = [0, 0];
   for (const needed of words) {
@@ -138,8 +138,8 @@ const countLines = (words: readonly number[], width: number) => {
 };
 
 /**
- * How a name stands in a width. Smaller letters come before a name that isn't whole, and the whole first name before one
- * that is cut off anywhere.
+ * Fits a name into a width. It rather uses smaller letters than to shorten the name, and rather shows the whole first
+ * name than one that is cut off anywhere.
  */
 const createFitName = ({ name, firstName }: BlockContent, height: number, scale: BlockScale) => {
   const rooms = NAME_SIZES.flatMap((size) => {
@@ -155,11 +155,11 @@ const createFitName = ({ name, firstName }: BlockContent, height: number, scale:
     }
     for (const { size, lines, letter } of firstWords ? rooms : []) {
       const needed = countLines(firstWords || [], width / letter);
-      // In the next line the other name begins.
+      // The last name begins in the next line.
       if (needed < lines) return { size, lines: (needed + 1) as Lines, part: 'first' };
       if (needed === lines) return { size, lines, part: 'first', isFirstName: true };
     }
-    // Less of the padding is better than "…" after two letters.
+    // A single first name may reach into the padding: that is better than "…" after two letters.
     const [onlyWord = Number.POSITIVE_INFINITY, another] = firstWords || [];
     const last = rooms.at(-1);
     if (last && !another && onlyWord * last.letter <= width * WIDER_LETTERS) {
@@ -172,7 +172,7 @@ const createFitName = ({ name, firstName }: BlockContent, height: number, scale:
 
 type Row = { items: BlockLine; width: number; height: number };
 
-/** What a block in a day's column shows. The name comes first, then its state, the hour, whose it is, and the service. */
+/** What a block in a day's column shows. Room goes to the name first, then to state, time, owner and service. */
 export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: BlockScale): BlockRoom => {
   const { drawnWidth, hasNeighbours, isCovered = false } = size;
   const height = size.drawnHeight + ROUNDING;
@@ -185,7 +185,7 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
 
   const fitName = createFitName(content, height, scale);
   let name = fitName(width);
-  /** Of the name's line, by what stands beside it. */
+  /** The width that other parts take in the line of the name. */
   let taken = 0;
   const besideName: BlockLine = {};
   const takeBeside = (itsWidth: number) => {
@@ -194,7 +194,7 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
     return besideName;
   };
   const nameBeside = (itsWidth: number) => fitName(width - taken - itsWidth - gap);
-  /** Where it costs the name nothing. */
+  /** Places a part in the line of the name, if the name stays as it is. */
   const placeBeside = (itsWidth: number, itsHeight = textHeight) => {
     const next = nameBeside(itsWidth);
     const isSame = next?.size === name?.size && next?.lines === name?.lines && next?.part === name?.part;
@@ -202,7 +202,7 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
   };
 
   const rows: Row[] = [];
-  /** In the first line that has room, or in a new one. */
+  /** Places a part in the first line below the name that has room, or in a new one. */
   const placeBelow = (itsWidth: number, itsHeight = textHeight) => {
     if (!name || itsWidth > width) return null;
     const free = height - heightOfName(name.size, name.lines, scale) - rows.reduce((sum, row) => sum + row.height, 0);
@@ -226,7 +226,7 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
     const withWords = placeBeside(badge) ?? placeBelow(badge);
     if (withWords) withWords.state = 'words';
     else {
-      // Whoever needs attention keeps the sign, if need be at the cost of the last name.
+      // A state that needs attention keeps its icon, if need be at the cost of the patient's last name.
       const least = words ? Math.min(WORTH.first, worthOf(name)) : worthOf(name);
       const line = placeBeside(sign) ?? placeBelow(sign);
       if (line) line.state = 'sign';

@@ -8,8 +8,8 @@ import {
   ORG_WIDE_CLOSURE_LABEL,
 } from './calendarItem';
 
-/** What an item is called, and what is said of it besides. */
-export type BlockTexts = { name: string; detail?: string };
+/** The name of an item, and what else is said of it, such as the service. */
+type BlockTexts = { name: string; detail?: string };
 
 const blockedTexts = ({ assigned_organization_member_id, assignee_name, reason }: BlockedItemMeta): BlockTexts =>
   assigned_organization_member_id
@@ -29,7 +29,7 @@ export const blockTextsOf = (meta: CalendarItemMeta): BlockTexts => {
       return { name: meta.remote.title || meta.local.title || EXTERNAL_EVENT_LABEL };
     default: {
       const service = meta.treatment_type?.name || undefined;
-      // Where all are one patient's, an appointment is called by its service.
+      // Where all appointments are one patient's, they are named after their service.
       return meta.patient_profile
         ? { name: getFullName(meta.patient_profile) || HIDDEN_PATIENT_LABEL, detail: service }
         : { name: service ?? 'موعد' };
@@ -37,7 +37,7 @@ export const blockTextsOf = (meta: CalendarItemMeta): BlockTexts => {
   }
 };
 
-/** One line has no room for both: whose leave it is says more than that it is one. */
+/** The text for a single line. An absence is named by whose it is, which says more than that it is one. */
 export const shortTextOf = (meta: CalendarItemMeta) => {
   const { name, detail } = blockTextsOf(meta);
   return meta.type === 'member-blocked' && meta.assigned_organization_member_id ? (detail ?? name) : name;

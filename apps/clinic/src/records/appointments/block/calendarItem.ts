@@ -20,7 +20,7 @@ export type AppointmentItemMeta = {
   assigned_doctor_name?: Text;
   treatment_assigned_organization_member_id?: Text;
   assigned_chair_id?: Text;
-  /** The chair's. */
+  /** The colour of the chair. */
   color?: Text;
   created_at?: Text;
   updated_at?: Text;
@@ -84,7 +84,7 @@ export type DeviceCalendarEvent = {
   startDate: Date;
   endDate: Date;
   allDay: boolean;
-  /** Its calendar's. */
+  /** The colour of its calendar. */
   color: Text;
 };
 
@@ -98,7 +98,7 @@ export type LocalEventItemMeta = {
   localEvent: DeviceCalendarEvent;
 };
 
-/** One event that came both ways. */
+/** An event that came both from the server and from the device's own calendars. */
 export type HybridEventItemMeta = {
   type: 'calendar-event-hybrid';
   color: Text;
@@ -116,17 +116,17 @@ export type CalendarItemSpan = DayTimeSpan<CalendarItemMeta>;
 
 export const TASK_BLOCK_COLOR = '#3b82f6';
 export const BLOCKED_BLOCK_COLOR = '#ef4444';
-/** Of a task in a day's column, and of every chip above them. */
+/** The height of a task in a day's column, and of every chip above the columns. */
 export const TASK_BLOCK_MIN_HEIGHT = ALL_DAY_CHIP_HEIGHT;
 
 export const BLOCKED_BLOCK_LABEL = 'فترة بلا مواعيد';
 export const ORG_WIDE_CLOSURE_LABEL = 'العيادة مغلقة';
 export const EXTERNAL_EVENT_LABEL = 'حدث خارجي';
 
-/** Stands for a name that the member may not know. */
+/** Replaces the name of a patient whom the member may not see. */
 export const HIDDEN_PATIENT_LABEL = 'مريض لا تملك صلاحية عرضه';
 
-/** Finds an item again, also after it was loaded anew. What only this device has can't be looked for. */
+/** A key that an item keeps when it is loaded again. Null for events that only this device's calendars hold. */
 export const calendarItemKey = (meta: CalendarItemMeta | null | undefined): string | null => {
   if (!meta) return null;
   switch (meta.type) {
@@ -154,15 +154,14 @@ export const isExternalEvent = (meta: CalendarItemMeta): meta is ExternalEventIt
 export const isCancelled = ({ canceled_at, status }: Pick<AppointmentItemMeta, 'canceled_at' | 'status'>) =>
   Boolean(canceled_at) || status === 'cancelled';
 
-/** Takes nobody's time any more. */
 export const isDoneOrCancelled = (meta: CalendarItemMeta) =>
   meta.type === 'task' ? Boolean(meta.completed_at) : isAppointment(meta) && isCancelled(meta);
 
-/** Whether it is an appointment to which somebody will come. */
+/** Whether it is an appointment that is neither cancelled nor over. */
 export const isStillToCome = (meta: CalendarItemMeta) =>
   isAppointment(meta) && !isCancelled(meta) && Date.parse(meta.ends_at ?? '') > Date.now();
 
-/** The user whose face stands on it. */
+/** The user whose face stands on the item's block. */
 export const ownerIdOf = (meta: CalendarItemMeta): string | null | undefined => {
   switch (meta.type) {
     case 'calendar-event-remote':
@@ -177,7 +176,9 @@ export const ownerIdOf = (meta: CalendarItemMeta): string | null | undefined => 
   }
 };
 
-/** A task's box is drawn by whoever knows how to tick it off. */
+/**
+ * What a task's checkbox gets. Callers hand that component in, since it lies in `tasks`, which builds on this folder.
+ */
 export type TaskToggleProps = {
   taskId: string;
   /** What there is to do. */

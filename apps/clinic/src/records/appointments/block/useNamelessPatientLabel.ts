@@ -1,6 +1,6 @@
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { HIDDEN_PATIENT_LABEL } from './calendarItem';
 
-/** Stands for a name that the device doesn't have: one that is still on its way is not hidden. */
+/** Replaces a patient's name that the device doesn't have: hidden, or not yet downloaded. */
 export const useNamelessPatientLabel = () =>
   useSystemStatus().isFirstSyncCompleted ? HIDDEN_PATIENT_LABEL : 'لم يصل الاسم بعد';

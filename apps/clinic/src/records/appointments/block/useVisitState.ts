@@ -4,7 +4,7 @@ import { minute$ } from '#/library/locale/deviceLocale';
 import type { CalendarItemMeta } from './calendarItem';
 import { visitStateOf } from './visitState';
 
-/** Whether it is noted today who has come: only then somebody can be late. */
+/** Whether the clinic records today who has come: only then a patient can be late. */
 export const ArrivalsNotedContext = createContext(false);
 
 export const useVisitState = (meta: CalendarItemMeta = {}) => {

@@ -15,7 +15,7 @@ export const VISIT_STATE_LABELS: Readonly<Record<VisitState, string>> = {
 
 const STATES: Readonly<Record<string, VisitState>> = { checked_in: 'came', completed: 'completed', no_show: 'missed' };
 
-/** Null as long as nothing is known but the time. */
+/** Null for a cancelled appointment, and while nothing but the time is known. */
 export const visitStateOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean): VisitState | null => {
   if (!isAppointment(meta) || isCancelled(meta) || !meta.starts_at) return null;
   const { starts_at, ends_at = null, status = null } = meta;
@@ -23,5 +23,5 @@ export const visitStateOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted
   return stage === 'waiting' || stage === 'late' ? stage : (STATES[status ?? ''] ?? null);
 };
 
-/** Takes no notice any more. */
+/** Whether the visit is finished, and needs no more attention. */
 export const isOver = (state: VisitState | null) => state === 'came' || state === 'completed';

@@ -8,7 +8,7 @@ import type { VisitState } from './visitState';
 type Look = {
   icon: IconComponent;
   color: string;
-  /** Where a block has no room for a sign, its frame still tells one from another, also without colours. */
+  /** An outline, by which the states differ even without colours where a block has no room for the icon. */
   frame?: string;
 };
 

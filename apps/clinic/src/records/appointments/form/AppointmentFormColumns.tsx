@@ -2,18 +2,18 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useIsAtLeast, useIsMobile, useViewport } from '#/components/viewport';
 
-/** Of the window: what comes and goes in the form, as a warning, then moves neither its edges nor its buttons. */
+/** The form's height as a share of the window's. Fixed, so that a warning that appears moves no edges or buttons. */
 const SHEET_HEIGHT = 0.76;
 const DIALOG_HEIGHT = 0.6;
 
 type Props = {
   main: ReactNode;
-  /** What helps to find a time; false where nobody looks for one. */
+  /** The suggested times; false in a form that only shows an appointment. */
   aside: ReactNode | false;
   notes: ReactNode;
 };
 
-/** One below the other; where there is room, what helps to find a time stands beside the fields. */
+/** Stacks the parts of the form; in a wide window, the suggested times stand beside the fields. */
 export function AppointmentFormColumns({ main, aside, notes }: Props) {
   const isMobile = useIsMobile();
   const { height } = useViewport();

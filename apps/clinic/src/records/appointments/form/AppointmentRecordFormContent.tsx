@@ -23,7 +23,7 @@ import type { AppointmentFormRights } from './useAppointmentFormRights';
 import { useFollowStoredAppointment } from './useFollowStoredAppointment';
 import { usePatientOfClinic } from './usePatientOfClinic';
 
-/** What the page around the form says already, or has settled. */
+/** Fields that the page around the form shows already (`hidden`), or whose value is settled (`disabled`). */
 export type ReadOnlyFields = Partial<Record<'patient_profile_id' | 'treatment_id', 'hidden' | 'disabled'>>;
 
 type Props = {
@@ -42,7 +42,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** What there is to say about an appointment. It stands in a form that holds `AppointmentFormValues`. */
+/** The fields of an appointment, within a form that holds `AppointmentFormValues`. */
 export function AppointmentRecordFormContent({
   initialFocusRef,
   stored,
@@ -59,13 +59,13 @@ export function AppointmentRecordFormContent({
   const { organizationId } = useOrganization();
   useFollowStoredAppointment(stored, restored);
   const patientId = usePatientOfClinic(stored.id ? null : stored.patient_profile_id);
-  const tellPatient = useEffectEvent(onPatientChange);
-  useEffect(() => tellPatient(patientId), [patientId]);
-  useEffect(() => () => tellPatient(undefined), []);
+  const reportPatient = useEffectEvent(onPatientChange);
+  useEffect(() => reportPatient(patientId), [patientId]);
+  useEffect(() => () => reportPatient(undefined), []);
 
   const isReadOnly = refusal !== undefined;
   const isPatientShown = readOnlyFields.patient_profile_id !== 'hidden' || !patientId;
-  // Whoever opens the form sees its fields first.
+  // Warnings and suggestions come after the first paint, so that the fields appear sooner.
   const isAssisted = useIsPainted() && !isReadOnly;
   return (
     <AppointmentFormColumns

@@ -12,7 +12,7 @@ import { AppointmentStatusMenuButton } from '../status/AppointmentStatusMenuButt
 type Props = {
   /** Called after a successful save. */
   onClose?: () => void;
-  /** Given, with the id, for a stored appointment. */
+  /** Deletes a stored appointment; needs `appointmentId`. */
   onDelete?: () => void;
   appointmentId?: string;
   currentStatus?: AppointmentStatus;
@@ -22,7 +22,7 @@ type Props = {
   isReadOnly?: boolean;
 };
 
-/** The end of the appointment's form: what becomes of a stored one at its start, the save button at its end. */
+/** The footer of the appointment's form: the status menu of a stored appointment, and the save button. */
 export function AppointmentRecordFormFooter({
   onClose,
   onDelete,

@@ -50,7 +50,7 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
 export function AppointmentRecordFormLayer({ initialValues, ...props }: Props) {
   const { isOpen, open, close } = useOpenState(props);
   const appointment = useGivenRecord(initialValues, isOpen);
-  /** Of the open form. */
+  /** The patient in the open form; undefined while it is closed. */
   const [chosenPatientId, setChosenPatientId] = useState<string | null>();
   const patientId = chosenPatientId === undefined ? appointment?.patient_profile_id : chosenPatientId;
   return (
@@ -103,7 +103,7 @@ function AppointmentForm({
   const isReadOnly = Boolean(id) && decision.kind === 'denied';
   const isArchived = useIsPatientArchived();
 
-  /** What could not be saved, while it is taken up again. */
+  /** What a failed save had tried to write, once the user has reopened the form with it. */
   const [restored, setRestored] = useState<AppointmentFormValues>();
   const close = () => {
     setRestored(undefined);
@@ -113,7 +113,7 @@ function AppointmentForm({
   const remove = useDeleteAppointment(close);
 
   const stored = useMemo(() => appointmentToFormValues(appointment), [appointment]);
-  // Else its field says who it is.
+  // The title names the patient only where the field for the patient is hidden.
   const isPatientHidden = readOnlyFields?.patient_profile_id === 'hidden';
   const firstField = useRef<{ focus: () => void }>(null);
   return (
@@ -127,7 +127,7 @@ function AppointmentForm({
       className={isReadOnly ? undefined : 'lg:max-w-[900px]'}
       useScrollView={false}
       testID="appointment-form"
-      // Under a finger, a field that has the focus looks as if it had been pressed.
+      // On a touch screen, a focused field looks as if it had been pressed.
       initialFocusRef={useIsTouch() ? undefined : firstField}
       wrapperProps={{
         initialValues: stored,
@@ -152,7 +152,7 @@ function AppointmentForm({
         )
       }
     >
-      {/* Else the page would hide while the form waits for rows, and lose the focus. */}
+      {/* Without this boundary, the whole page would be hidden while the form waits for rows, and lose the focus. */}
       <ThemedSuspenseAndErrorBoundary>
         <AppointmentRecordFormContent
           initialFocusRef={firstField}
@@ -161,7 +161,7 @@ function AppointmentForm({
           rights={rights}
           refusal={isReadOnly ? refusal : undefined}
           readOnlyFields={readOnlyFields}
-          // Nobody wants a stored appointment longer, or shorter, because it is said what it is for.
+          // Choosing a treatment must not change how long a stored appointment takes.
           isDurationSet={isDurationSet || Boolean(id)}
           anchorDay={anchorDay}
           onPatientChange={onPatientChange}

@@ -68,7 +68,7 @@ const start = () => {
 };
 const PATIENT_IS_BUSY = 'المريض لديه موعد آخر في هذا الوقت (10:00–11:00 ص).';
 
-it('warns of a time that is taken, and writes the other time that is pressed, also of another year', async () => {
+it('warns of a time that is taken, and fills in the alternative that is pressed, even in another year', async () => {
   const user = await open({});
   await screen.findByText(PATIENT_IS_BUSY);
   const alternatives = within(screen.getByTestId('conflict-alternatives')).getAllByRole('button');
@@ -82,14 +82,14 @@ it('warns of a time that is taken, and writes the other time that is pressed, al
   await waitFor(() => expect(screen.queryByText(PATIENT_IS_BUSY)).toBeNull());
 });
 
-it('does not take the appointment that is edited for another', async () => {
+it('reports no conflict between an appointment and itself', async () => {
   await open({ id: 'taken' });
   await act(async () => form.change('duration_hours', 2));
   await screen.findByText('هذا الوقت خارج دوام العيادة.');
   expect(screen.queryByText(PATIENT_IS_BUSY)).toBeNull();
 });
 
-it('leaves a visit in peace that has begun, until it is moved', async () => {
+it('reports no conflicts of a visit that has begun, until it is moved', async () => {
   const yesterday = Temporal.PlainDate.from('2026-12-30');
   await open({ id: 'visit', starts_at_date: yesterday });
   await act(async () => form.change('duration_hours', 2));
@@ -98,7 +98,7 @@ it('leaves a visit in peace that has begun, until it is moved', async () => {
   await screen.findByText('هذا الوقت في الماضي.');
 });
 
-it('warns of what was changed in a stored appointment, not of the time that it had', async () => {
+it('reports only conflicts of what was changed in a stored appointment', async () => {
   await clinic.insert('patient_profiles', { id: 'samer', organization_id: 'clinic' });
   await open({ id: 'visit', patient_profile_id: 'samer', duration_hours: 3 });
   await act(async () => form.change('notes', 'بعد الأشعة'));
@@ -109,14 +109,14 @@ it('warns of what was changed in a stored appointment, not of the time that it h
   await screen.findByText('هذا الوقت خارج دوام العيادة.');
 });
 
-it('heeds only what is taken into account', async () => {
+it('ignores conflicts whose consideration is switched off', async () => {
   await open({});
   await screen.findByText(PATIENT_IS_BUSY);
   await act(async () => schedulingConfig$.considerations.patientAppointments.set(false));
   await waitFor(() => expect(screen.queryByTestId('conflict-warnings')).toBeNull());
 });
 
-it('says nothing more once the time is taken out', async () => {
+it('shows no conflicts once the time is cleared', async () => {
   await open({});
   await screen.findByText(PATIENT_IS_BUSY);
   await act(async () => form.change('starts_at_time', null));

@@ -20,7 +20,7 @@ import { chooseStart } from '../suggestions/chooseStart';
 import { startText } from '../suggestions/startText';
 import { type AppointmentFormValues, minutesOf, startPartsToISO } from './appointmentValues';
 import { conflictText } from './conflictText';
-import { toldConflicts } from './toldConflicts';
+import { relevantConflicts } from './relevantConflicts';
 
 const useSlot = () => {
   const { initialValues: stored = {} } = useForm<AppointmentFormValues>().getState();
@@ -30,7 +30,7 @@ const useSlot = () => {
   const duration_hours = useFormValue<number>('duration_hours');
   const duration_minutes = useFormValue<number>('duration_minutes');
   const startsAtISO = startPartsToISO(date, time);
-  // Whoever looks at a visit of yesterday needs no other time for it.
+  // A past visit whose start is unchanged needs no other time.
   const isOver =
     Boolean(id && startsAtISO && Date.parse(startsAtISO) < Date.now()) &&
     startsAtISO === startPartsToISO(stored.starts_at_date, stored.starts_at_time);
@@ -51,13 +51,13 @@ const useSlot = () => {
 export function ConflictWarnings() {
   const { date, slot } = useSlot();
   const result = useAppointmentConflicts(slot, { considerations: useValue(schedulingConfig$.considerations) });
-  // While another time is looked at, the box neither vanishes nor moves what is below it.
+  // While another time is checked, the former result stays: the box doesn't vanish and move what is below it.
   const [shown, setShown] = useState(result);
   if (result.isReady && shown !== result) setShown(result);
   const startSetAt = useMinuteOfChange(slot.startsAtISO);
   const { values, initialValues: stored = {} } = useForm<AppointmentFormValues>().getState();
   const conflicts = slot.startsAtISO
-    ? toldConflicts(shown.conflicts, {
+    ? relevantConflicts(shown.conflicts, {
         isStored: Boolean(slot.id),
         startSetAt,
         startsAt: Date.parse(slot.startsAtISO),
@@ -72,7 +72,7 @@ export function ConflictWarnings() {
 
 const thisMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
 
-/** Since which minute a value has been there. */
+/** The minute in which the value last changed. */
 const useMinuteOfChange = (value: string | null) => {
   const [since, setSince] = useState(() => ({ value, minute: thisMinute() }));
   if (since.value === value) return since.minute;

@@ -47,7 +47,7 @@ export function DurationField({ readOnly }: { readOnly: boolean }) {
               name="duration_minutes"
               label="دقائق"
               unit="د"
-              // Alone, a zero looks like a dot.
+              // A single Arabic zero looks like a dot.
               format={(minutes) => numberFormatter.format(minutes).padStart(2, numberFormatter.format(0))}
               testID="appointment-minutes"
             />

@@ -1,7 +1,7 @@
 import { FieldMessage } from '#/components/Field';
 import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 
-/** What is wrong with these fields. While nothing is, it takes no room. */
+/** The errors of these fields, without the space that a field keeps free for its own error. */
 export const FieldErrors = ({ of: names }: { of: readonly string[] }) => {
   const errors = useFieldErrors();
   return names.map(

@@ -2,7 +2,7 @@ import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { RightsNote } from '#/components/permissions/RightsNote';
 import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 
-/** Colleagues' visits may not be on this device: no warning doesn't mean then that the chair is free. */
+/** For members who may read only their own appointments: a chair without a conflict warning may still be taken. */
 export function HiddenVisitsNote() {
   const readsOnlyOwn = useReadsOnlyOwn('appointments');
   const hasChair = Boolean(useFormValue('assigned_chair_id'));

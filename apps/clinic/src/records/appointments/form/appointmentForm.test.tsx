@@ -50,13 +50,13 @@ afterEach(async () => {
 const lina = { memberId: 'm-lina', roles: ['doctor'], can: () => true } as unknown as PermissionChecker;
 const onClose = vi.fn();
 const onSaved = vi.fn();
-let give: (row: Row) => void;
+let setStoredRow: (row: Row) => void;
 
-/** As a page does it, which keeps the layer and hands over the row as it is stored now. */
+/** Like real pages, keeps the layer mounted and hands it the row as it is stored now, which `setStoredRow` replaces. */
 function Page({ first, ...props }: { first: Row } & Omit<Props, 'initialValues'>) {
   const [row, setRow] = useState(first);
   const [isOpen, setIsOpen] = useState(true);
-  give = setRow;
+  setStoredRow = setRow;
   const close = () => {
     setIsOpen(false);
     onClose();
@@ -100,7 +100,7 @@ const retype = async (user: User, name: string, text: string) => {
 };
 const save = (user: User) => user.click(screen.getByTestId('form-save'));
 
-it('books an hour at the first free time, or when the caller would rather come', async () => {
+it('books an hour at the first free time, or at the time that is entered', async () => {
   const openNew = () => open({ patient_profile_id: 'samer' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
   // The minute that has just begun is free, too.
   const minute = readMinute();
@@ -129,7 +129,7 @@ it('books an hour at the first free time, or when the caller would rather come',
   });
 });
 
-it('books no taken time by Enter before anybody could read that it is taken', async () => {
+it('does not save by Enter before a new conflict warning could be read', async () => {
   await clinic.insert('patient_appointments', STORED);
   const user = await open({ patient_profile_id: 'samer' });
   await waitFor(() => expect(field('time').value).not.toBe(''));
@@ -148,7 +148,7 @@ it('writes only what was changed here, and shows what colleagues change meanwhil
   await retype(user, 'notes', '');
   const moved = { starts_at: new Date(2027, 0, 6, 12).toISOString(), ends_at: new Date(2027, 0, 6, 13).toISOString() };
   await clinic.db.updateTable('patient_appointments').set(moved).execute();
-  act(() => give({ ...STORED, ...moved }));
+  act(() => setStoredRow({ ...STORED, ...moved }));
   await waitFor(() => expect(field('time').value).toContain('12:00'));
   expect(field('notes').value).toBe('');
   await save(user);
@@ -156,16 +156,16 @@ it('writes only what was changed here, and shows what colleagues change meanwhil
   expect(await appointments()).toMatchObject([{ ...moved, notes: null, treatment_id: 't1' }]);
 });
 
-it('keeps a new hour on the day for which it was meant', async () => {
+it('keeps an edited time on its day when a colleague moves the appointment to another', async () => {
   const user = await openStored();
   await retype(user, 'time', '15:00');
-  act(() => give({ ...STORED, starts_at: new Date(2027, 0, 6, 10).toISOString() }));
+  act(() => setStoredRow({ ...STORED, starts_at: new Date(2027, 0, 6, 10).toISOString() }));
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
   expect(await appointments()).toMatchObject([{ starts_at: new Date(2027, 0, 5, 15).toISOString() }]);
 });
 
-it('takes the treatment away with its patient', async () => {
+it('clears the treatment when another patient is chosen', async () => {
   const user = await openStored();
   await user.click(field('patient'));
   const search = await screen.findByTestId('appointment-patient-search');
@@ -181,7 +181,7 @@ it('says why an appointment was not saved, and gives back what was entered', asy
   const user = await openStored();
   await retype(user, 'notes', 'بعد الأشعة');
   await clinic.db.deleteFrom('patient_appointments').execute();
-  act(() => give({ patient_profile_id: 'samer' }));
+  act(() => setStoredRow({ patient_profile_id: 'samer' }));
   await save(user);
   expect(onClose).toHaveBeenCalledOnce();
   await screen.findByText(APPOINTMENT_GONE_ERROR);
@@ -246,7 +246,7 @@ it('names those doctors first who are free at that time, and says why the others
   await waitFor(() => expect(offered()).toEqual(notes.map((text) => expect.stringContaining(text))));
 });
 
-it('gives nobody the right to delete for choosing themselves as doctor', async () => {
+it('does not let members delete an appointment just because they choose themselves as its doctor', async () => {
   clinic.refused.add('non_own_appointments.delete');
   const row = { ...STORED, assigned_organization_member_id: 'm-omar' };
   await clinic.insert('patient_appointments', row);
@@ -257,7 +257,7 @@ it('gives nobody the right to delete for choosing themselves as doctor', async (
   await waitFor(() => expect(field('doctor').textContent).toContain('لينا'));
   await user.click(screen.getByTestId('appointment-status-menu-trigger'));
   await user.click(await screen.findByTestId('delete-appointment'));
-  // A refusal, no question.
+  // One button: a refusal instead of a confirmation.
   await waitFor(() => expect(questions$.get()).toMatchObject([{ buttons: [{ text: 'حسناً' }] }]));
 });
 

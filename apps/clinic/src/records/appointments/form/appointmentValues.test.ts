@@ -48,7 +48,7 @@ it('begins now and takes an hour while a part of the start is missing', () => {
   });
 });
 
-it('is born cancelled with a cancel time, and empty choices are none', () => {
+it('creates a cancelled appointment if there is a cancel time, and stores empty choices as null', () => {
   const canceled_at = '2027-03-01T08:00:00.000Z';
   expect(formValuesToAppointment({ ...tuesday, canceled_at, treatment_id: '', assigned_chair_id: '' })).toMatchObject({
     status: 'cancelled',
@@ -76,7 +76,7 @@ it.each([
   expect(startPartsToISO(shown.starts_at_date, shown.starts_at_time)).toBe(stored);
 });
 
-it('opens with an hour, whatever else is known', () => {
+it('gives a new appointment an hour', () => {
   expect(appointmentToFormValues({ patient_profile_id: 'rana' })).toMatchObject({
     patient_profile_id: 'rana',
     starts_at_date: null,

@@ -19,7 +19,7 @@ import {
 } from '#/utils/plainDates';
 import { storedText } from '#/utils/storedText';
 
-/** What the form edits of an appointment's row, but for when it is. */
+/** The columns that the form edits, except those of the time. */
 export const APPOINTMENT_COLUMNS = {
   patient_profile_id: storedText,
   treatment_id: storedText,
@@ -32,7 +32,7 @@ export const APPOINTMENT_COLUMNS = {
 
 /** An appointment as its form holds it. */
 export type AppointmentFormValues = ColumnValues<typeof APPOINTMENT_COLUMNS> & {
-  /** Absent while it is a new one. */
+  /** Absent for a new appointment. */
   id?: string;
   starts_at_date?: PlainDate | null;
   starts_at_time?: PlainTime | null;
@@ -50,7 +50,7 @@ export const composeStartParts = (
   date: PlainDate | null | undefined,
   time: PlainTime | null | undefined,
 ): PlainDateTime | null =>
-  // A field holds what was typed for as long as it can't be read.
+  // While the typed text is no valid date or time, the field holds that text.
   date instanceof Temporal.PlainDate && time instanceof Temporal.PlainTime ? date.toPlainDateTime(time) : null;
 
 export const startPartsToISO = (
@@ -77,7 +77,7 @@ export const formValuesToAppointment = (values: AppointmentFormValues): Appointm
   };
 };
 
-/** What an edit writes: whatever else the appointment has stays as colleagues have left it meanwhile. */
+/** The columns that an edit writes. All others keep what colleagues have stored meanwhile. */
 export const appointmentChanges = (
   opened: AppointmentFormValues,
   values: AppointmentFormValues,
@@ -87,7 +87,7 @@ export const appointmentChanges = (
     ['starts_at', 'ends_at'],
   ]);
 
-/** A stored appointment, a time that was picked in a calendar, or whatever else is known of a new appointment. */
+/** Takes a stored appointment, or what is known of a new one, such as a time that was picked in a calendar. */
 export const appointmentToFormValues = ({
   id,
   starts_at,

@@ -4,7 +4,7 @@ import { decideAppointmentSubmit } from './decideAppointmentSubmit';
 
 const ME = 'me';
 const reasons = (of: string) => [{ type: 'permission', of }] as never;
-/** Answers by the rights that somebody has, and says which one was missing. */
+/** A check for somebody with these rights. Its refusals name the missing one. */
 const checkWith =
   (...rights: string[]) =>
   ({ on, action }: Ability) => {

@@ -13,7 +13,7 @@ type Options = {
   check: (ability: Ability) => AbilityCheckResult;
 };
 
-export type AppointmentSubmitDecision =
+type AppointmentSubmitDecision =
   { kind: 'allowed'; assignedMemberId: string | null } | { kind: 'denied'; reasons: readonly AbilityReason[] };
 
 /**

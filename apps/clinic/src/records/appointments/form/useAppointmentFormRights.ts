@@ -6,7 +6,7 @@ import { decideAppointmentSubmit } from './decideAppointmentSubmit';
 type MemberId = string | null | undefined;
 type Appointment = { id?: string; assigned_organization_member_id?: MemberId };
 
-/** What the member may do with the appointment in the form; it is given as it is stored. */
+/** What the member may do with the appointment in the form. Takes the appointment as it is stored. */
 export const useAppointmentFormRights = ({ id, assigned_organization_member_id: storedDoctorId }: Appointment) => {
   const checker = useAbilityChecker();
   const viewerMemberId = usePermissionChecker()?.memberId ?? null;
@@ -22,9 +22,9 @@ export const useAppointmentFormRights = ({ id, assigned_organization_member_id: 
     });
   return {
     viewerMemberId,
-    /** Whether it can be saved for this doctor, and for whom it would be. */
+    /** Whether the appointment can be saved if this doctor is chosen, and which doctor it then gets. */
     decide,
-    /** Who else would save it for somebody else than was chosen. */
+    /** Whether it would get exactly this doctor: members who book only for themselves get themselves. */
     canSaveFor: (doctorId: MemberId) => {
       const decision = decide(doctorId);
       return decision.kind === 'allowed' && decision.assignedMemberId === (doctorId || null);

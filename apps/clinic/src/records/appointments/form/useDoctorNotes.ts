@@ -9,7 +9,7 @@ import { doctorNoteAt } from '../scheduling/doctorNoteAt';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import { minutesOf, startPartsToISO } from './appointmentValues';
 
-/** As many as the warnings of the same form look at: both read the same rows. */
+/** The same as for the form's conflict warnings, so that both share one query. */
 const DAYS_AFTER = 2;
 
 /** Says of each doctor why they can't take the patient at the time in the form, in a word or two. */

@@ -4,7 +4,7 @@ import { changeValues } from '#/components/forms/fieldKit/changeValues';
 import { isSameContent } from '#/utils/isSameContent';
 import type { AppointmentFormValues } from './appointmentValues';
 
-/** A new hour on a day that somebody else chose would be an appointment that nobody meant. */
+/** These stay together: a time from here on a day that a colleague chose would be an appointment that nobody meant. */
 const TIME_FIELDS = ['starts_at_date', 'starts_at_time', 'duration_hours', 'duration_minutes'] as const;
 
 /**

@@ -12,8 +12,8 @@ const createBuildClinicOfPatientQuery = (patientId: string) => (db: Kysely<Clini
   db.selectFrom('patient_profiles').select('organization_id').where('id', '=', patientId);
 
 /**
- * The patient in the form. Whom an address or a page has named before another clinic was opened is taken out of a new
- * appointment, and with every other change of the patient goes a treatment that was the former one's.
+ * The id of the patient in the form. A preset patient who belongs to another clinic, as after switching clinics, is
+ * cleared; so is the treatment when another patient is chosen.
  */
 export const usePatientOfClinic = (presetId: string | null | undefined): string | null => {
   const form = useForm<AppointmentFormValues>();

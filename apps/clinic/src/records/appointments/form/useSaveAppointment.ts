@@ -85,7 +85,7 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConf
   };
 
   return (entered: FormValues, form: FormApi<FormValues>) => {
-    // A second Enter reaches the form while it leaves.
+    // A second Enter can reach the form while it is closing.
     if (submitted.current === form) return undefined;
     const decision = rights.decide(entered.assigned_organization_member_id);
     if (decision.kind === 'denied') {

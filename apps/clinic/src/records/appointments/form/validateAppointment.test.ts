@@ -23,6 +23,6 @@ it.each([
   [{ ...start, duration_hours: 24, duration_minutes: 0 }, {}],
   [{ ...start, duration_hours: null, duration_minutes: 30 }, {}],
   [{ ...start, duration_hours: 1, duration_minutes: null }, {}],
-])('finds in %j: %j', (values, errors) => {
+])('finds in %j these errors: %j', (values, errors) => {
   expect(validateAppointment(values)).toEqual(errors);
 });

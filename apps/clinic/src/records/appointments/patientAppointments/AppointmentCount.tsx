@@ -16,7 +16,7 @@ const createBuildAppointmentCountQuery = rememberBuilders(
       .select(({ fn }) => fn.countAll<number>().as('count')),
 );
 
-/** How many appointments the patient's tab lists, beside its name; nothing before all of them have arrived. */
+/** The number of appointments in a patient's tab, beside its name; hidden until the first sync is complete. */
 export function AppointmentCount() {
   const patientId = usePatientId();
   const { numberFormatter } = useLocale();

@@ -5,7 +5,7 @@ import { BOOK_ON_CALENDAR } from './bookOnCalendar';
 
 type Props = Pick<ButtonProps, 'action' | 'onPress'>;
 
-/** The second half of the button `NEW_APPOINTMENT`: the time is chosen among the others of the clinic. */
+/** The second half of the button `NEW_APPOINTMENT`. It opens the calendar, where the time is chosen. */
 export const BookOnCalendarSegment = ({ action, onPress }: Props) => (
   <HoverOnlyTooltip label={BOOK_ON_CALENDAR.label}>
     {(tooltip) => (

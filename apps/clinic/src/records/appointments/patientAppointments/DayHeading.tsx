@@ -12,7 +12,7 @@ const NEAR = new Map([
   [1, 'غدًا'],
 ]);
 
-/** How far off a day is that is still to come. Of those that are over, only yesterday is worth a word. */
+/** How far away a coming day is, in words. Of past days, only yesterday is worth a word. */
 const describeDistance = (days: number, locale: string) =>
   NEAR.get(days) ?? (days > 0 ? `بعد ${formatDaysAr(days, locale)}` : undefined);
 

@@ -9,13 +9,13 @@ const icon = stateIcon(CalendarPlus);
 
 type Props = {
   isOfTreatment: boolean;
-  /** The device has all that the clinic has, and has read it. */
+  /** Whether the first sync is complete, and the list was read after it. */
   isComplete: boolean;
-  /** Left out for whoever may not add one. */
+  /** Left out for members who may not add an appointment. */
   onAdd?: () => void;
 };
 
-/** Stands for the appointments of a patient who has none, or whose appointments are still to come. */
+/** Replaces a patient's list of appointments while it is empty: there are none, or they are still being downloaded. */
 export function NoAppointments({ isOfTreatment, isComplete, onAdd }: Props) {
   const readsOnlyOwn = useReadsOnlyOwn('appointments');
   const whose = isOfTreatment

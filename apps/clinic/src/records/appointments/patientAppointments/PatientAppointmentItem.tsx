@@ -40,7 +40,7 @@ const toSpan = (row: PatientAppointmentListRow): AppointmentItemSpan => {
       }),
       color: chair_hex_color,
       treatment: { id: row.treatment_id, tooth_ids: readTreatmentToothIds(row.tooth_ids) },
-      // An appointment for no treatment has no service that could lack a name.
+      // `textValue` has words for a service without a name, but an appointment for no treatment has no service.
       treatment_type: { id: row.treatment_type_id, name: row.treatment_id && row.textValue },
     },
   };
@@ -53,12 +53,12 @@ type Props = {
   /** Whether its status can be changed from here. */
   hasMenu: boolean;
   cancelOrRestoreAbility: Ability;
-  /** The viewer, for the record of the change. */
+  /** The viewer's membership, for the history of status changes. */
   changedByMemberId: string | null;
   className?: string;
 };
 
-/** One of a patient's appointments: pressed it opens, pressed long it offers what may have become of it. */
+/** One of a patient's appointments. A press opens it, a long press opens the menu of its status. */
 export const PatientAppointmentItem = memo(
   ({ appointment, onOpen, hasMenu, cancelOrRestoreAbility, changedByMemberId, className }: Props) => {
     const span = useMemo(() => toSpan(appointment), [appointment]);

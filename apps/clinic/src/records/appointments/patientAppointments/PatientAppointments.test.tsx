@@ -13,7 +13,7 @@ import { toPlainDate } from '#/utils/plainDates';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientAppointments } from './PatientAppointments';
 
-// Without a layout, a long list finds no row in sight.
+// Without a layout, a virtualized list finds no visible rows.
 vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, toolbar, ListEmptyComponent }: ComponentProps<typeof PageList>) => (
     <>
@@ -100,19 +100,22 @@ it.each<[string, appointment: object, refused: string[], isArchived: boolean, ha
   ['the same of an archived patient, where it can be cancelled', THEIRS, ['non_own_appointments.edit'], true, false],
   ['a cancelled one', { ...MINE, status: 'cancelled' }, [], false, false],
   ['one with a cancel time alone', { ...MINE, canceled_at: hour(0) }, [], false, false],
-])('lets %s be opened and changed as far as that goes', async (_case, appointment, refused, isArchived, hasMenu) => {
-  for (const ability of refused) clinic.refused.add(ability);
-  await book('visit', appointment);
-  const user = await open(isArchived);
-  const block = await screen.findByTestId('appointment-block-visit');
-  fireEvent.contextMenu(block);
-  expect(Boolean(screen.queryByText('إلغاء الموعد'))).toBe(hasMenu);
-  if (hasMenu) await user.keyboard('{Escape}');
-  await user.click(block);
-  await waitFor(() => expect(form.mock.lastCall?.[0].initialValues.id).toBe('visit'));
-});
+])(
+  'opens %s, and offers its status menu only where the status can be changed',
+  async (_case, appointment, refused, isArchived, hasMenu) => {
+    for (const ability of refused) clinic.refused.add(ability);
+    await book('visit', appointment);
+    const user = await open(isArchived);
+    const block = await screen.findByTestId('appointment-block-visit');
+    fireEvent.contextMenu(block);
+    expect(Boolean(screen.queryByText('إلغاء الموعد'))).toBe(hasMenu);
+    if (hasMenu) await user.keyboard('{Escape}');
+    await user.click(block);
+    await waitFor(() => expect(form.mock.lastCall?.[0].initialValues.id).toBe('visit'));
+  },
+);
 
-it('gives the open form what a colleague changes meanwhile, and keeps one that is deleted', async () => {
+it('updates the open form when a colleague changes the appointment, and keeps it when they delete it', async () => {
   await book('visit', MINE);
   const user = await open();
   await user.click(await screen.findByTestId('appointment-block-visit'));
@@ -127,7 +130,7 @@ it('gives the open form what a colleague changes meanwhile, and keeps one that i
   expect(form.mock.lastCall?.[0].initialValues).toMatchObject({ id: 'visit', notes: 'صائم' });
 });
 
-it('says how far off an appointment is, also after a night with the page open', async () => {
+it('says how far away an appointment is, also when the page stays open past midnight', async () => {
   const today = today$.peek();
   onTestFinished(() => void today$.set(today));
   await book('visit', { starts_at: hour(24), ends_at: hour(25) });
@@ -137,7 +140,7 @@ it('says how far off an appointment is, also after a night with the page open', 
   await screen.findByText('اليوم');
 });
 
-it("books the next one for the page's treatment and its doctor, and exports all of the patient's", async () => {
+it("presets a new appointment with the page's treatment and its doctor, but exports all appointments of the patient", async () => {
   await book('for the crown', { treatment_id: 'crown' });
   await book('for nothing');
   const user = await open(false, 'crown');
@@ -157,11 +160,17 @@ it("books the next one for the page's treatment and its doctor, and exports all 
 });
 
 it.each<[string, refused: string[], isSynced: boolean, text: string, canAdd: boolean]>([
-  ['a patient who has none', [], true, 'لا مواعيد لهذا المريض', true],
-  ['whoever books none', ['own_appointments.add', 'non_own_appointments.add'], true, 'لا مواعيد لهذا المريض', false],
-  ['whoever sees only their own', ['non_own_appointments.read_basic'], true, 'لا مواعيد لك مع هذا المريض', true],
-  ['a device that does not know yet', [], false, 'نُحضّر بيانات المواعيد', true],
-])('says so to %s', async (_case, refused, isSynced, text, canAdd) => {
+  ['the patient has none', [], true, 'لا مواعيد لهذا المريض', true],
+  [
+    'the member may add none',
+    ['own_appointments.add', 'non_own_appointments.add'],
+    true,
+    'لا مواعيد لهذا المريض',
+    false,
+  ],
+  ['the member sees only their own', ['non_own_appointments.read_basic'], true, 'لا مواعيد لك مع هذا المريض', true],
+  ['they are still being downloaded', [], false, 'نُحضّر بيانات المواعيد', true],
+])('explains an empty list when %s', async (_case, refused, isSynced, text, canAdd) => {
   for (const ability of refused) clinic.refused.add(ability);
   clinic.currentStatus.isFirstSyncCompleted = isSynced;
   await open();

@@ -61,17 +61,17 @@ const OTHERS = {
 const isHeading = ({ type }: PatientAppointmentEntry) => type === 'header';
 const typeOf = ({ type }: PatientAppointmentEntry) => (type === 'header' ? 'sectionHeader' : 'row');
 
-/** When a patient was here and comes again; on a treatment's page, for that treatment. */
+/** All appointments of a patient; on a treatment's page, those for that treatment. */
 export function PatientAppointments() {
   const patientId = usePatientId();
   const treatmentId = useImpliedTreatmentId();
-  // Each row would wait for it by itself.
+  // Read here once, so that not every row suspends for it.
   useToothNumberingSystem();
   const build = createBuildPatientAppointmentsQuery(patientId, treatmentId);
   const { data, error, refresh } = useLiveQuery(build, 'patient:appointments');
   if (data) return <Appointments {...{ patientId, treatmentId, data, refresh }} />;
   if (error) throw error;
-  // Without Suspense: React would hold back rows for 300 ms that are there after a few.
+  // Not by Suspense: React would show its fallback for 300 ms, though the rows are there after a few.
   return null;
 }
 
@@ -112,7 +112,7 @@ function Appointments({ patientId, treatmentId, data, refresh }: Props) {
     [openForm],
   );
   const add = useCallback(() => open(), [open]);
-  // What colleagues change meanwhile arrives in the open form; one that they delete stays there as it was last.
+  // The open form follows colleagues' changes. An appointment that they delete stays there as it was last.
   const current = opened && data.find(({ id }) => id === opened.id);
   if (current && current !== opened) setOpened(current);
   const preset = useMemo(

@@ -10,11 +10,11 @@ it.each<[Booking, string]>([
     { patientId: 'p&q', treatmentId: 't', doctorId: 'd' },
     '/appointments?bookingForPatientId=p%26q&bookingForTreatmentId=t&bookingForDoctorId=d',
   ],
-])('leads for %j to %s', (booking, href) => {
+])('builds for %j the address %s', (booking, href) => {
   expect(buildBookOnCalendarHref(booking)).toBe(href);
 });
 
-it('keeps the screen that one comes from below the calendar', () => {
+it('pushes the calendar onto the stack, so that one can go back', () => {
   const push = vi.spyOn(router, 'push');
   renderHook(useBookOnCalendar).result.current({ patientId: 'p', doctorId: null });
   expect(push).toHaveBeenCalledExactlyOnceWith('/appointments?bookingForPatientId=p');

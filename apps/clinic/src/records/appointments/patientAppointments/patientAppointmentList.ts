@@ -5,14 +5,14 @@ import type { createBuildPatientAppointmentsQuery } from './createBuildPatientAp
 export type PatientAppointmentQueryRow = RowOf<typeof createBuildPatientAppointmentsQuery>;
 export type PatientAppointmentListRow = PatientAppointmentQueryRow & { textValue: string };
 
-/** Above the appointments of one day. */
+/** The heading above the appointments of one day. */
 export type DayHeader = { type: 'header' /** As "2026-12-24". */; date: string };
 export type PatientAppointmentEntry = DayHeader | (PatientAppointmentListRow & { type: 'item' });
 
 export const keyOfEntry = (entry: PatientAppointmentEntry) =>
   entry.type === 'header' ? `header-${entry.date}` : entry.id;
 
-/** The appointments by the days on which they begin here, each day under its header. */
+/** Groups the appointments by the local day on which they begin, each day below its header. */
 export const toPatientAppointmentEntries = (rows: readonly PatientAppointmentQueryRow[]): PatientAppointmentEntry[] => {
   const days = new Map<string, PatientAppointmentEntry[]>();
   for (const row of rows) {

@@ -22,7 +22,7 @@ const insert = (table: string, ...rows: object[]) =>
 const read = (...given: Parameters<typeof createBuildPatientAppointmentsQuery>) =>
   createBuildPatientAppointmentsQuery(...given)(database.db).execute();
 
-it('tells of each appointment once, whatever belongs to it, the latest first', async () => {
+it('reads each appointment once, however many rows are joined to it, the latest first', async () => {
   await insert('patient_profiles', { id: 'rana', organization_id: 'noor', first_name: 'رنا', last_name: 'الحلبي' });
   await insert('user_organization_associations', { id: 'omar-here', user_id: 'omar' });
   await insert('user_profiles', { id: 'omar-1', user_id: 'omar', first_name: 'عمر' });
@@ -32,7 +32,7 @@ it('tells of each appointment once, whatever belongs to it, the latest first', a
     'treatment_types_translations',
     ...['تاج', 'تتويج'].map((name) => ({ id: name, treatment_type_id: 'crown', locale: 'ar_SY', name })),
   );
-  // Two devices have named it, and the server has not made one of the two yet.
+  // Two devices have named the service, and the server hasn't merged their rows yet.
   await insert(
     'treatment_type_organization_customizations',
     { id: 'name-1', treatment_type_id: 'crown', organization_id: 'noor', name: 'تلبيسة', created_at: '2026-01-01' },
@@ -118,16 +118,16 @@ it.each<[string, string, (string | null)[], string[]]>([
     ['2026-10-29T22:30:00Z', '2026-10-29T21:30:00Z', '2026-10-28T21:30:00Z'],
     ['header-2026-10-30', '0', 'header-2026-10-29', '1', '2'],
   ],
-])('heads %s (%s)', (_case, zone, starts, keys) => {
+])('puts headers above %s (%s)', (_case, zone, starts, keys) => {
   vi.stubEnv('TZ', zone);
   expect(at(...starts).map(keyOfEntry)).toEqual(keys);
 });
 
-it('gives what has no service a name to be found by', () => {
+it('has a text for a service without a name', () => {
   expect(at('2026-05-01T08:00:00Z')[1]).toMatchObject({ textValue: 'معالجة بدون اسم' });
 });
 
-it('exports what the clinic would write down', () => {
+it('exports the treatment, the times, the notes and the status', () => {
   const { title, filename, columns } = patientAppointmentsExportConfig;
   const row = { treatment_type_name: null, starts_at: 'start', ends_at: 'end', notes: null, status: null };
   expect([title, filename]).toEqual(['مواعيد المريض', 'patient-appointments']);

@@ -1,4 +1,4 @@
 import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 
-/** Under which id the clinic's rows name the viewer, or null. */
+/** The id of the viewer's membership, by which the clinic's rows name them, or null. */
 export const useCurrentMemberId = (): string | null => usePermissionChecker()?.memberId ?? null;

@@ -3,18 +3,18 @@ import { isSameContent } from '#/utils/isSameContent';
 type Field<Value> = { applied: Value | null; current: Value | null; suggestion: Value | null };
 
 export type AutoSuggestDecision<Value> = {
-  /** The user has changed what was suggested: the field is theirs. */
+  /** Whether the user has changed the suggested value: then nothing more is suggested. */
   override: boolean;
-  /** What the field becomes now. */
+  /** The value to write into the field; null leaves it as it is. */
   apply: Value | null;
-  /** What to remember as suggested by us. */
+  /** The value to remember as the last suggestion, which is `applied` next time. */
   record: Value | null;
 };
 
 const isTakenOver = <Value>({ applied, current }: Pick<Field<Value>, 'applied' | 'current'>) =>
   applied != null && !isSameContent(applied, current);
 
-/** What a new suggestion does to a field. */
+/** Decides whether a new suggestion is written into a field. */
 export const resolveAutoSuggest = <Value>(field: Field<Value>): AutoSuggestDecision<Value> => {
   const { current, suggestion } = field;
   if (isTakenOver(field)) return { override: true, apply: null, record: null };
@@ -39,8 +39,8 @@ const resolveHalf = <Value>(field: Field<Value>, wasOverridden: boolean) => {
 };
 
 /**
- * The same for a start that is edited as a date and a time. Whoever sets the date still gets times suggested; whoever
- * sets the time means the day that is shown.
+ * Like `resolveAutoSuggest`, for a start that is edited as a date and a time. Whoever sets the date still gets times
+ * suggested; whoever sets the time means the day that is shown.
  */
 export const resolveSplitSuggest = <Day, Time>({
   applied,

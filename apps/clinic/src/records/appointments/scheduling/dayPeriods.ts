@@ -1,6 +1,6 @@
 import type { DayPeriod } from './schedulingConfig';
 
-/** Minutes after local midnight; `end` no longer belongs to it. */
+/** Minutes after local midnight; `end` is exclusive. */
 export type MinuteRange = { start: number; end: number };
 
 export const DAY_PERIODS = [

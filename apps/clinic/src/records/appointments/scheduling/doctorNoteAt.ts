@@ -1,7 +1,7 @@
 import { RULES_BY_KIND } from './rules';
 import type { RuleKind, SchedulingContext, SlotCandidate } from './schedulingContext';
 
-/** What keeps a doctor from taking the patient, in the order in which it counts. */
+/** Short notes for the conflicts that make a doctor unavailable. The first one that applies is shown. */
 const NOTES: readonly (readonly [RuleKind, string])[] = [
   ['doctor_blocked', 'غياب'],
   ['doctor_conflict', 'موعد آخر'],

@@ -10,7 +10,7 @@ import { takenTimesOf } from './takenTimes';
 /** The days to search: some around an anchor day, or two weeks from the candidate's own. */
 export type SearchWindow = { anchorDay?: string; daysBefore?: number; daysAfter?: number };
 
-/** Whole local days, but nothing that is past. */
+/** The interval to search: whole local days, without what is past. */
 export const resolveRange = (
   candidate: SlotCandidate,
   { timeZone, now }: SchedulingContext,
@@ -21,7 +21,7 @@ export const resolveRange = (
   return { start: Math.max(dayAt(-daysBefore).start, now), end: dayAt(daysAfter).end };
 };
 
-/** All that keeps this patient, doctor and chair from an appointment; in no order. */
+/** All times at which this patient, doctor or chair can't take an appointment, unsorted. */
 export const buildBusy = (candidate: SlotCandidate, context: SchedulingContext, range: Interval): Interval[] => {
   const { doctorId, chairId } = candidate;
   const { considerations } = context;
@@ -39,7 +39,7 @@ export const buildBusy = (candidate: SlotCandidate, context: SchedulingContext, 
   ];
 };
 
-/** When the clinic and the doctor are there, and nothing else is in the way. */
+/** The times at which clinic and doctor work and nothing else is in the way. */
 export const computeFreeGaps = (candidate: SlotCandidate, context: SchedulingContext, range: Interval): Interval[] => {
   if (range.end <= range.start) return [];
   const { considerations, workSchedules } = context;

@@ -18,7 +18,7 @@ const unassigned = { doctorId: null };
 
 type Case = [name: string, expected: RuleKind[], given: Partial<SchedulingContext>, slot?: SlotCandidate];
 
-describe('what speaks against ten o’clock', () => {
+describe('conflicts of an appointment at ten', () => {
   it.each<Case>([
     ['nothing', [], {}],
     ['nothing in a clinic without hours', [], { workSchedules: [] }, candidate('2027-03-06 03:00')],
@@ -186,7 +186,7 @@ const everything = context({
 });
 const inAllWays = candidate(TEN, 60, { chairId: 'chair', patientId: 'rana' });
 
-it('says everything once, in its order, with what it is about', () => {
+it('reports each kind of conflict once, in order, with the ids of what it is about', () => {
   const conflicts = evaluateSlot(inAllWays, everything);
   expect(conflicts.map(({ kind }) => kind)).toEqual(
     RULES.map(({ kind }) => kind).filter((kind) => kind !== 'no_free_chair'),
@@ -211,7 +211,7 @@ it('says everything once, in its order, with what it is about', () => {
   ]);
 });
 
-it('says when the others are, and calls no chair busy that is only left late', () => {
+it('gives the times of the other appointments, and calls no chair busy if only the margin is missing', () => {
   const near = onChair('2027-03-06 09:00', 55);
   const during = onChair('2027-03-06 10:30', 30);
   const found = (...appointments: SchedulingContext['appointments']) => {
@@ -231,7 +231,7 @@ it.each<[keyof NonNullable<SchedulingContext['considerations']>, RuleKind[]]>([
   ['patientAppointments', ['patient_conflict']],
   ['chairOccupancy', ['chair_conflict']],
   ['prayerTimes', ['prayer_time']],
-])('leaves out of account: %s', (source, silenced) => {
+])('reports no conflicts by %s when it is not considered', (source, silenced) => {
   const kinds = (given: SchedulingContext) => evaluateSlot(inAllWays, given).map(({ kind }) => kind);
   const considerations = { ...everything.considerations, [source]: false };
   expect(kinds({ ...everything, considerations })).toEqual(
@@ -239,7 +239,7 @@ it.each<[keyof NonNullable<SchedulingContext['considerations']>, RuleKind[]]>([
   );
 });
 
-it('follows what the clinic makes of a rule', () => {
+it('applies the settings of the rules', () => {
   const conflictsBy = (first: Parameters<typeof resolveRuleConfig>[0], second?: typeof first) =>
     evaluateSlot(
       candidate('2027-03-06 16:30'),

@@ -13,7 +13,7 @@ import {
 } from './schedulingContext';
 import { type Resource, type Taken, takenTimesOf } from './takenTimes';
 
-/** The prayers of the range, if they count. */
+/** The prayer times that overlap the range; none if they are not considered. */
 export const prayerBlocksFor = (context: SchedulingContext, start: number, end: number): readonly PrayerBlock[] =>
   isConsidered(context.considerations, 'prayerTimes')
     ? takenTimesOf(context)
@@ -24,17 +24,17 @@ export const prayerBlocksFor = (context: SchedulingContext, start: number, end: 
 type Finding = Pick<SchedulingConflict, 'message' | 'resourceId' | 'meta'>;
 type Rule = {
   severity: RuleSeverity;
-  /** Whoever leaves this out of account hears nothing of the rule. */
+  /** The consideration that switches the rule off. */
   source?: keyof SchedulingConsiderations;
   find: (slot: Interval, candidate: SlotCandidate, context: SchedulingContext) => Finding | undefined;
 };
 
 const idsOf = (taken: readonly Taken[]) => taken.map(({ id }) => id);
 
-/** A chair that is merely left, or taken again, a little early is not busy. */
+/** For a chair that is free at the time itself, but lacks the margin before or after it. */
 const LITTLE_TIME_BETWEEN = 'لا وقت كافيًا بين هذا الموعد وموعد آخر على الكرسي نفسه.';
 
-/** Who or what has another appointment at that time. */
+/** Finds other appointments of the same patient, doctor or chair at that time. */
 const bookingRule = (resource: Resource, message: string, source?: Rule['source']): Rule => ({
   severity: 'block',
   source,
@@ -42,14 +42,14 @@ const bookingRule = (resource: Resource, message: string, source?: Rule['source'
     const others = intervalsOverlapping(takenTimesOf(context).othersOf(resource, candidate), slot);
     if (others.length === 0) return undefined;
     const atThatTime = others.filter(({ visit }) => overlaps(visit, slot));
-    const told = atThatTime.length > 0 ? atThatTime : others;
+    const reported = atThatTime.length > 0 ? atThatTime : others;
     return {
       message: atThatTime.length > 0 ? message : LITTLE_TIME_BETWEEN,
       resourceId: candidate[resource] ?? undefined,
       meta: {
         count: others.length,
         appointmentIds: idsOf(others),
-        appointmentTimes: told.map(({ visit }) => visit),
+        appointmentTimes: reported.map(({ visit }) => visit),
       },
     };
   },
@@ -171,7 +171,7 @@ export const RULES_BY_KIND = Object.fromEntries(RULES.map((rule) => [rule.kind, 
   Record<RuleKind, SchedulingRule>
 >;
 
-/** All that speaks against the time, at most once for each reason. */
+/** All conflicts of the time, at most one of each kind. */
 export const evaluateSlot = (candidate: SlotCandidate, context: SchedulingContext): SchedulingConflict[] =>
   RULES.flatMap(({ kind, defaultSeverity, run }) => {
     const finding = isRuleEnabled(context.ruleConfig, kind) ? run(candidate, context) : undefined;

@@ -12,7 +12,7 @@ it('divides the day from four o’clock to midnight', () => {
   expect(DAY_PERIOD_LABEL.afternoon).toBe('العصر');
 });
 
-it('gives each its own settings to change', () => {
+it('returns default settings that can be changed without changing those of others', () => {
   defaultSchedulingConfig().considerations.prayerTimes = true;
   expect(defaultSchedulingConfig().considerations).toEqual(DEFAULT_CONSIDERATIONS);
   expect(DEFAULT_CONSIDERATIONS.prayerTimes).toBe(false);

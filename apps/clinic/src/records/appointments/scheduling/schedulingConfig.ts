@@ -3,7 +3,7 @@ import type { Enum } from '@quorvelane/domain/enums';
 /** A part of the day that a patient or a doctor prefers. */
 export type DayPeriod = Enum<'day_period'>;
 
-/** What is taken into account. Whatever isn't named counts, but for the prayer times. */
+/** What is taken into account. What is left out counts as true, except for `prayerTimes`. */
 export type SchedulingConsiderations = {
   externalEvents: boolean;
   organizationSchedule: boolean;

@@ -32,7 +32,7 @@ export type SchedulingAppointment = {
 
 export type SchedulingExternalEvent = { id: string; startsAt: number; endsAt: number; busy: boolean };
 
-/** What can speak against a time, in the order in which it is said. */
+/** The kinds of conflicts, in the order in which they are reported. */
 export const RULE_KINDS = [
   'chair_conflict',
   'doctor_conflict',
@@ -65,7 +65,7 @@ export type SchedulingContext = {
   memberWorkSchedules?: readonly MemberWeeklyHours[];
   externalCommitments?: readonly ExternalCommitment[];
   doctorUserId?: string | null;
-  /** Of the doctor's other calendars. */
+  /** Events of the doctor's external calendars. */
   externalEvents: readonly SchedulingExternalEvent[];
   chairs: readonly { archivedAt: string | null }[];
   /** Kept free before and after an appointment on a chair. */
@@ -96,5 +96,5 @@ export type SchedulingConflict = {
 /** A time that could be taken. */
 export type SlotSuggestion = Interval & { warningCount: number; score?: number };
 
-/** What is free is looked for: whole starts, times on a date that is set, or dates at a time that is set. */
+/** What is suggested: whole starts, times on a date that is set, or dates at a time that is set. */
 export type SuggestionMode = 'datetimes' | 'times' | 'dates';

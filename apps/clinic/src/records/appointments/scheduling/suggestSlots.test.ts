@@ -64,7 +64,7 @@ describe('around an appointment at ten', () => {
   });
 });
 
-it('begins with the present day, and ends with what is over', () => {
+it('suggests no times that are past, and none for an appointment without a duration', () => {
   const now = context({ now: at('2027-03-06 10:20') });
   expect(starts(suggestSlots(slot, now, { window: saturday }))).toEqual(['2027-03-06 11:00']);
   expect(starts(findAlternatives(slot, now, { window: saturday }))).toEqual(['2027-03-06 10:20']);
@@ -88,7 +88,7 @@ it('searches two weeks from its own day, unless told otherwise', () => {
   ]);
 });
 
-it('runs through the night of a night shift', () => {
+it('suggests times across midnight in a night shift', () => {
   const nights = context({ workSchedules: daily('00:00-02:00', '22:00-23:59') });
   const long = candidate('2027-03-06', 90);
   expect(starts(suggestDaysAtTime(slot, nights, 23 * 60 + 30, { window: saturday, limit: 1 }))).toEqual([]);
@@ -117,7 +117,7 @@ it.each([
   }
 });
 
-it('offers a time that is set as the clocks show it, also on the day on which they change', () => {
+it('keeps a set time as the clocks show it, also on the day on which they change', () => {
   const there = testSchedule('Asia/Hebron');
   const window = { anchorDay: '2027-03-26', daysAfter: 2 };
   const found = suggestDaysAtTime(there.candidate('2027-03-26'), there.context(), 10 * 60, { window });
@@ -139,7 +139,7 @@ it('weighs what is preferred against waiting and warnings', () => {
   expect(localMinuteOfDay(testSchedule('Asia/Hebron').at('2027-03-27 11:00'), 'Asia/Hebron')).toBe(600);
 });
 
-/** The same numbers each time. */
+/** Random numbers that are the same in every run. */
 const dice = (seed: number) => {
   let state = seed;
   const roll = (sides: number) => {
@@ -227,7 +227,7 @@ describe.each([
     return [given, slot];
   };
 
-  it('finds exactly the times that nothing speaks against', () => {
+  it('finds exactly the times without conflicts', () => {
     for (let seed = 1; seed <= 15; seed += 1) {
       const [given, slot] = randomContext(seed);
       const length = slot.endsAt - slot.startsAt;

@@ -14,7 +14,9 @@ const DEFAULT_LIMIT = 5;
 /** A preferred part of the day is worth waiting eight days for, a time without a warning five. */
 export const RANK_WEIGHTS = { patientPeriod: 100, doctorPeriod: 100, earlinessPerDay: 12, warningPenalty: 60 } as const;
 
-/** The minutes that have gone by since midnight. On a day on which the clocks change they show something else. */
+/**
+ * The minutes that have passed since midnight. On a day on which the clocks change, they differ from the clock time.
+ */
 export const localMinuteOfDay = (instant: number, timeZone: string): number =>
   Math.round((instant - dayBounds(localDayOf(instant, timeZone), timeZone).start) / MINUTE_MS);
 
@@ -61,7 +63,7 @@ const takeBest = (suggestions: readonly Scored[], limit: number): Scored[] =>
 type Options = { window?: SearchWindow; limit?: number };
 type RankedOptions = Options & { preferred?: PreferredPeriods };
 
-/** From when on it would be free instead: the beginning of each gap. */
+/** Free times near the candidate: the beginning of each gap that is long enough. */
 export const findAlternatives = (
   candidate: SlotCandidate,
   context: SchedulingContext,
@@ -98,7 +100,7 @@ export const suggestSlots = (
 
 type TimesOptions = { limit?: number; stepMinutes?: number; preferred?: PreferredPeriods };
 
-/** When on that day it is free. An appointment may run on into the night after it. */
+/** The best free times of a day. An appointment may end after midnight. */
 export const suggestTimesOnDay = (
   candidate: SlotCandidate,
   context: SchedulingContext,
@@ -125,7 +127,7 @@ export const suggestTimesOnDay = (
   return takeBest(free, limit);
 };
 
-/** The first days on which it is free when the clocks show that minute of the day. */
+/** The first days on which the time is free that the clocks show at that minute of the day. */
 export const suggestDaysAtTime = (
   candidate: SlotCandidate,
   context: SchedulingContext,

@@ -3,8 +3,9 @@ import { addDays, isSameDay, max, startOfDay } from 'date-fns';
 type VisibleWindow = { viewStart: Date; viewEnd: Date; nextWindowStart: Date };
 
 /**
- * From when on to look for a time, going by the days that the calendar shows: a single day is the one that is meant;
- * whoever looks at the present days has seen that they are full.
+ * The day from which times are suggested, derived from the days that the calendar shows. A single day is the one that
+ * is meant. If today is among several days, the search begins after them: whoever looks at them has seen that they are
+ * full.
  */
 export const resolveSuggestionAnchorDayForWindow = (
   { viewStart, viewEnd, nextWindowStart }: VisibleWindow,

@@ -13,16 +13,16 @@ import type { SchedulingAppointment, SchedulingContext, SlotCandidate } from './
 
 const ALL_TIME: Interval = { start: Number.NEGATIVE_INFINITY, end: Number.POSITIVE_INFINITY };
 
-/** Who and what an appointment takes. */
+/** The people and things that an appointment occupies. */
 export type Resource = 'patientId' | 'doctorId' | 'chairId';
 
-/** Time that something takes; what takes none is in nobody's way. */
+/** An occupied time, with the id of what occupies it. */
 export type Taken = Interval & { id: string };
-/** The time of an appointment with the margin before and after it, in which nothing else fits, and without. */
+/** The time of an appointment including the margin before and after it; `visit` is the time without them. */
 export type Booked = Taken & { visit: Interval };
 const takesTime = ({ start, end }: Interval) => end > start;
 
-/** What was found for a span serves all that lies within it. */
+/** Caches the last result, which also serves every span that lies within the one it was found for. */
 const withinSpan = <Found>(find: (start: number, end: number) => Found) => {
   let last: { span: Interval; found: Found } | undefined;
   return (span: Interval): Found => {
@@ -71,9 +71,9 @@ const sortOut = (context: SchedulingContext) => {
       const resourceId = candidate[resource];
       return resourceId ? bookingsOf(resource, resourceId, candidate.excludeAppointmentId) : [];
     },
-    /** When every chair in use is taken by other appointments, with the margin. */
+    /** The times at which other appointments take every chair, including the margin. */
     withoutFreeChair: ({ excludeAppointmentId }: SlotCandidate) => withoutFreeChair(excludeAppointmentId),
-    /** Of the member who is away; null is the whole clinic. */
+    /** The absences of a member; for null, the closures of the clinic. */
     blockedOf: memoize((memberId: string | null) => blocked.filter((one) => one.memberId === memberId)),
     externalEvents: context.externalEvents
       .filter((event) => event.busy)

@@ -25,15 +25,15 @@ type ItemsProps = {
   treatmentAssigneeMemberId: string | null;
   /** The membership of whoever changes the status. */
   changedByMemberId: string | null;
-  /** What cancelling and restoring need. */
+  /** The right that cancelling and restoring need. */
   cancelOrRestoreAbility: Ability;
-  /** What follows the cancelling. */
+  /** Items that follow the one for cancelling. */
   children?: ReactNode;
 };
 
 type Props = ItemsProps & { about?: string; trigger: (props: ContextTriggerProps) => ReactNode };
 
-/** What can be done with an appointment where it lies, without opening it. */
+/** The context menu of an appointment's block. */
 export const AppointmentStatusContextMenu = ({ about, trigger, ...appointment }: Props) => (
   <ResponsiveContextMenu label="خيارات الموعد" about={about} trigger={trigger}>
     <AppointmentMenuItems {...appointment} />
@@ -42,7 +42,7 @@ export const AppointmentStatusContextMenu = ({ about, trigger, ...appointment }:
 
 const { Item, Icon, Label, Separator } = menuParts;
 
-/** Drawn once the menu is open: a calendar has hundreds of them. */
+/** A component of its own, whose hooks run only once the menu is open: a calendar has hundreds of blocks. */
 export function AppointmentMenuItems({
   appointmentId,
   currentStatus,

@@ -19,15 +19,15 @@ const RESTORE_LABEL = 'استعادة الموعد';
 type Props = {
   status: AppointmentStatus;
   appointment: AppointmentWindow;
-  /** What cancelling and restoring need. */
+  /** The right that cancelling and restoring need. */
   cancelOrRestoreAbility: Ability;
   onChange: (status: AppointmentStatus) => void;
   onCancel: () => void;
-  /** What follows the cancelling. */
+  /** Items that follow the one for cancelling. */
   children?: ReactNode;
 };
 
-/** What can be said of an appointment, in each of its menus. */
+/** The items that change an appointment's status, for all of its menus. */
 export function AppointmentStatusItems({
   status,
   appointment,

@@ -19,11 +19,11 @@ type Props = {
   changedByMemberId?: string | null;
   cancelOrRestoreAbility: Ability;
   deleteAbility: Ability;
-  /** Asks first. */
+  /** Deletes the appointment, after asking for confirmation. */
   onDelete?: () => void;
 };
 
-/** What became of an appointment, and the way to say what did; to cancel, restore and delete it. */
+/** Shows an appointment's status, and opens a menu that changes it, or cancels, restores or deletes the appointment. */
 export function AppointmentStatusMenuButton({
   appointmentId,
   currentStatus,
@@ -36,8 +36,8 @@ export function AppointmentStatusMenuButton({
 }: Props) {
   const { isAllowed, changeStatus, askToCancel } = useAppointmentActions({ appointmentId, changedByMemberId });
   // Optimistic: the chosen status shows until the stored one has arrived.
-  const [{ status, given }, setShown] = useState({ status: currentStatus, given: currentStatus });
-  if (given !== currentStatus) setShown({ status: currentStatus, given: currentStatus });
+  const [{ status, stored }, setShown] = useState({ status: currentStatus, stored: currentStatus });
+  if (stored !== currentStatus) setShown({ status: currentStatus, stored: currentStatus });
 
   const change = async (next: AppointmentStatus) => {
     if (next === status) return;

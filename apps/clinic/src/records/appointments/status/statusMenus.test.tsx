@@ -41,7 +41,7 @@ const book = async ({ status = 'scheduled', days = 1 }: Given) => {
 };
 const stored = () => clinic.db.selectFrom('patient_appointments').select(['status', 'canceled_at']).executeTakeFirst();
 
-/** The doctor in the form is the viewer, though the appointment is Rana's. */
+/** In the form, the doctor was changed to the viewer, but the stored appointment is Rana's. */
 const openButton = async (given: Given) => {
   const appointmentId = await book(given);
   const { starts_at, ends_at } = inDays(given.days ?? 1);
@@ -109,7 +109,7 @@ it.each([
   ['delete', 'حذف الموعد'],
   ['cancel_or_restore', 'إلغاء الموعد'],
   ['edit', 'لم يحضر'],
-])('needs the right to %s for the stored doctor, whoever stands in the form', async (action, item) => {
+])('needs the right to %s appointments of the stored doctor, whoever is chosen in the form', async (action, item) => {
   clinic.refused.add(`non_own_appointments.${action}`);
   const { user, menu } = await openButton({ days: -1 });
   await user.click(within(menu).getByText(item));
@@ -150,7 +150,7 @@ const openBlockMenu = async (patientPageOf?: string) => {
   return { user, open, menu: await open() };
 };
 
-it('leads from a block to the treatment, but not to the page on which the block stands', async () => {
+it('links to the treatment, but not to the page on which the block stands', async () => {
   const push = vi.spyOn(router, 'push');
   const { user, open, menu } = await openBlockMenu('somebody');
   expect(texts(menu)).toEqual(['فتح المعالجة', 'مجدول', 'منتهٍ', 'لم يحضر', 'إلغاء الموعد']);

@@ -16,14 +16,14 @@ const logger = createLogger('AppointmentStatus');
 
 type Options = { appointmentId: string; changedByMemberId?: string | null };
 
-/** What the menus of an appointment do. Whatever is not done says why. */
+/** The actions of an appointment's menus. They tell the user why one is refused or has failed. */
 export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Options) => {
   const { db } = useSystem();
   const checker = useAbilityChecker();
   const viewerId = usePermissionChecker()?.memberId;
   const copy = useProtectedUiCopy();
   const confirmDestructiveAction = useConfirmDestructiveAction();
-  // Nothing restores an archived patient's.
+  // An archived patient's appointments can't be restored.
   const isArchived = useIsPatientArchived();
 
   const report = (error: unknown) => {
@@ -36,7 +36,7 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
     return false;
   };
 
-  /** By the doctor whose appointment it is: another one may stand in a form that is not saved. */
+  /** Goes by the stored doctor, since an unsaved form may show another one. */
   const isAllowed = async (action: 'edit' | 'cancel_or_restore' | 'delete'): Promise<boolean> => {
     try {
       const stored = await db
@@ -53,7 +53,7 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
     }
   };
 
-  /** Whether it was stored. */
+  /** Returns whether the status was stored. */
   const changeStatus = async (from: AppointmentStatus, to: AppointmentStatus): Promise<boolean> => {
     if (!(await isAllowed([from, to].includes('cancelled') ? 'cancel_or_restore' : 'edit'))) return false;
     try {

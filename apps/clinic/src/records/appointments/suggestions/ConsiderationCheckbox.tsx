@@ -10,7 +10,7 @@ type Props = {
   testID: string;
 };
 
-/** Something that suggestions may take into account. */
+/** Chooses whether suggestions take something into account. */
 export const ConsiderationCheckbox = ({ field$, persisted$, label, testID }: Props) => (
   <Checkbox
     label={label}

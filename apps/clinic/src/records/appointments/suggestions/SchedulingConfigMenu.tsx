@@ -24,7 +24,7 @@ type PreferredPeriodProps = {
   label: string;
   period$: Observable<DayPeriod | null>;
   canStore: boolean;
-  /** Remembers it for the next appointment. */
+  /** Stores the preference for the next appointments. */
   store: (period: DayPeriod | null) => void;
   testID: string;
 };
@@ -93,7 +93,7 @@ const Considerations = () => (
   </View>
 );
 
-/** What the suggested times are chosen by. */
+/** The options by which times are suggested. */
 export const SchedulingConfigMenu = ({ isDisabled, className }: { isDisabled?: boolean; className?: string }) => (
   <ResponsiveLayer
     title={TITLE}

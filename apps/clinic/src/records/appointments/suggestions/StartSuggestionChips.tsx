@@ -24,7 +24,7 @@ const ROWS = [
   [3, 4, 5],
 ];
 const MOST_CHIPS = ROWS.flat().length;
-/** What follows the day, its year or the time, has a line of its own: there is room for an icon beside each. */
+/** Where a chip's text is broken: what follows the day gets its own line, so that an icon fits beside the text. */
 const DAY_END = / (?=\p{Nd}{4})|، /u;
 const STILL_DOWNLOADED = 'نُحضّر بيانات المواعيد. تظهر الأوقات المتاحة حين تكتمل.';
 const CELL = 'flex-1 basis-0 gap-1 px-1';

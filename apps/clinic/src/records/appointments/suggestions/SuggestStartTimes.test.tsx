@@ -114,7 +114,7 @@ const NEAREST = [
   '2026-12-28 09:00',
 ];
 
-it('keeps to the date or the time that the user has set, and to its list when one of it is chosen', async () => {
+it('suggests times on a set date and dates at a set time, and keeps its list when a suggestion is chosen', async () => {
   await book('a', '2026-12-23T09:00', '2026-12-23T11:00');
   await book('cancelled', '2026-12-24T09:00', '2026-12-24T11:00', { status: 'cancelled' });
   await clinic.show(<Opened />);
@@ -136,7 +136,7 @@ it('keeps to the date or the time that the user has set, and to its list when on
   );
 });
 
-it('fills in the best start, and what is left of it once the user has set a part', async () => {
+it('fills in the best start, and only the rest of it once the user has set the date or the time', async () => {
   await clinic.show(<Opened autoSuggestStartTime />);
   await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
   // Its own suggestion is no wish of the user's.
@@ -169,7 +169,7 @@ it('offers the times of a day that is typed, also if the time in the form is one
   await waitFor(() => expect(offered()).toEqual(['times', '2026-12-24 09:00', '2026-12-24 10:00']));
 });
 
-it('keeps the start of which the caller was told when a colleague takes it', async () => {
+it('keeps the start in the form when a colleague takes it, since the caller has been told of it', async () => {
   await clinic.show(<Opened autoSuggestStartTime />);
   await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
   await book('a', '2026-12-22T11:00', '2026-12-22T12:00');
@@ -187,7 +187,7 @@ it.each([
   const onItsWay = { prioritySyncCompletion: { 1: true, 2: false, 4: false }, isInitialSyncInProgress: true };
   Object.assign(clinic.currentStatus, onItsWay, { isFirstSyncCompleted: false });
   await clinic.show(<Opened autoSuggestStartTime />);
-  // Would stand there by now.
+  // By now, suggestions would have appeared.
   await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
   expect([offered(), inForm()]).toEqual([['datetimes'], written({ date: undefined, time: undefined })]);
   await book('a', '2026-12-22T11:00', '2026-12-22T12:00');
@@ -205,14 +205,14 @@ it('leaves alone what was chosen from the list', async () => {
   expect(hasEntries(form)).toBe(true);
 });
 
-it('goes by what this patient prefers, not the one before', async () => {
+it('goes by the preference of the chosen patient, not of the former one', async () => {
   await clinic.show(<Opened values={{ patient_profile_id: 'rana' }} />);
   await waitFor(() => expect(offered()[1]).toBe('2026-12-22 12:00'));
   await change({ patient_profile_id: 'samer' });
   await waitFor(() => expect(offered()).toEqual(NEAREST));
 });
 
-it('starts where it was asked to, and looks at no more than is left of this week', async () => {
+it('starts from the chosen day, and searches only the rest of this week if that is chosen', async () => {
   await clinic.show(<Opened anchorDay={new Date('2026-12-26T00:00+03:00')} />);
   await waitFor(() => expect(offered()[1]).toBe('2026-12-26 09:00'));
   expect(suggestionAnchorDay$.get()).toEqual(new Date('2026-12-26T00:00+03:00'));
@@ -222,7 +222,7 @@ it('starts where it was asked to, and looks at no more than is left of this week
   await waitFor(() => expect(offered()).toEqual(NEAREST.slice(0, 4)));
 });
 
-it('is written by the form that was opened last, and emptied when they close', async () => {
+it('shows the suggestions of the form that was opened last, and clears them when the forms close', async () => {
   await clinic.show(
     <>
       <Closable values={{ patient_profile_id: 'samer' }} />
@@ -237,7 +237,7 @@ it('is written by the form that was opened last, and emptied when they close', a
   expect([offered(), schedulingConfig$.patientDayPeriod.get()]).toEqual([['datetimes'], null]);
 });
 
-it('looks for times of an appointment that has one only while they are shown', async () => {
+it('searches times for an appointment that has one only while suggestions are shown', async () => {
   areSuggestionsShown$.set(false);
   await clinic.show(<Opened values={{ patient_profile_id: 'rana' }} />);
   await waitFor(() => expect(schedulingConfig$.patientDayPeriod.get()).toBe('noon'));

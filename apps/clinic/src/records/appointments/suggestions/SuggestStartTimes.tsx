@@ -35,8 +35,8 @@ type Props = {
 const openForms = createLastMounted();
 
 /**
- * Draws nothing: finds the times that are suggested in the appointment's form within which it stands. Of several open
- * forms, the last one has its turn.
+ * Draws nothing: finds the times that are suggested in the appointment's form within which it stands. If several forms
+ * are open, only the last one gets suggestions.
  */
 export function SuggestStartTimes(props: Props) {
   const memory = useStartMemory();
@@ -81,7 +81,7 @@ function Suggest({
   const answered = useRef('');
   useEffect(() => {
     const { startISO, question, ...offered } = result;
-    // What was offered stays in sight until there is something else.
+    // The former suggestions stay visible until there are new ones.
     if (!offered.isReady) return;
     if (!isSameContent(startSuggestions$.peek(), offered)) startSuggestions$.set(offered);
     // The caller has been told the time that stands in the form: if a colleague takes it meanwhile, a warning says so.
@@ -94,7 +94,7 @@ function Suggest({
 
 const rangeOf = (period: DayPeriod | null) => period && dayPeriodMinutes(period);
 
-/** Of another patient or doctor it is their own preference that counts, or none. */
+/** Takes over the stored preferences again whenever another patient or doctor is chosen. */
 const useStoredDayPeriods = (patientId: string | null, doctorId: string | null) => {
   const patientDayPeriod = usePatientDayPeriodPref(patientId);
   const doctorDayPeriod = useDoctorDayPeriodPref(doctorId);
@@ -105,7 +105,7 @@ const useStoredDayPeriods = (patientId: string | null, doctorId: string | null) 
   useEffect(() => () => void schedulingConfig$.assign({ patientDayPeriod: null, doctorDayPeriod: null }), []);
 };
 
-/** The days on which times are looked for, going by the calendar behind the form and by what was chosen above them. */
+/** The days that are searched, by the calendar behind the form and by the choice in `SuggestionAnchorPills`. */
 const useAnchor = (anchorDay: Date | null | undefined) => {
   const today = plainDateToDate(useToday());
   const weekStartsOn = useWeekStartsOn();

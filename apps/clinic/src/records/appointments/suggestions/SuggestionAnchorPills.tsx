@@ -9,7 +9,7 @@ import { suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
 
 const CAPTION = 'ابدأ الاقتراح من';
 
-/** Chooses from when on times are suggested. */
+/** Chooses the day from which times are suggested. */
 export function SuggestionAnchorPills() {
   const anchorDay = useValue(suggestionAnchorDay$);
   const locale = useLocale();
@@ -22,7 +22,7 @@ export function SuggestionAnchorPills() {
         size="xs"
         accessibilityLabel={CAPTION}
         testID="suggestion-anchor-pills"
-        // Pushed sideways, they go to the edge of the form.
+        // When scrolled sideways, the pills reach to the edge of the form.
         wrapperClassName="-mx-4 w-auto"
         className="px-4"
         pills={anchorItems({ anchorDay, now: new Date(), weekStartsOn, locale })}

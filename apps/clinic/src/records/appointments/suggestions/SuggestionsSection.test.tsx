@@ -67,7 +67,7 @@ it.each<[SuggestionMode, string, string]>([
   ['times', 'أوقات مقترحة', '2026-01-05 11:00:00'],
   ['dates', 'تواريخ مقترحة', `${thisYear}-03-02 08:15:00`],
   ['datetimes', 'مواعيد مقترحة', `${thisYear}-03-02 11:00:00`],
-])('writes of the chosen suggestion what "%s" leaves open, and marks it', async (mode, caption, expected) => {
+])('fills in the parts of a pressed suggestion that belong to "%s", and marks it', async (mode, caption, expected) => {
   const user = await open({
     starts_at_date: Temporal.PlainDate.from('2026-01-05'),
     starts_at_time: Temporal.PlainTime.from('08:15'),
@@ -87,7 +87,7 @@ it.each<[SuggestionMode, string, string]>([
   expect(checked).toBe(mode === 'datetimes' ? 1 : -1);
 });
 
-it('says the year of a start in another one, and nothing of free times before they are known', async () => {
+it('names the year of a start in another year, and does not say "none" before free times are known', async () => {
   await open();
   expect(screen.queryByText('لا اقتراحات متوفّرة.')).toBeNull();
   await offer('dates', []);

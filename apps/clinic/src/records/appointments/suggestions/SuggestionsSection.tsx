@@ -19,7 +19,7 @@ import { CONSIDERED_TITLE, useConsiderations } from './useConsiderations';
 const TITLE = 'الاقتراحات';
 const HELP_TITLE = 'كيف تُحسب الاقتراحات';
 
-/** Times that would suit, and what they are chosen by. Stands within the appointment's form. */
+/** The suggested times in the appointment's form, and what they take into account. */
 export function SuggestionsSection() {
   const isExpanded = useValue(areSuggestionsShown$);
   const isMobile = useIsMobile();
@@ -84,7 +84,7 @@ function Help() {
   );
 }
 
-/** Says what the suggestions heed; the menu of the header changes it. */
+/** Lists what the suggestions take into account. The menu in the header changes it. */
 function Considered() {
   const considerations = useValue(schedulingConfig$.considerations);
   const considered = useConsiderations().filter(({ key }) => considerations[key]);

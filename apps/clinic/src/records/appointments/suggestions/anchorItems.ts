@@ -8,7 +8,7 @@ type Inputs = { anchorDay: Date | null; now: Date; weekStartsOn: Weekday; locale
 /** "أسبوعان", but "خلال أسبوعين". */
 const afterPreposition = (duration: string) => duration.replace(/ان$/, 'ين');
 
-/** From when on suggestions can start, the earliest first. One item stands for the day from which they do. */
+/** The days from which suggestions can start, the earliest first. The item `default` stands for `anchorDay`. */
 export const anchorItems = ({ anchorDay, now, weekStartsOn, locale }: Inputs) => {
   const dayOf = ({ key }: AnchorPreset) => resolveAnchorPreset(key, anchorDay ?? now, now);
   const labelOf = ({ key, duration = {} }: AnchorPreset) =>

@@ -1,7 +1,7 @@
 import { add, type Duration, differenceInCalendarDays, endOfWeek, startOfDay } from 'date-fns';
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
 
-/** From when on times are suggested. */
+/** A choice of the day from which times are suggested. */
 export type AnchorPreset = { key: string; duration?: Duration };
 
 export const ANCHOR_PRESETS: readonly AnchorPreset[] = [
@@ -11,7 +11,7 @@ export const ANCHOR_PRESETS: readonly AnchorPreset[] = [
   { key: 'month', duration: { months: 1 } },
 ];
 
-/** The day on which suggestions start. What is left of this week begins today. */
+/** The day from which times are suggested; for `thisWeek`, that is today. */
 export const resolveAnchorPreset = (key: string, anchorDay: Date, now: Date): Date => {
   const { duration = {} } = ANCHOR_PRESETS.find((preset) => preset.key === key) ?? {};
   return startOfDay(key === 'default' ? anchorDay : add(now, duration));
@@ -19,6 +19,6 @@ export const resolveAnchorPreset = (key: string, anchorDay: Date, now: Date): Da
 
 const DAYS_AFTER = 7;
 
-/** How many days after that one are looked at: of this week, only those that it still has. */
+/** How many days after that one are searched; for `thisWeek`, only the rest of the week. */
 export const daysAfterAnchor = (key: string, now: Date, weekStartsOn: Weekday): number =>
   key === 'thisWeek' ? differenceInCalendarDays(endOfWeek(now, { weekStartsOn }), now) : DAYS_AFTER;

@@ -5,10 +5,10 @@ import { type ChosenStart, startAt } from './startMemory';
 
 const chosenStarts = new WeakMap<object, ChosenStart>();
 
-/** What was offered and taken last. The same start can also be typed, by somebody who looks for another. */
+/** The suggestion that was chosen last. The form's values don't tell it from the same start when it was typed. */
 export const chosenStartIn = (form: FormApi<AppointmentFormValues>): ChosenStart | undefined => chosenStarts.get(form);
 
-/** Writes into the form what was offered: on a date that is set only the time, and the other way round. */
+/** Writes a suggestion into the form: of one in mode `times` only the time, of one in mode `dates` only the date. */
 export const chooseStart = (form: FormApi<AppointmentFormValues>, moment: number, mode: SuggestionMode) => {
   const start = startAt(moment);
   chosenStarts.set(form, { start, mode });

@@ -6,22 +6,22 @@ import type { SuggestionMode } from '../scheduling/schedulingContext';
 
 export type Start = SplitStart<PlainDate, PlainTime>;
 
-/** What was taken from a list of such starts. */
+/** A start that was chosen from a list of suggestions, and the mode of that list. */
 export type ChosenStart = { start: Start; mode: SuggestionMode };
 
-/** Who has set the start that stands in the form. */
-export type StartMemory = {
+/** Tells whether the start in the form was set by the user or by a suggestion. */
+type StartMemory = {
   current: Start;
-  /** What stood there without the user: what the form was opened with, or what was suggested. */
+  /** The last start that was not set by the user: the form was opened with it, or it was suggested. */
   applied: Start;
-  /** Whether the user has set the date, and the time: what is suggested keeps to that. */
+  /** Whether the user has set the date, or the time. Suggestions keep to what is set. */
   isDateSet: boolean;
   isTimeSet: boolean;
   /** One of the suggestions was chosen: no other may take its place. */
   isChosen: boolean;
 };
 
-/** A field holds what was typed for as long as it can't be read. */
+/** The start in the form. While the typed text is no valid date or time, a field holds that text, which is left out. */
 export const startIn = ({ starts_at_date, starts_at_time }: AppointmentFormValues = {}): Start => ({
   date: starts_at_date instanceof Temporal.PlainDate ? starts_at_date : null,
   time: starts_at_time instanceof Temporal.PlainTime ? starts_at_time : null,
@@ -40,7 +40,7 @@ export const openedWith = (start: Start): StartMemory => ({
   isChosen: false,
 });
 
-/** What is known after the start in the form has changed. */
+/** The new memory after the start in the form has changed. */
 export const followStart = (
   known: StartMemory,
   current: Start,

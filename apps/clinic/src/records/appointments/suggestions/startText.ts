@@ -1,7 +1,9 @@
 import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import type { SuggestionMode } from '../scheduling/schedulingContext';
 
-/** "الأربعاء ٣٠ ك١ ٢٠٢٧، ١٢:٣٠ م": of that, what is offered; and the year only where it is another one. */
+/**
+ * "الأربعاء ٣٠ ك١ ٢٠٢٧، ١٢:٣٠ م", or the part of it that the mode suggests. The year stands only if it is another one.
+ */
 export const startText = (
   { hourMinuteFormatter, chipDateFormatterOf }: LocaleFormatters,
   { start, mode, currentYear }: { start: number; mode: SuggestionMode; currentYear: number },

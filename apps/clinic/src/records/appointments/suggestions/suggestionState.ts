@@ -4,23 +4,23 @@ import type { SlotSuggestion, SuggestionMode } from '../scheduling/schedulingCon
 export type StartSuggestionsState = {
   suggestions: readonly SlotSuggestion[];
   mode: SuggestionMode;
-  /** False until it is known what is free. */
+  /** False until the free times have been computed. */
   isReady: boolean;
 };
 
 const nothing = (): StartSuggestionsState => ({ suggestions: [], mode: 'datetimes', isReady: false });
 
-/** What the open form was offered. Only that form writes it, and empties it when it closes. */
+/** The suggestions for the open form. Only that form writes them, and clears them when it closes. */
 export const startSuggestions$ = observable(nothing());
 
-/** While a new device still downloads what is booked, nobody knows what is free. */
+/** Whether a new device still downloads appointments. Until it has them, free times are unknown. */
 export const areBookingsArriving$ = observable(false);
 
-/** From when on times are looked for: the chosen preset, and the day that "default" stands for; null is the nearest. */
+/** The key of the chosen `AnchorPreset`, and the day for which `default` stands; null is today. */
 export const suggestionAnchorKey$ = observable<string>('default');
 export const suggestionAnchorDay$ = observable<Date | null>(null);
 
-/** Whether the form shows them: else nobody needs to look for any. */
+/** Whether the form shows suggestions. If not, they are computed only where the best one is filled in. */
 export const areSuggestionsShown$ = observable(true);
 
 export const emptySuggestions = () => {

@@ -12,7 +12,7 @@ const read = (form: FormApi) => {
   return { current: startIn(values), opened: startIn(initialValues) };
 };
 
-/** Follows who sets the start in the form: the user, or what is suggested. */
+/** Tracks whether the start in the form is set by the user or by a suggestion. */
 export const useStartMemory = () => {
   const form = useForm<AppointmentFormValues>();
   const memory = useRef(openedWith(startIn(form.getState().initialValues)));

@@ -100,7 +100,7 @@ it.each<[string, Partial<AppointmentValues>, Partial<AppointmentValues>, Partial
   );
 });
 
-it('is pulled to at most a whole day', async () => {
+it("can't be resized to more than a day", async () => {
   const { starts_at } = inHours(2);
   const appointmentId = await book({ ...inHours(2), starts_at });
   const pullTo = (hours: number) =>
@@ -112,7 +112,7 @@ it('is pulled to at most a whole day', async () => {
   await expect(pullTo(DAY_HOURS + 1)).rejects.toThrow(TOO_LONG_ERROR);
 });
 
-it('goes by the stored status, not by the one that is shown: no appointment is both cancelled and waiting', async () => {
+it('changes the stored status, not the one that is shown, so that no appointment is both cancelled and waiting', async () => {
   const appointmentId = await book();
   const change = (toStatus: Parameters<typeof submitAppointmentStatusChange>[1]['toStatus']) =>
     submitAppointmentStatusChange(db, { appointmentId, toStatus, changedByMemberId: 'lina' });
@@ -131,7 +131,7 @@ it('goes by the stored status, not by the one that is shown: no appointment is b
   ]);
 });
 
-it('says so when the appointment is gone, and leaves the history of a deleted one', async () => {
+it('reports that an appointment is gone, and keeps the history of a deleted one', async () => {
   const appointmentId = await book();
   await submitAppointmentStatusChange(db, { appointmentId, toStatus: 'checked_in' });
   await deleteAppointment(db, appointmentId);

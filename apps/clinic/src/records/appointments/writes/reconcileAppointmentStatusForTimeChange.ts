@@ -16,8 +16,8 @@ type Options = {
 };
 
 /**
- * Makes an appointment that is moved "scheduled" again if its new time contradicts what was said of it. For the
- * transaction that moves it; what it returns is the status afterwards, or null when there is no such appointment.
+ * Makes a moved appointment "scheduled" again if its new time contradicts its status. Call it within the transaction
+ * that moves the appointment. It returns the status afterwards, or null if there is no such appointment.
  */
 export const reconcileAppointmentStatusForTimeChange = async (
   transaction: Kysely<ClinicDatabase>,

@@ -8,7 +8,7 @@ import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';
 
 type Options = {
-  /** Of an appointment that exists, what is missing stays as it is; start and end come together. */
+  /** In an edit, missing columns stay as they are. Start and end must come together. */
   appointmentValues: Partial<AppointmentValues>;
   /** Absent for a new appointment. */
   existingId?: string | null;

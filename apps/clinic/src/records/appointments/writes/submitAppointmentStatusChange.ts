@@ -13,7 +13,7 @@ type Options = {
   changedByMemberId?: string | null;
 };
 
-/** Changes, cancels or restores. What it was before is read here: a colleague may have changed what is shown. */
+/** Changes the status, which also cancels or restores. The former one is read here: a shown one may be outdated. */
 export const submitAppointmentStatusChange = async (
   db: Kysely<ClinicDatabase>,
   { appointmentId, toStatus, reason = null, changedByMemberId = null }: Options,

@@ -44,7 +44,9 @@ const writeTimes = async (transaction: Kysely<ClinicDatabase>, appointmentId: st
   return newWindow;
 };
 
-/** Moves an appointment, or makes it longer or shorter, from where it is stored by now. */
+/**
+ * Moves or resizes an appointment, starting from its stored times. Returns how to undo that; null if nothing changed.
+ */
 export const submitAppointmentTimeChange = (
   db: Kysely<ClinicDatabase>,
   { appointmentId, change, changedByMemberId = null }: Options,
@@ -53,7 +55,7 @@ export const submitAppointmentTimeChange = (
     const former = await getStored(transaction, appointmentId);
     const times = changeTimes(former, change);
     if (!times) return null;
-    // One that is only moved is as long as before, though an hour may be missing in the night between.
+    // Moving is always allowed: it makes an appointment longer only by an hour that the clocks go back.
     if (change.part !== 'all' && times.endDate.getTime() - times.startDate.getTime() > LONGEST_APPOINTMENT_MS) {
       throw new UserFacingError(TOO_LONG_ERROR);
     }

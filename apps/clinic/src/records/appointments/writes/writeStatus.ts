@@ -11,7 +11,7 @@ type StatusChange = {
   changedByMemberId: string | null;
 };
 
-/** Gives an appointment its new status, and its history the entry that tells of it. */
+/** Stores an appointment's new status, and adds the change to its history. */
 export const writeStatus = async (
   transaction: Kysely<ClinicDatabase>,
   { appointmentId, from, to, reason, changedByMemberId }: StatusChange,

@@ -26,11 +26,11 @@ const useWriteAnswer = () => {
 
 type Props = {
   item: QuestionnaireItem;
-  /** Shows what else could have been answered. */
+  /** Shows all options, with the answer marked. */
   hasChoices?: boolean;
 };
 
-/** An answer to be read, below its question. */
+/** A question with its answer, read-only. */
 export function Answer({ item, hasChoices = false }: Props) {
   const answer = useFormValue<NonNullable<ResponseValue>>(nameAnswer(item.linkId));
   const write = useWriteAnswer();
@@ -56,7 +56,7 @@ export function Answer({ item, hasChoices = false }: Props) {
 
 type ChoicesProps = { options: readonly ChoiceOption[]; answer: string; isOpen: boolean };
 
-/** All in one row; the chosen one is found at a glance, also where it was none of the options. */
+/** All options in a row, with the answer marked, even if it is none of them. */
 function Choices({ options, answer, isOpen }: ChoicesProps) {
   const answered = includeAnswer(options, answer);
   return (

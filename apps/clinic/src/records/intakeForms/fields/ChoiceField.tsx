@@ -10,7 +10,7 @@ type OptionsProps = Pick<BoundField<string>, 'label' | 'value' | 'onChange' | 'i
   options: readonly ChoiceOption[];
 };
 
-/** One below the other. */
+/** The options as radio buttons, one below the other. */
 export const Options = ({ options, value, isReadOnly, ...group }: OptionsProps) => (
   <RadioGroup
     {...group}

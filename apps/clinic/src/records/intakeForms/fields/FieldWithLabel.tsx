@@ -6,7 +6,7 @@ import { FieldLabel } from '#/components/Field';
 type Props = {
   label?: string;
   isRequired?: boolean;
-  /** Takes an answer back, which only an optional question allows. */
+  /** Clears the answer, which only an optional question allows. */
   onClear?: () => void;
   children: ReactNode;
 };
@@ -21,7 +21,7 @@ export const FieldWithLabel = ({ label, isRequired, onClear, children }: Props) 
           size="xs"
           variant="link"
           action="secondary"
-          // Reaches upwards: right below it are the choices.
+          // The touch area reaches upwards, since the options are right below.
           className="-mt-3 items-end px-0 pt-0 pb-0.5"
           aria-label={`مسح الإجابة: ${label}`}
           onPress={onClear}

@@ -7,7 +7,7 @@ import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 import { writeNumber } from './writeNumber';
 import type { QuestionProps } from './YesNoField';
 
-/** What is no number stays in the form as a text: it is to be corrected, not lost. */
+/** Returns typed text that is no number as it is, so that it stays in the form and can be corrected. */
 const readNumber = (typed: string, decimalMark: DecimalMark): number | string => {
   const plain = toPlainNumbers(typed, decimalMark).trim();
   const isExact = /^[-+]?(\d+\.?\d*|\.\d+)$/.test(plain) && Math.abs(Number(plain)) <= Number.MAX_SAFE_INTEGER;

@@ -14,7 +14,7 @@ type Props = {
   isRequired: boolean;
 };
 
-/** Options, and a line for an answer that is none of them. */
+/** Options, and a text field for an answer that is none of them. */
 export const OpenChoiceField = ({ fieldName, label, options, isRequired }: Props) => (
   <FormField<ResponseValues, string> name={fieldName} label={label} isRequired={isRequired} isLabelHidden>
     {(bound) => <OpenChoice {...bound} options={options} isRequired={isRequired} />}
@@ -34,7 +34,7 @@ function OpenChoice({
   const value = answer ?? '';
   const modeOf = (text: string) => ({ text, isOther: text !== '' && options.every((option) => option.value !== text) });
   const [mode, setMode] = useState(() => modeOf(value));
-  // What is typed may read like an option for a moment; only an answer from elsewhere decides anew.
+  // While typing, the text may equal an option for a moment. So only a value that wasn't set here changes the mode.
   if (mode.text !== value) setMode(modeOf(value));
   const answerWith = (text: string, isOther: boolean) => {
     setMode({ text, isOther });
@@ -55,7 +55,7 @@ function OpenChoice({
       {mode.isOther && (
         <TextBox
           {...{ value, onFocus, onBlur }}
-          // Chosen a moment ago by a finger; with the arrow keys one may only be passing by.
+          // Not with a keyboard: whoever moves through the options by arrow keys may only be passing this one.
           autoFocus={isTouch && value === ''}
           isInvalid={shared.isInvalid}
           isReadOnly={shared.isReadOnly}

@@ -10,7 +10,7 @@ import { NumberField } from './NumberField';
 import { OpenChoiceField } from './OpenChoiceField';
 import { YesNoField } from './YesNoField';
 
-/** What answers a question, by its type. One that is unknown here is answered in words. */
+/** The field for a question, by its type. Unknown types get a text field. */
 export function Question({ item }: { item: QuestionnaireItem }) {
   const { linkId, text: label = '', type } = item;
   const question = { name: nameAnswer(linkId), label, isRequired: item.required === true };
@@ -30,7 +30,7 @@ export function Question({ item }: { item: QuestionnaireItem }) {
     case 'open-choice':
       return <OpenChoiceField {...question} fieldName={question.name} options={options} />;
     case 'choice':
-      // Without any option, only words can answer it.
+      // Without any options, it can only be answered by text.
       if (options.length > 0) return <ChoiceField {...question} options={options} />;
       return <TextField<ResponseValues> {...question} />;
     case 'text':

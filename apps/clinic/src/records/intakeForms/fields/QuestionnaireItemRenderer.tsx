@@ -33,15 +33,15 @@ export const QuestionnaireItemRenderer = memo(({ item, readOnly }: Props) => {
   );
 });
 
-function Group({ item: { text, readOnly: isTold, item: children = [] }, readOnly }: Props) {
+function Group({ item: { text, readOnly: isInfo, item: children = [] }, readOnly }: Props) {
   return (
     <View className="w-full pe-4">
-      <View className={isTold ? 'mb-4 border-outline-200 border-b' : 'pt-2'}>
+      <View className={isInfo ? 'mb-4 border-outline-200 border-b' : 'pt-2'}>
         {text ? (
           <Text
             role="heading"
             aria-level={3}
-            className={mergeClasses('pb-2 font-semibold', isTold ? 'text-sm text-typography-700' : 'text-base')}
+            className={mergeClasses('pb-2 font-semibold', isInfo ? 'text-sm text-typography-700' : 'text-base')}
           >
             {text}
           </Text>
@@ -52,7 +52,9 @@ function Group({ item: { text, readOnly: isTold, item: children = [] }, readOnly
   );
 }
 
-/** The `linkId`s of what is shown now. Only lists look at it: what stays isn't drawn anew. */
+/**
+ * The `linkId`s of the items that are shown now. Only `ItemList` reads it, so that items that stay don't render again.
+ */
 export const ShownItemsContext = createContext<ReadonlySet<string>>(new Set());
 
 export function ItemList({ items, readOnly }: { items: readonly QuestionnaireItem[]; readOnly: boolean }) {

@@ -10,13 +10,13 @@ import { ItemList, ShownItemsContext } from './QuestionnaireItemRenderer';
 const useShownItems = (questionnaire: Questionnaire): readonly string[] => {
   const form = useForm();
   const subscribe = useCallback((listener: () => void) => form.subscribe(listener, { values: true }), [form]);
-  // As a text, so that an answer on which nothing else depends draws nothing.
+  // As a string, so that an answer on which no other question depends causes no render.
   const read = () => JSON.stringify(findShownItems(questionnaire, form.getState().values));
   const shown = useSyncExternalStore(subscribe, read, read);
   return useMemo(() => JSON.parse(shown), [shown]);
 };
 
-/** The form's, not the fields': also what isn't drawn yet must be right. */
+/** Validates the form as a whole, not by its fields, since some questions may not be rendered yet. */
 const useValidation = (questionnaire: Questionnaire, isOff: boolean) => {
   const form = useForm();
   useLayoutEffect(() => {
@@ -26,15 +26,15 @@ const useValidation = (questionnaire: Questionnaire, isOff: boolean) => {
   }, [form, questionnaire, isOff]);
 };
 
-/** In points. A question takes half as much again, but what is told above the questions stands in columns. */
+/** The estimated height of an item, in points. Questions are higher, but the read-only items above stand in columns. */
 const ITEM = 64;
 
-/** Whoever ends the first line with Enter isn't done with the questions below it. */
-const goOn = () => {};
+/** Enter in a single line must not submit the form: there are more questions below. */
+const ignoreEnter = () => {};
 
 type Props = {
   questionnaire: Questionnaire;
-  /** Shows the answers, without boxes. */
+  /** Shows the answers as text, without fields. */
   readOnly?: boolean;
 };
 
@@ -42,12 +42,12 @@ type Props = {
 export function QuestionnaireItems({ questionnaire, readOnly = false }: Props) {
   useValidation(questionnaire, readOnly);
   const shown = useShownItems(questionnaire);
-  // A hundred questions would hold up the opening, and then the typing.
+  // Rendering a hundred questions at once would delay the opening, and then the typing.
   const count = useDrawnCount(shown.length, Math.ceil(useViewport().height / ITEM));
   const drawn = useMemo(() => new Set(shown.slice(0, count)), [shown, count]);
   return (
     <ShownItemsContext value={drawn}>
-      <SubmitOnEnter onSubmit={goOn}>
+      <SubmitOnEnter onSubmit={ignoreEnter}>
         <ItemList items={questionnaire.item ?? []} readOnly={readOnly} />
       </SubmitOnEnter>
     </ShownItemsContext>

@@ -7,7 +7,7 @@ import type { ResponseValues } from '../questionnaire/questionnaireResponse';
 const MARK = 'id:';
 const isPath = (linkId: string) => /^\d+$|[.[\]]/.test(linkId) || linkId.startsWith(MARK);
 
-/** What the answer to a question is called in the form: its `linkId`, unless that would be a path. */
+/** The name of a question's field: its `linkId`, unless that would be read as a path. */
 export const nameAnswer = (linkId: string) =>
   isPath(linkId) ? MARK + encodeURIComponent(linkId).replaceAll('.', '%2E') : linkId;
 

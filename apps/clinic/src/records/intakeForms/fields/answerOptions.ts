@@ -7,7 +7,7 @@ export const YES_OR_NO = [
   { value: 'false', label: 'لا' },
 ] as const;
 
-/** Chosen where the answer is none of the options. Never stored: what is typed is the answer. */
+/** The option for an answer that is none of the others. It is never stored: the typed text is the answer. */
 export const OTHER = { value: '__other__', label: 'أخرى' } as const;
 
 export const toChoiceOptions = ({ answerOption = [] }: Pick<QuestionnaireItem, 'answerOption'>): ChoiceOption[] =>
@@ -16,6 +16,6 @@ export const toChoiceOptions = ({ answerOption = [] }: Pick<QuestionnaireItem, '
     label: valueCoding?.display ?? valueString,
   }));
 
-/** With the answer itself where it is none of them: it came from an older form, or from elsewhere. */
+/** Adds the answer to the options if it is none of them: it may come from an older form, or from elsewhere. */
 export const includeAnswer = (options: readonly ChoiceOption[], answer: string | null | undefined) =>
   !answer || options.some(({ value }) => value === answer) ? options : [...options, { value: answer, label: answer }];

@@ -33,16 +33,16 @@ it.each<[string, ResponseValues, string[], string[]]>([
   ['no is an answer', { allergy: false }, ['allergy'], []],
   ['blanks are none', { allergy: true, severe: true, drug: ' ' }, ['allergy', 'severe', 'more', 'drug'], ['drug']],
   ['a former answer counts no longer', { allergy: false, severe: true, drug: 'بنسلين' }, ['allergy'], []],
-])('asks what the answers call for, and requires no more: %s', (_, values, shown, missing) => {
+])('shows and requires only the questions whose conditions hold: %s', (_, values, shown, missing) => {
   expect(findShownItems(allergy, values)).toEqual(shown);
   expect(Object.keys(findFaults(allergy, values))).toEqual(missing);
 });
 
-it('stores no answer to a question that is asked no more', () => {
+it('stores no answer to a question that is no longer asked', () => {
   expect(readAnswers(allergy, { allergy: false, severe: true, drug: 'بنسلين' })).toEqual({ allergy: false });
 });
 
-it('begins with what is known of the patient, in the words of the questionnaire, unless another answer is stored', () => {
+it('prefills what is known of the patient, with the codes of the questionnaire, unless another answer is stored', () => {
   const questionnaire = createEmptyQuestionnaire('استمارة');
   const patient = { firstName: 'هبة', lastName: '', dateOfBirth: '1990-03-05', gender: 'f' };
   const known = { 'patient-date-of-birth': '1990-03-05', 'patient-gender': 'female' };
@@ -53,7 +53,7 @@ it('begins with what is known of the patient, in the words of the questionnaire,
   expect(findShownItems(questionnaire, known)).toEqual(['patient-info', 'patient-date-of-birth', 'patient-gender']);
 });
 
-it('keeps answers to questions that other applications have numbered', () => {
+it('keeps answers to questions whose ids could be read as paths', () => {
   const linkIds = ['1', '1.1', 'a[0]', 'id:2', 'مرض.٣'];
   const questionnaire = questionnaireOf(...linkIds.map((linkId) => ({ linkId, type: 'string' })));
   const answers = Object.fromEntries(linkIds.map((linkId) => [linkId, `إلى ${linkId}`]));

@@ -5,33 +5,34 @@ import { isAnswered, type ResponseValue, type ResponseValues } from '../question
 import { nameAnswer, readNamedAnswers } from './answerNames';
 
 /**
- * What there is to see of a questionnaire at the moment, from top to bottom. A question that isn't asked any more keeps
- * its answer in the form, but that counts no longer: not for other questions' conditions, and not when it is saved.
+ * Evaluates the conditions of a questionnaire. Returns the items that are shown, from top to bottom, and the answers
+ * that count. A question that is no longer asked keeps its answer in the form, but neither other questions' conditions
+ * nor saving take it into account.
  */
-const judge = (questionnaire: Questionnaire, values: ResponseValues) => {
+const evaluate = (questionnaire: Questionnaire, values: ResponseValues) => {
   const answers = readNamedAnswers(values);
-  const judgeItem = (item: QuestionnaireItem, isParentAsked: boolean): QuestionnaireItem[] => {
+  const evaluateItem = (item: QuestionnaireItem, isParentAsked: boolean): QuestionnaireItem[] => {
     const { linkId, type, readOnly, item: children = [] } = item;
     const isAsked = isParentAsked && evaluateEnableWhen(item, answers);
     if (!isAsked) delete answers[linkId];
-    const shownChildren = type === 'group' ? children.flatMap((child) => judgeItem(child, isAsked)) : [];
-    // What is only told, as the patient's name, is left out where it isn't known.
+    const shownChildren = type === 'group' ? children.flatMap((child) => evaluateItem(child, isAsked)) : [];
+    // Read-only items, such as the patient's name, are left out where they are unknown.
     const isEmpty =
       type === 'group'
         ? children.length > shownChildren.length && !shownChildren.length
         : readOnly && !isAnswered(answers[linkId]);
     return isAsked && !isEmpty ? [item, ...shownChildren] : [];
   };
-  return { shown: (questionnaire.item ?? []).flatMap((item) => judgeItem(item, true)), answers };
+  return { shown: (questionnaire.item ?? []).flatMap((item) => evaluateItem(item, true)), answers };
 };
 
-/** The `linkId`s of all that is shown, in their order. */
+/** The `linkId`s of all items that are shown, in their order. */
 export const findShownItems = (questionnaire: Questionnaire, values: ResponseValues) =>
-  judge(questionnaire, values).shown.map(({ linkId }) => linkId);
+  evaluate(questionnaire, values).shown.map(({ linkId }) => linkId);
 
 /** The answers of a form by `linkId`, as they are to be stored. */
 export const readAnswers = (questionnaire: Questionnaire, values: ResponseValues): ResponseValues =>
-  judge(questionnaire, values).answers;
+  evaluate(questionnaire, values).answers;
 
 export const NO_NUMBER_ERROR = 'تُكتب الإجابة رقمًا';
 export const BROKEN_NUMBER_ERROR = 'تُكتب الإجابة عددًا صحيحًا بلا كسور';
@@ -44,9 +45,9 @@ const faultOf = ({ type, readOnly, required: isRequired }: QuestionnaireItem, an
   return type === 'decimal' || Number.isInteger(answer) ? undefined : BROKEN_NUMBER_ERROR;
 };
 
-/** What is wrong with the answers of a form, by their names in it. */
+/** The errors in the answers of a form, by the names of their fields. */
 export const findFaults = (questionnaire: Questionnaire, values: ResponseValues): Record<string, string> => {
-  const { shown, answers } = judge(questionnaire, values);
+  const { shown, answers } = evaluate(questionnaire, values);
   const faults: Record<string, string> = {};
   for (const item of shown) {
     const fault = faultOf(item, answers[item.linkId]);

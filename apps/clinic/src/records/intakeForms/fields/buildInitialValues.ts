@@ -13,7 +13,7 @@ type PatientPrefill = {
   [Name in 'firstName' | 'lastName' | 'middleName' | 'dateOfBirth' | 'gender']?: string | null;
 };
 
-/** What a questionnaire's form begins with: the stored answers, and what is known of the patient where there is none. */
+/** The initial values of a questionnaire's form: the stored answers, and else what is known of the patient. */
 export const buildInitialValues = (
   response?: QuestionnaireResponse,
   { firstName, lastName, middleName, dateOfBirth, gender }: PatientPrefill = {},

@@ -54,7 +54,7 @@ const open = (item: readonly QuestionnaireItem[], { values = {}, readOnly, elsew
 const answerOption = [{ valueCoding: { code: 'pen', display: 'بنسلين' } }, { valueString: 'لاتكس' }];
 const allergy = { linkId: 'allergy', text: 'حساسية؟', type: 'open-choice', answerOption };
 
-it('takes every kind of answer in the form in which it is stored', async () => {
+it('returns every type of answer as it is stored', async () => {
   const { user, save, saved } = open([
     { linkId: 'chronic', text: 'أمراض مزمنة؟', type: 'boolean', required: true },
     allergy,
@@ -90,7 +90,7 @@ it.each([
   ['integer', 'لا أعرف', NO_NUMBER_ERROR],
   ['integer', '٢٫٥', BROKEN_NUMBER_ERROR],
   ['decimal', '1.2.3', NO_NUMBER_ERROR],
-])('leaves what is no %s as it was typed, and says so: %s', async (type, typed, error) => {
+])('keeps typed text that is no %s, and shows the error: %s', async (type, typed, error) => {
   const { user, save, press } = open([{ linkId: 'q', text: 'كم؟', type }]);
   await user.type(screen.getByLabelText('كم؟'), typed);
   await press();
@@ -99,7 +99,7 @@ it.each([
   expect(save).not.toHaveBeenCalled();
 });
 
-it('leads to the first question without an answer, also among choices, and tells that it needs one', async () => {
+it('focuses the first required question without an answer, even one with options, and shows the error', async () => {
   isMouseDrivenUi$.set(true);
   onTestFinished(() => isMouseDrivenUi$.set(false));
   const { user, save, press, saved } = open([
@@ -117,7 +117,7 @@ it('leads to the first question without an answer, also among choices, and tells
   expect(await saved()).toEqual({ allergy: 'pen' });
 });
 
-it('keeps what was typed while its question is hidden, and lets an optional answer be taken back', async () => {
+it('keeps what was typed while its question is hidden, and can clear an optional answer', async () => {
   const { user, saved } = open([
     { linkId: 'chronic', text: 'أمراض مزمنة؟', type: 'boolean' },
     {
@@ -136,7 +136,7 @@ it('keeps what was typed while its question is hidden, and lets an optional answ
   expect(screen.getByLabelText<HTMLInputElement>('ما هي؟').value).toBe('سكّري');
 });
 
-it('takes over an answer in words from another device, and an option while one is being typed', async () => {
+it('takes over a typed answer from another device, and stays with typing when the text equals an option', async () => {
   const { user } = open([allergy], { elsewhere: { allergy: 'أسبرين' } });
   await user.click(screen.getByText('جهاز آخر'));
   const words = screen.getByPlaceholderText<HTMLInputElement>('أدخل إجابتك');
@@ -148,7 +148,7 @@ it('takes over an answer in words from another device, and an option while one i
   expect(screen.queryByPlaceholderText('أدخل إجابتك')).toBeNull();
 });
 
-it('draws all questions of a long form, and requires also those that are not drawn yet', async () => {
+it('renders all questions of a long form, and also requires those that are not rendered yet', async () => {
   const long = Array.from({ length: 40 }, (_, index) => ({ linkId: `q${index}`, text: `س${index}`, type: 'string' }));
   const { save, press } = open([...long, { linkId: 'last', text: 'التوقيع', type: 'string', required: true }]);
   await press();
@@ -157,7 +157,7 @@ it('draws all questions of a long form, and requires also those that are not dra
   expect(screen.getAllByRole('textbox')).toHaveLength(41);
 });
 
-it('tells a reader each answer, also one that is none of the options, and what has none', async () => {
+it('shows each answer in a read-only form, even one that is none of the options, and says where there is none', async () => {
   open(
     [
       allergy,

@@ -37,7 +37,7 @@ const open = (isArchived = false) =>
   );
 const forms = () => clinic.db.selectFrom('filled_forms').select('id').execute();
 
-it('begins one form, and opens it, when its entry is pressed twice', async () => {
+it('creates only one form, and opens it, when its entry is pressed twice', async () => {
   const user = await open();
   expect(screen.queryByRole('heading')).toBeNull();
   await user.click(await screen.findByRole('button', { name: 'تعبئة نموذج' }));
@@ -62,7 +62,7 @@ it('only lists the forms of an archived patient', async () => {
   expect(screen.queryByTestId('fill-new-form')).toBeNull();
 });
 
-it('lets nobody begin one who may not edit patients', async () => {
+it('needs the right to edit patients', async () => {
   clinic.refused.add('patients.edit');
   await open();
   expect(await screen.findByRole('button', { name: 'تعبئة نموذج' })).toHaveProperty('disabled', true);

@@ -26,7 +26,7 @@ type Props = {
   className?: string;
 };
 
-/** Begins a form from one of the clinic's templates, and opens it. */
+/** Creates a form from one of the clinic's templates, and opens it. */
 export function FillNewFormAction({ templateType = 'patient', className, ...place }: Props) {
   const { db } = useSystem();
   const [, show] = useShownFormId();
@@ -39,7 +39,7 @@ export function FillNewFormAction({ templateType = 'patient', className, ...plac
   const offered = templates.flatMap(({ type, version_id, name }) =>
     type === templateType && version_id ? { versionId: version_id, name } : [],
   );
-  /** An entry can be pressed again while the menu leaves. */
+  /** Whether an entry was pressed. It could be pressed again while the menu is closing. */
   const isChosen = useRef(false);
   if (isArchived || isLocked || offered.length === 0) return null;
 

@@ -12,21 +12,21 @@ import { createBuildFilledFormsQuery } from './createBuildFilledFormsQuery';
 import { NAMELESS_FORM } from './namelessForm';
 import { useShownFormId } from './useShownFormId';
 
-/** Two stand beside each other from twice this width on, and never three. */
+/** Two forms stand side by side where there is room, but never three. */
 const CELL = 'min-w-[34%] shrink grow basis-80';
 
 type Props = {
   patientId: string;
   organizationId: string;
-  /** Narrows them to those of one treatment. */
+  /** Shows only the forms of one treatment. */
   treatmentId?: string;
-  /** Stands at the end of the heading's row, also without any form. */
+  /** Stands at the end of the heading's row, even if there are no forms. */
   action?: ReactNode;
-  /** What follows has no heading that would part it from the forms. */
+  /** Draws a line below the forms, for what follows without a heading of its own. */
   hasLine?: boolean;
 };
 
-/** The forms that were filled in for a patient. Draws nothing while there are none. */
+/** The forms that were filled in for a patient. Draws nothing but `action` while there are none. */
 export function FilledFormsList({ patientId, organizationId, treatmentId, action, hasLine = false }: Props) {
   const [, show] = useShownFormId();
   const build = createBuildFilledFormsQuery(organizationId, patientId, treatmentId);
@@ -47,7 +47,7 @@ export function FilledFormsList({ patientId, organizationId, treatmentId, action
           {forms.map((form) => (
             <FilledFormRow key={form.id} form={form} onOpen={show} />
           ))}
-          {/* The last one is as wide as all others. */}
+          {/* Fills the last row, so that a single form there is as wide as the others. */}
           <View className={CELL} />
         </View>
       )}

@@ -7,7 +7,7 @@ const FilledFormViewer = lazyPart(async () => ({
   default: (await import('../viewer/FilledFormViewer')).FilledFormViewer,
 }));
 
-/** Draws the form that the address names over the tab. */
+/** Opens the form that the address names, in a layer above the patient's tab. */
 export function ShownFilledForm({ patientId }: { patientId: string }) {
   const [formId, show] = useShownFormId();
   const shownId = useIsTabInFront() ? formId : null;

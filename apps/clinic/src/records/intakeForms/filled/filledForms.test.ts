@@ -67,7 +67,7 @@ it('lists a form as soon as it is begun, also when its template is no longer in 
 it.each([
   ['as many places for answers as there are questions', undefined, ['patient-info']],
   ['no place for answers where the questions can not be read', '{"item":', []],
-])('begins with %s', async (_, questions, ids) => {
+])('creates a form with %s', async (_, questions, ids) => {
   await addVersion('health 2', 'health', 2, questions);
   const id = await submitNewFilledForm(opened.db, { ...place, versionId: 'health 2' });
   const form = await opened.db.selectFrom('filled_forms').selectAll().where('id', '=', id).executeTakeFirstOrThrow();

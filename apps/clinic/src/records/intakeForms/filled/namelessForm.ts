@@ -1,2 +1,2 @@
-/** Stands for a form whose template has no name. */
+/** The title of a form whose template has no name. */
 export const NAMELESS_FORM = 'نموذج';

@@ -14,7 +14,7 @@ type NewForm = {
 
 const NO_QUESTIONS: QuestionnaireResponse = { resourceType: 'QuestionnaireResponse', status: 'in-progress', item: [] };
 
-/** Begins a form, without any answer yet, and gives its id. */
+/** Creates a form without answers, and returns its id. */
 export const submitNewFilledForm = (
   db: Kysely<ClinicDatabase>,
   { versionId, organizationId, patientId, treatmentId }: NewForm,

@@ -29,7 +29,7 @@ const holds = (condition: Condition, values: ResponseValues): boolean => {
   return compare(number, answerInteger ?? answerDecimal ?? Number.NaN);
 };
 
-/** Whether a question is asked, by the answers so far. */
+/** Whether a question is asked: its conditions hold for the answers so far. */
 export const evaluateEnableWhen = (
   { enableWhen, enableBehavior }: Pick<QuestionnaireItem, 'enableWhen' | 'enableBehavior'>,
   values: ResponseValues,

@@ -4,7 +4,7 @@ import { validateQuestionnaire } from './validateQuestionnaire';
 const hasReadableOptions = ({ answerOption = [], item = [] }: QuestionnaireItem): boolean =>
   answerOption.every((option) => option instanceof Object) && item.every(hasReadableOptions);
 
-/** The questionnaire of a stored text; undefined if nobody could fill it in. */
+/** Parses a stored questionnaire; undefined if it is damaged so that nobody could fill it in. */
 export const parseQuestionnaire = (json: string | null | undefined): Questionnaire | undefined => {
   try {
     const questionnaire: Questionnaire = JSON.parse(json ?? '');

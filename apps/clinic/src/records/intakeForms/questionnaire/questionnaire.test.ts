@@ -28,7 +28,7 @@ it.each<[type: string, value: ResponseValue, stored: object | undefined, read?: 
   ['reference', 7, { valueString: '7' }, '7'],
   ['string', '', undefined],
   ['choice', null, undefined],
-  // Only with questions in it is it more than a question.
+  // A group without questions in it is treated as a question.
   ['group', 'شيء', { valueString: 'شيء' }, 'شيء'],
 ])('stores an answer of the type "%s", %j', (type, value, stored, read) => {
   const question = { linkId: 'q', text: 'سؤال', type };
@@ -40,7 +40,7 @@ it.each<[type: string, value: ResponseValue, stored: object | undefined, read?: 
   expect(extractResponseValues(response)).toEqual(read === undefined ? {} : { q: read });
 });
 
-it('begins a response with every question and no answer', () => {
+it('creates an empty response with every question and no answer', () => {
   const { item, status } = createEmptyResponse(createEmptyQuestionnaire('استمارة'));
   expect(status).toBe('in-progress');
   expect(item).toMatchObject([{ linkId: 'patient-info', item: [{ text: 'الاسم الأول' }, {}, {}, {}, {}] }]);
@@ -82,7 +82,7 @@ it('asks when all conditions hold, or any where that is enough', () => {
   expect(evaluateEnableWhen({ enableWhen: [] }, {})).toBe(true);
 });
 
-it('names what is wrong with a questionnaire', () => {
+it('reports the errors in a questionnaire', () => {
   expect(validateQuestionnaire(createEmptyQuestionnaire(''))).toEqual([]);
   expect(validateQuestionnaire({ ...asking(), resourceType: 'Patient' as never })).toEqual([
     { linkId: '', message: "resourceType must be 'Questionnaire'" },
@@ -104,7 +104,7 @@ it('names what is wrong with a questionnaire', () => {
   ]);
 });
 
-it('reads stored questionnaires, but none that nobody could fill in', () => {
+it('parses stored questionnaires, except damaged ones that nobody could fill in', () => {
   const questionnaire = asking({ linkId: 'q', type: 'choice' });
   expect(parseQuestionnaire(JSON.stringify(questionnaire))).toEqual(questionnaire);
   const damaged = asking({
@@ -124,7 +124,7 @@ it('reads stored questionnaires, but none that nobody could fill in', () => {
     expect(parseQuestionnaire(text)).toBeUndefined();
 });
 
-it('takes stored answers that can not be read for none', () => {
+it('returns nothing for stored answers that can not be read', () => {
   const response = createEmptyResponse(createEmptyQuestionnaire('استمارة'));
   expect(parseResponse(JSON.stringify(response))).toEqual(response);
   for (const text of [null, '{', 'null', '{"item":{}}', '{"item":[null]}']) expect(parseResponse(text)).toBeUndefined();

@@ -23,11 +23,11 @@ export type Condition = {
 type ItemType =
   'group' | 'string' | 'text' | 'boolean' | 'integer' | 'decimal' | 'date' | 'dateTime' | 'choice' | 'open-choice';
 
-/** Whether such questions are answered by choosing. */
+/** Whether questions of this type are answered by choosing an option. */
 export const hasOptions = (type: string) => type === 'choice' || type === 'open-choice';
 
 export type QuestionnaireItem = {
-  /** Names the question and its answer, once in the whole questionnaire. */
+  /** Identifies the question and its answer; unique in the whole questionnaire. */
   linkId: string;
   text?: string;
   /** An `ItemType`, unless somebody else's application wrote it. */
@@ -57,7 +57,7 @@ export const PATIENT_INFO_LINK_IDS = {
   gender: 'patient-gender',
 } as const;
 
-/** Asks nothing yet but who the patient is, which the application knows. */
+/** A questionnaire with no questions but those about who the patient is, which the application answers. */
 export const createEmptyQuestionnaire = (title: string): Questionnaire => {
   const ids = PATIENT_INFO_LINK_IDS;
   const known = { readOnly: true };

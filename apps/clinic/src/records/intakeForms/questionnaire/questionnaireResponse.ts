@@ -74,7 +74,7 @@ export const buildResponseFromValues = (
 export const createEmptyResponse = (questionnaire: Questionnaire): QuestionnaireResponse =>
   buildResponseFromValues(questionnaire, {});
 
-/** The stored answers, for a form. Of a choice, its code is left. */
+/** The stored answers as values for a form. A choice becomes its code. */
 export const extractResponseValues = (response: QuestionnaireResponse): ResponseValues => {
   const values: ResponseValues = {};
   const extract = ({ linkId, answer, item: children }: QuestionnaireResponseItem) => {
@@ -94,11 +94,11 @@ export const extractResponseValues = (response: QuestionnaireResponse): Response
   return values;
 };
 
-/** The answers of a stored text; undefined if it has none that can be read. */
+/** Parses stored answers; undefined if they can't be read. */
 export const parseResponse = (json: string | null | undefined): QuestionnaireResponse | undefined => {
   try {
     const response: QuestionnaireResponse = JSON.parse(json ?? '');
-    // Fails here, and not while the form is drawn.
+    // A trial, so that damaged answers fail here and not while the form is rendered.
     extractResponseValues(response);
     return response;
   } catch {

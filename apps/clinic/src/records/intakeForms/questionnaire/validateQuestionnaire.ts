@@ -6,7 +6,7 @@ type Problem = {
   message: string;
 };
 
-/** What is wrong with the structure of a questionnaire, for those who write some by hand or by program. */
+/** Finds errors in the structure of a questionnaire, for those who write some by hand or by program. */
 export const validateQuestionnaire = (questionnaire: Questionnaire): Problem[] => {
   const problems: Problem[] = [];
   const seen = new Set<string>();

@@ -14,7 +14,7 @@ export type EditableItem = {
   type: string;
   required: boolean;
   options: readonly EditableOption[];
-  /** The question as it was stored. What the editor doesn't show, as conditions, goes on from it. */
+  /** The question as it was stored. What the editor doesn't show, such as conditions, is taken over from it. */
   stored?: QuestionnaireItem;
 };
 

@@ -103,7 +103,7 @@ it.each<[what: string, edit: (items: EditableItem[]) => EditableItem[], conditio
     change('drug', { options: [option('Aspirin')] }),
     { details: 2, dose: 1, since: 1 },
   ],
-  ['not with a longer kind of answer', change('drug', { type: 'open-choice' }), { details: 2, dose: 1, since: 1 }],
+  ['not with a similar type of answer', change('drug', { type: 'open-choice' }), { details: 2, dose: 1, since: 1 }],
 ])('drops conditions %s', (_, edit, conditions) => {
   const left: Record<string, number> = {};
   const count = ({ linkId, enableWhen, item }: QuestionnaireItem) => {
@@ -115,7 +115,7 @@ it.each<[what: string, edit: (items: EditableItem[]) => EditableItem[], conditio
   expect(left).toEqual(conditions);
 });
 
-it('lets conditions follow an option to its corrected words', () => {
+it('gives conditions the new code of an option whose text was corrected', () => {
   const options = [{ display: 'أسبرين أطفال', code: 'أسبرين-أطفال', storedCode: 'aspirin' }];
   const group = saveEdited(change('drug', { options }))?.[2];
   expect(group?.item?.[0]?.enableWhen).toEqual([

@@ -10,7 +10,7 @@ import {
 import { codeOfOption } from './codeOfOption';
 import type { EditableItem } from './EditableItem';
 
-/** Types whose answers are compared alike. */
+/** Maps types to others whose answers are compared in the same way. */
 const ALIKE: Record<string, string> = { text: 'string', decimal: 'integer', 'open-choice': 'choice' };
 const answersAlike = (one: string, other: string) => (ALIKE[one] ?? one) === (ALIKE[other] ?? other);
 
@@ -42,20 +42,20 @@ const toItem = (edited: EditableItem): QuestionnaireItem => {
 };
 
 /**
- * The questionnaire of an edited template. Conditions follow what they name: an option to its new code. Those that can
- * never hold again, as their question or option is gone or answered otherwise, go too; what they kept back is asked of
- * everybody.
+ * The questionnaire of an edited template. Conditions on an option get its new code. Those that can never hold again
+ * are dropped, since their question or option is gone, or the question has another type: what depended on them is then
+ * asked of everybody.
  */
 export const buildQuestionnaire = (name: string, edited: readonly EditableItem[]): Questionnaire => {
   const empty = createEmptyQuestionnaire(name);
   const items = [...(empty.item ?? []), ...edited.map(toItem)];
 
   const asked = new Set<string>();
-  const note = ({ linkId, item }: QuestionnaireItem) => {
+  const collectIds = ({ linkId, item }: QuestionnaireItem) => {
     asked.add(linkId);
-    item?.forEach(note);
+    item?.forEach(collectIds);
   };
-  items.forEach(note);
+  items.forEach(collectIds);
   const editedById = new Map(edited.map((item) => [item.linkId, item]));
 
   const follow = (condition: Condition): Condition[] => {

@@ -1,2 +1,2 @@
-/** What an answer stores for a choice, made of the words that stand for it. */
+/** The code that an answer stores for an option, made from the option's text. */
 export const codeOfOption = (display: string) => display.toLowerCase().replace(/\s+/g, '-');

@@ -5,7 +5,7 @@ import { nameOrder } from '#/library/data/nameOrder';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { currentVersionId } from './currentVersionId';
 
-/** The clinic's templates of both types, but for archived ones. The questions are read only when one is used. */
+/** The clinic's templates of both types, without archived ones. The questions are read only when one is used. */
 export const createBuildTemplatesQuery = rememberBuilders(
   (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
     db

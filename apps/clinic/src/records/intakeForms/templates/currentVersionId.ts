@@ -1,6 +1,6 @@
 import { type RawBuilder, sql } from 'kysely';
 
-/** The version that a template's next form is filled in from: its newest. */
+/** The newest version of a template, from which new forms are made. */
 export const currentVersionId = (templateId: unknown): RawBuilder<string | null> => sql`(
   select id from form_template_versions
   where form_template_id = ${templateId}

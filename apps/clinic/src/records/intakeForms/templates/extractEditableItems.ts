@@ -1,7 +1,7 @@
 import { PATIENT_INFO_LINK_IDS, type Questionnaire } from '../questionnaire/questionnaire';
 import type { EditableItem } from './EditableItem';
 
-/** The questions that the clinic asks: those about who the patient is can't be edited. */
+/** The questions that can be edited: all but those about who the patient is. */
 export const extractEditableItems = (questionnaire: Questionnaire): EditableItem[] =>
   (questionnaire.item ?? [])
     .filter(({ linkId }) => linkId !== PATIENT_INFO_LINK_IDS.group)

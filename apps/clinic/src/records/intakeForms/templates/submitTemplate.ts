@@ -11,13 +11,13 @@ const GONE = 'لم يُحفظ التغيير: أُرشف هذا النموذج �
 type Db = Kysely<ClinicDatabase>;
 type Submitted = {
   values: TemplateFormValues;
-  /** Absent for a new one. */
+  /** Absent for a new template. */
   editId?: string | null;
   type: TemplateType;
   organizationId: string;
 };
 
-/** After every older version, also after one from a device whose clock was ahead: the newest is the one that counts. */
+/** The time of the next version: after all others, even if a device's clock was ahead, since the newest one counts. */
 const timeOfNext = async (db: Db, templateId: string): Promise<string> => {
   const newest = await db
     .selectFrom('form_template_versions')

@@ -61,7 +61,7 @@ export function FilledFormBody({ form: { state, questionnaire, values }, refusal
   );
 }
 
-/** A colleague may archive the patient while somebody types. */
+/** For answers that can't be saved any more, as when a colleague archives the patient while somebody types. */
 function NotSavedYet({ refusal }: { refusal: string }) {
   const { dirty } = useFormState({ subscription: { dirty: true } });
   if (!dirty) return null;

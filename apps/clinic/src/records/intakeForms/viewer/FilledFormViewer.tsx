@@ -27,7 +27,7 @@ type Props = {
 
 /** Where a patient's questionnaire is filled in, finalised and read. */
 export function FilledFormViewer({ filledFormId, ...props }: Props) {
-  // While the layer leaves, it goes on showing its form.
+  // While the layer is closing, it goes on showing its form.
   const [shownId, setShownId] = useState(filledFormId);
   if (filledFormId !== null && filledFormId !== shownId) setShownId(filledFormId);
   if (shownId === null) return null;
@@ -82,7 +82,7 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
       // Patients fill it in on the clinic's tablet.
       isFullScreen
       testID="filled-form"
-      // Read in a moment: a layer that opens before would only flicker.
+      // Reading the form takes only a moment: a layer that opens before would flicker.
       isOpen={isOpen && form !== undefined}
       onClose={onClose}
       wrapperProps={{ initialValues: form?.values, keepDirtyOnReinitialize: true, onSubmit: save }}
@@ -103,7 +103,7 @@ function FilledFormLayer({ patientId, filledFormId, isOpen, onClose }: LayerProp
   );
 }
 
-/** Stores what was typed as well, in the same write. */
+/** Finalises the form, and stores the typed answers in the same write. */
 function FinalizeButton({ isFinalizing }: { isFinalizing: RefObject<boolean> }) {
   const form = useForm();
   const { isLoading, onPress: submit } = useSubmitProps();

@@ -15,12 +15,12 @@ type Props = { questionnaire: Questionnaire; stored: ResponseValues; reason: str
 const saveNothing = () => undefined;
 
 /**
- * Stands in a form from the moment at which it can't be saved any more. The form goes on with what is stored, and what
- * was typed until then is listed here: it may be an allergy.
+ * Mounted in a form as soon as that can't be saved any more. The form then shows what is stored, and the answers that
+ * were typed until then are listed here, lest they get lost: one may be an allergy.
  */
 export function UnsavedAnswers({ questionnaire, stored, reason }: Props) {
   const form = useForm<ResponseValues>();
-  // Read while this is drawn for the first time: the stored values reach the form right after.
+  // Read during the first render: right after it, the stored values replace those in the form.
   const [{ typed, items }] = useState(() => {
     const { values, initialValues = {} } = form.getState();
     return { typed: values, items: unsavedQuestions(questionnaire, { typed: values, opened: initialValues, stored }) };

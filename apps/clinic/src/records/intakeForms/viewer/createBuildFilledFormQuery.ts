@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 
 type Target = { patientId: string; filledFormId: string };
 
-/** One form with its questions, and what is known of its patient. An address may name the form of somebody else. */
+/** One form with its questions and its patient. The patient is compared, since an address may name another's form. */
 export const createBuildFilledFormQuery =
   ({ patientId, filledFormId }: Target) =>
   (db: Kysely<ClinicDatabase>) =>

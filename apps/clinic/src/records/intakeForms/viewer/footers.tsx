@@ -8,7 +8,7 @@ import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
 import { IconButton } from '#/components/IconButton';
 import { useIsMobile } from '#/components/viewport';
 
-/** Buttons of a narrow phone, several in a row. */
+/** Less padding on phones, where several buttons must fit into a row. */
 export const FOOTER_BUTTON = 'px-3 md:px-4';
 
 const DeleteButton = ({ onPress }: { onPress: () => void }) =>
@@ -28,18 +28,18 @@ type SubmitFooterProps = {
   onDelete?: () => void;
 };
 
-/** The end of a form that is being filled in. */
+/** The footer of a form that is being filled in. */
 export function SubmitFooter({ submitLabel, extraActions, onDelete }: SubmitFooterProps) {
   return (
     <View className="w-full gap-2">
       <FormError />
-      {/* With large letters the save button goes to a line of its own. */}
+      {/* With large letters, the save button wraps to a line of its own. */}
       <View className="flex-row flex-wrap items-center justify-end gap-2">
         <View className="shrink grow flex-row items-center gap-1">
           {onDelete && <DeleteButton onPress={onDelete} />}
           {extraActions}
         </View>
-        {/* Never disabled: each press leads on to the next question that is missing. */}
+        {/* Never disabled: a press leads to the next question that lacks an answer. */}
         <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()} isDisabled={false}>
           <ButtonText>{submitLabel}</ButtonText>
         </Button>
@@ -50,7 +50,7 @@ export function SubmitFooter({ submitLabel, extraActions, onDelete }: SubmitFoot
 
 type ReadOnlyFooterProps = { onClose: () => void; onDelete?: () => void };
 
-/** The end of a form that can only be read. */
+/** The footer of a form that can only be read. */
 export const ReadOnlyFooter = ({ onClose, onDelete }: ReadOnlyFooterProps) => (
   <View className="w-full flex-row items-center justify-between gap-2">
     {onDelete ? <DeleteButton onPress={onDelete} /> : <View />}

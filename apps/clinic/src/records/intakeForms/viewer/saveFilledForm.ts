@@ -10,7 +10,7 @@ export const FORM_FINALIZED_ERROR = 'لم تُحفظ الإجابات: اعتُ�
 type Options = {
   filledFormId: string;
   response: QuestionnaireResponse;
-  /** Nobody can change the form afterwards. */
+  /** Finalises the form: nobody can change it afterwards. */
   isFinal?: boolean;
 };
 

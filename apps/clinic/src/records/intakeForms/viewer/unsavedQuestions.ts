@@ -11,7 +11,7 @@ type Values = Record<'typed' | 'opened' | 'stored', ResponseValues>;
 const questionsOf = (items: readonly QuestionnaireItem[] = []): QuestionnaireItem[] =>
   items.flatMap((item) => (item.type === 'group' ? questionsOf(item.item) : item));
 
-/** The questions whose typed answers are not what is stored, each on its own. */
+/** The questions whose typed answers were not stored, without their groups and conditions. */
 export const unsavedQuestions = (questionnaire: Questionnaire, { typed, opened, stored }: Values) => {
   // Compared as they are stored: a field may hold the same answer in another way.
   const [now, before, kept] = [typed, opened, stored].map((values) =>

@@ -7,9 +7,9 @@ import { parseResponse, type ResponseValues } from '../questionnaire/questionnai
 import { createBuildFilledFormQuery } from './createBuildFilledFormQuery';
 
 export type FilledForm = {
-  /** "missing": deleted, or not on this device yet; "unreadable": nobody could fill it in. */
+  /** "missing": deleted, or not on this device yet; "unreadable": its questions are damaged. */
   state: 'open' | 'final' | 'missing' | 'unreadable';
-  /** Of a form that was deleted while it was shown, its last ones. */
+  /** The questions; for a form that was deleted while it was shown, those that it had. */
   questionnaire?: Questionnaire;
   values: ResponseValues;
 };
@@ -17,7 +17,7 @@ export type FilledForm = {
 type Options = {
   patientId: string;
   filledFormId: string;
-  /** Else it stays as it was shown last. */
+  /** Whether the form follows what is stored. If not, it stays as it was shown last. */
   isFollowed: boolean;
 };
 

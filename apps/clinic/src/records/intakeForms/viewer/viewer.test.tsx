@@ -60,7 +60,7 @@ const press = (name: string) => screen.getByRole('button', { name });
 
 it('saves the answers with what is known of the patient, and closes', async () => {
   const user = await open();
-  // Somebody who goes on to the next question with Enter isn't done yet.
+  // Enter in a field doesn't submit the form.
   await user.type(screen.getByLabelText('الحساسية'), 'بنسلين{Enter}');
   expect(await stored()).toMatchObject({ status: 'in_progress' });
   await user.click(press('حفظ النموذج'));
@@ -121,7 +121,7 @@ it('says that a form was deleted elsewhere, with what was typed', async () => {
   expect(screen.queryByText('حذف')).toBeNull();
 });
 
-it('asks before typed answers are left, but not for what was filled in by itself', async () => {
+it('asks before typed answers are discarded, but not if there are only prefilled ones', async () => {
   const user = await open();
   await user.type(screen.getByLabelText('الأدوية'), 'وارفارين');
   await user.click(screen.getByTestId('layer-close-button'));
@@ -139,7 +139,7 @@ it('asks before it deletes a form', async () => {
   await user.click((await screen.findAllByRole('button', { name: 'حذف' })).at(-1) as HTMLElement);
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(await stored()).toBeUndefined();
-  // The layer leaves as it was.
+  // While it is closing, the layer still shows the form.
   await clinic.sync();
   expect(screen.queryByTestId('missing-form')).toBeNull();
 });
@@ -161,7 +161,7 @@ it.each([
   ['a member without the right', { refused: 'patients.edit' }, false],
   ['a form that nobody can read', { id: 'unreadable' }, true],
   ['a form that is not there', { id: 'gone' }, false],
-])('lets nothing be written for %s', async (_, { refused, ...options }: Record<string, unknown>, isDeletable) => {
+])('is read-only for %s', async (_, { refused, ...options }: Record<string, unknown>, isDeletable) => {
   if (refused) clinic.refused.add(refused as string);
   await open(options);
   expect(screen.queryByRole('textbox')).toBeNull();

@@ -9,7 +9,9 @@ type Props<Values> = Omit<ComboBoxFieldProps<Values>, keyof ChairPicker | 'clear
 
 const NO_CHAIR = { textValue: 'دون كرسي' };
 
-/** One chair, in its colour; the form holds its id. It stands in narrow places: its list has the entry for none. */
+/**
+ * Chooses a chair; the form holds its id. Often too narrow for a button that clears it: its list has an entry for that.
+ */
 export function ChairComboboxField<Values>({
   label = 'الكرسي',
   placeholder = 'اختر الكرسي',

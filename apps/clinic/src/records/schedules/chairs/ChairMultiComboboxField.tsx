@@ -6,7 +6,7 @@ import { type ChairPicker, useChairPicker } from './useChairPicker';
 type Props<Values> = Omit<MultiComboBoxFieldProps<Values>, keyof ChairPicker> & {
   searchOrPickPlaceholder?: string;
   includeArchived?: boolean;
-  /** Offers to ask for what has no chair; null then stands among the chosen ids. */
+  /** An entry for what has no chair. It adds null to the chosen ids. */
   nullOption?: { textValue: string } | null;
 };
 

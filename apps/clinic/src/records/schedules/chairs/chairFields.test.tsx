@@ -23,7 +23,7 @@ afterEach(() => clinic.close());
 
 const open = (field: ReactNode, initialValues: object) => openPickerField(clinic, 'chair', field, initialValues);
 
-it("finds the clinic's chairs, and takes a chosen one away again", async () => {
+it("finds the clinic's chairs, and clears a chosen one", async () => {
   const { find, saved } = await open(
     <ChairComboboxField<{ chair?: string; chairs?: string[] }> name="chair" testID="chair" />,
     { note: '' },
@@ -46,7 +46,7 @@ it('names a chosen chair that was archived since', async () => {
   await screen.findByText('كرسي القبو (مؤرشف)');
 });
 
-it('asks for several chairs at once, and for what has none', async () => {
+it('chooses several chairs at once, and "no chair"', async () => {
   const nullOption = { textValue: 'دون كرسي' };
   const field = (
     <ChairMultiComboboxField<{ chair?: string; chairs?: string[] }>

@@ -6,7 +6,7 @@ type Db = Kysely<ClinicDatabase>;
 
 export const saveChair = (db: Db, chair: CatalogueRow) => saveCatalogueRow(db, 'chairs', chair);
 
-/** An archived chair is offered no more; what takes place on it keeps it. */
+/** An archived chair is no longer offered, but its appointments keep it. */
 export const setChairArchived = async (db: Db, { chairId, archived }: { chairId: string; archived: boolean }) => {
   const now = new Date().toISOString();
   const changes = { archived_at: archived ? now : null, updated_at: now };

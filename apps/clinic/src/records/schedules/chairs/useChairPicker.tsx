@@ -24,7 +24,7 @@ const renderChosen = (item: ComboboxItem, onRemove?: () => void) => (
   />
 );
 
-/** What makes any picker one of chairs. */
+/** The props that make any picker one of chairs. */
 export const useChairPicker = (options: Parameters<typeof useChairsList>[0]) => {
   const { items, inputValue, onInputChange, loadingState, getTextValueWithExtraPropsForItem } = useChairsList(options);
   return {

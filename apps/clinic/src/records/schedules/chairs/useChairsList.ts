@@ -28,7 +28,7 @@ export const useChairsList = ({ includeArchived = false } = {}) => {
   });
   return {
     ...list,
-    /** For a chosen one that the list lacks, as one that was archived since. */
+    /** Describes a chosen chair that the list lacks, such as one that was archived since. */
     getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) =>
       described(
         await createBuildChairsListQuery(organizationId, { includeArchived: true })(db)

@@ -12,7 +12,7 @@ const createBuildFirstChairsQuery = (organizationId: string) => (db: Kysely<Clin
     .where('archived_at', 'is', null)
     .limit(2);
 
-/** Whether it has to be said on which chair an appointment is. */
+/** Whether the clinic has several chairs, so that an appointment has to say on which it is. */
 export const useIsMultiChairOrg = () => {
   const { organizationId } = useNullableOrganization();
   const build = useMemo(() => createBuildFirstChairsQuery(organizationId ?? ''), [organizationId]);

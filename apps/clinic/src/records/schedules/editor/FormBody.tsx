@@ -10,7 +10,7 @@ import type { useScheduleEditorModel } from './model/useScheduleEditorModel';
 
 type Model = Pick<ReturnType<typeof useScheduleEditorModel>, 'storedValues' | 'initialValues' | 'isLoading'>;
 
-/** The hours of one subject after the other, in the form that holds them all. */
+/** The editor's content. The form around it holds the hours of all subjects, of which one is shown at a time. */
 export function FormBody({ storedValues, initialValues, isLoading, ...choice }: Model & SubjectChoice) {
   const { subjects, changedMeanwhile, takeStored } = useFreshHours({ initialValues, isLoading });
   const { isFirstSyncCompleted } = useSystemStatus();

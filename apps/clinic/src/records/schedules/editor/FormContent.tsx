@@ -24,14 +24,14 @@ type MemberIds = readonly (string | null)[];
 
 export type SubjectChoice = {
   subjects: readonly ScheduleSubjectInfo[];
-  /** Whose hours are shown; null is the clinic. A place in the list would not do: others change it meanwhile. */
+  /** Whose hours are shown; null is the clinic. An index would not do, since the list may change meanwhile. */
   activeMemberId: string | null;
-  /** Absent where only these hours are asked for. */
+  /** Absent where only the hours of one subject are edited. */
   onSelect?: (memberId: string | null) => void;
 };
 
 type Props = SubjectChoice & {
-  /** What the form holds, in its order. */
+  /** The subjects with their hours, as and in the order in which the form holds them. */
   edited: readonly ScheduleSubject[];
   dirtyMemberIds: MemberIds;
   changedMeanwhile: MemberIds;
@@ -39,7 +39,7 @@ type Props = SubjectChoice & {
   isClinicScheduleSet: boolean;
 };
 
-/** Whose hours there are, and one week of them; beside each other where there is room. */
+/** The choice of a subject, and the week of the chosen one; side by side in a wide window. */
 export function FormContent({
   subjects,
   activeMemberId,
@@ -55,7 +55,7 @@ export function FormContent({
   const [chosenMode, setMode] = useState<EditorMode>('list');
   const mode = hasGrid ? chosenMode : 'list';
   const hasColumns = useIsAtLeast('lg');
-  // After a member who has left the clinic, its own hours are shown.
+  // If the shown member has left the clinic, the clinic's hours are shown.
   const index = Math.max(
     edited.findIndex(({ memberId }) => memberId === activeMemberId),
     0,
@@ -96,7 +96,7 @@ export function FormContent({
           {hasGrid && <EditorModeToggle mode={mode} onChange={setMode} />}
         </View>
         <ScrollView
-          // Whose hours are chosen next are shown from their beginning.
+          // Another key for each subject, so that their hours are shown from the top.
           key={memberId}
           testID="schedule-hours"
           keyboardShouldPersistTaps="handled"

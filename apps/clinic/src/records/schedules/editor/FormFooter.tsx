@@ -15,7 +15,7 @@ export function FormFooter({ storedValues }: { storedValues: SchedulesFormValues
   return (
     <View className="w-full gap-2">
       <FormError />
-      {/* What is wrong may be out of sight: a press leads there. */}
+      {/* Never disabled: an error may be out of sight, and a press leads there. */}
       <Button className="min-w-28 self-end" testID="schedule-save" {...useSubmitProps()} isDisabled={false}>
         <ButtonText>{length > 1 ? `حفظ الكل (${numberFormatter.format(length)})` : 'حفظ'}</ButtonText>
       </Button>

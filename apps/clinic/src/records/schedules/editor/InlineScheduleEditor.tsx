@@ -15,13 +15,13 @@ import { useScheduleEditorModel } from './model/useScheduleEditorModel';
 type Handle = { submit: () => unknown };
 
 type Props = {
-  /** Whose hours are edited: nothing is written into another clinic, even if that is the selected one. */
+  /** The clinic whose hours are edited. While another one is selected, nothing is shown or saved. */
   organizationId: string;
   /** The clinic, or the viewer as its member. */
   subject: 'clinic' | 'member';
   /** Called after a successful save. */
   onSaved?: () => void;
-  /** The page around it says when to save. Empty until the stored hours are known. */
+  /** Lets the page around the editor save the hours. Null until the stored ones are known. */
   handleRef: Ref<Handle>;
   /** Hours that are proposed to a clinic that has none. */
   clinicPreset?: ClinicPreset;
@@ -47,7 +47,7 @@ function Editor({ subject, onSaved, handleRef, clinicPreset }: Omit<Props, 'orga
   const isOfClinic = subject === 'clinic';
   const subjects = isOfClinic
     ? everybody.slice(0, 1)
-    : // The clinic's hours are what a member's begin with.
+    : // The clinic's hours are needed, too: a member's can be copied from them.
       everybody
         .filter((info) => info.memberId === null || info === viewer)
         .map((info) => (info === viewer ? info : { ...info, canEdit: false }));

@@ -4,12 +4,12 @@ import { NotificationDot } from '#/components/NotificationDot';
 import { useScheduleSubjects } from '../week/useScheduleSubjects';
 
 type Props = {
-  /** The clinic has no hours yet. */
+  /** Whether the clinic has no hours yet. */
   isUnset: boolean;
   onPress: () => void;
 };
 
-/** Leads to the working hours, for whoever may change some of them. */
+/** Opens the editor for working hours. Shown to members who may change some of them. */
 export function OrganizationScheduleOptionsButton({ isUnset, onPress }: Props) {
   const canEditAnything = useScheduleSubjects().some(({ canEdit }) => canEdit);
   if (!canEditAnything) return null;

@@ -61,7 +61,7 @@ const storedOf = async (member: string) => {
   return rows.map(({ day_of_week, ends_at }) => `${day_of_week} ${ends_at}`).sort();
 };
 
-it("gives a member the clinic's week, clears it and takes that back, and saves both weeks together", async () => {
+it("gives a member the clinic's week, clears it and undoes that, and saves both weeks together", async () => {
   await openHours();
   const user = await open();
   await user.click(at('editable-accordion-toggle-sunday'));
@@ -81,7 +81,7 @@ it("gives a member the clinic's week, clears it and takes that back, and saves b
   await user.click(at('member-hours-clear'));
   expect(isDisabled('member-hours-copy-clinic')).toBe(false);
   expect(at('member-hours-clear').textContent).toBe('البدء بجدول فارغ');
-  // Steps that follow each other at once are one.
+  // Changes that follow each other sooner are undone as one step.
   await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
   await user.click(at('org-schedule-undo'));
   await user.click(at('schedule-save'));
@@ -90,7 +90,7 @@ it("gives a member the clinic's week, clears it and takes that back, and saves b
   expect(await clinic.db.selectFrom('organization_work_schedules').select('id').execute()).toEqual([{ id: 'c1' }]);
 });
 
-it('stays with the member who is edited when another one arrives, and after it was closed', async () => {
+it('stays with the edited member when another one joins, and when it is opened again', async () => {
   await openHours();
   const user = await open();
   await user.click(at('schedule-subject-list-item-samer'));
@@ -165,7 +165,7 @@ it('shows what the viewer may not change, without the means to', async () => {
   expect(isThere('member-hours-go-to-clinic')).toBe(false);
 });
 
-it('lets go of edits whose right was taken away meanwhile, so that all others can be saved', async () => {
+it('reverts edits for which the right was taken away meanwhile, so that all others can be saved', async () => {
   await openHours();
   const user = await open();
   await user.click(at('editable-accordion-toggle-sunday'));
@@ -178,7 +178,7 @@ it('lets go of edits whose right was taken away meanwhile, so that all others ca
   await addMember(clinic.db, { id: 'ahmad' });
   await clinic.sync();
   await screen.findByTestId('schedule-subject-list-item-ahmad');
-  // Nothing can be saved over them any more.
+  // These edits can't be saved any more, so they can't replace the colleague's hours.
   expect(isThere('schedule-changed-meanwhile')).toBe(false);
   await user.click(at('schedule-save'));
   expect((await screen.findByTestId('form-error')).textContent).toContain('لا تملك صلاحية تعديل دوام العيادة');

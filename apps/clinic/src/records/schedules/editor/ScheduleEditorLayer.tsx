@@ -8,7 +8,7 @@ import { FormFooter } from './FormFooter';
 import { GRID_HEIGHT } from './grid/ScheduleCalendarEditor';
 import { type SavedSchedules, useScheduleEditorModel } from './model/useScheduleEditorModel';
 
-/** Of the window. */
+/** The editor's height on phones, as a share of the window's. */
 const SHEET_HEIGHT = 0.76;
 
 type Props = { isOpen: boolean; onClose: () => void; onSaved?: (change: SavedSchedules) => void };
@@ -36,7 +36,7 @@ export default function ScheduleEditorLayer({ onSaved, ...layer }: Props) {
       footer={<FormFooter storedValues={model.storedValues} />}
       testID="schedule-editor"
     >
-      {/* Its edges stay where they are, whatever is opened in it. */}
+      {/* A fixed height, so that the layer keeps its size whatever is opened in it. */}
       <View
         style={{ height: isMobile ? height * SHEET_HEIGHT : GRID_HEIGHT }}
         className="min-h-0 shrink border-outline-200 md:border-t"

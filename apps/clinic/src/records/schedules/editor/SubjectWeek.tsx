@@ -14,14 +14,14 @@ type Props = {
   subjectIndex: number;
   /** Whether the viewer may change these hours. */
   isPermitted: boolean;
-  /** Present if there is something to take back. */
+  /** Reverts the edits of these hours; present if there are any. */
   onRevert?: () => void;
   isClinicScheduleSet: boolean;
   mode: EditorMode;
   onShowClinic?: () => void;
 };
 
-/** The week of the clinic or a member, and what there is to know about it. */
+/** The week of the clinic or a member, with its notices and actions. */
 export function SubjectWeek({
   subjects,
   subjectIndex,
@@ -40,7 +40,7 @@ export function SubjectWeek({
   const isWaitingForClinic = isMember && !isClinicScheduleSet;
   const isOwn = !subject?.followsClinic;
   const canEdit = isPermitted && !isWaitingForClinic && isOwn;
-  /** Whoever follows the clinic works when it is open. */
+  /** A member who follows the clinic works when it is open. */
   const shownIndex = isOwn ? subjectIndex : subjects.findIndex(({ memberId }) => memberId === null);
   return (
     <>

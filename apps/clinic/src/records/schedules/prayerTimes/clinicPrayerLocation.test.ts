@@ -21,7 +21,7 @@ it.each([
     { country: 'DE', timezone: 'Europe/Berlin', latitude: 52, longitude: 13 },
     { country: 'DE', timeZone: 'Europe/Berlin', source: 'coordinates' },
   ],
-])('knows where %o is', (place, location) => {
+])('locates %o', (place, location) => {
   expect(clinicPrayerLocation({ ...nothing, ...place })).toMatchObject({ known: true, ...location });
 });
 
@@ -31,6 +31,6 @@ it.each([
   [{ country: 'DE', timezone: ' ', ...damascus }, 'no_time_zone'],
   [{ country: 'SY' }, 'no_city'],
   [{ country: 'SY', city: 'باريس' }, 'no_city'],
-])('says of %o: %s', (place, reason) => {
+])("can't locate %o: %s", (place, reason) => {
   expect(clinicPrayerLocation({ ...nothing, ...place })).toEqual({ known: false, reason });
 });

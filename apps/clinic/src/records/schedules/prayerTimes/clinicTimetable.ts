@@ -7,9 +7,9 @@ import type { LoadedTimetable, PrayerLocation } from './prayerLocation';
 import { daysToMonths, isCompleteTimetable, type PrayerTimetableDayRow, timetableId } from './timetableRows';
 
 type Db = Kysely<ClinicDatabase>;
-export type TimetableLocation = Omit<LoadedTimetable, 'months'>;
+type TimetableLocation = Omit<LoadedTimetable, 'months'>;
 
-/** Which timetable holds at a place; undefined where the times are calculated. */
+/** The published timetable for a place; undefined where prayer times are calculated. */
 export const timetableLocationOf = (place: PrayerLocation): TimetableLocation | undefined => {
   const nearest = nearestReferenceCity(place.country, place);
   if (!nearest) return undefined;
@@ -20,7 +20,7 @@ export const timetableLocationOf = (place: PrayerLocation): TimetableLocation | 
 export const createBuildTimetableDaysQuery = (id: string) => (db: Db) =>
   db.selectFrom('prayer_timetable_days').selectAll().where('timetable_id', '=', id);
 
-/** Undefined if days are missing. */
+/** The timetable from its stored days; undefined if some are missing. */
 export const loadTimetable = (
   location: TimetableLocation,
   days: readonly PrayerTimetableDayRow[],
@@ -37,7 +37,7 @@ const download = async (db: Db, location: TimetableLocation) => {
   if (!loadTimetable(location, days)) throw new Error(`The server's timetable ${location.id} lacks days`);
 };
 
-/** Whoever wants the same timetable meanwhile waits for the same download. */
+/** Downloads a timetable. Simultaneous calls for the same one share the download. */
 export const obtainTimetable = (db: Db, location: TimetableLocation): Promise<void> => {
   const running = runningDownloads(db);
   const current = running.get(location.id) ?? download(db, location).finally(() => running.delete(location.id));

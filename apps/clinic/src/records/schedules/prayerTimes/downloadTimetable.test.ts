@@ -45,7 +45,7 @@ const stored = async () => {
   return [rows.map(({ id }) => id), days.map(({ timetable_id, count }) => `${timetable_id} ${count}`)];
 };
 
-it('takes the place of its predecessor and of every other version', async () => {
+it('replaces the former timetable of the place, and removes those of other versions', async () => {
   await downloadTimetable(opened.db, 'SY', 3);
   query.mockResolvedValue({ ...reply, months: reply.months.slice(0, 1) });
   await downloadTimetable(opened.db, 'SY', 3);
@@ -77,6 +77,6 @@ it.each([
   [refusal('INTERNAL_SERVER_ERROR'), false],
   [new TRPCClientError('Failed to fetch'), false],
   [new Error('disk full'), false],
-])('%o is final: %s', (error, isPermanent) => {
+])('%o is permanent: %s', (error, isPermanent) => {
   expect(isPermanentDownloadError(error)).toBe(isPermanent);
 });

@@ -7,17 +7,17 @@ import { monthsToDays, timetableId } from './timetableRows';
 
 const DAYS_PER_INSERT = 50;
 
-/** Server and application are of different ages: asking again changes nothing. */
+/** Server and application have different versions of the data, so trying again is useless. */
 export class TimetableVersionMismatchError extends Error {
   override name = 'TimetableVersionMismatchError';
 }
 
-const FINAL_CODES = ['NOT_FOUND', 'BAD_REQUEST'];
+const PERMANENT_CODES = ['NOT_FOUND', 'BAD_REQUEST'];
 
 export const isPermanentDownloadError = (error: unknown): boolean =>
-  error instanceof TimetableVersionMismatchError || FINAL_CODES.includes(refusalCode(error) ?? '');
+  error instanceof TimetableVersionMismatchError || PERMANENT_CODES.includes(refusalCode(error) ?? '');
 
-/** Puts a timetable in the place of the one that the device has, and removes those of other versions. */
+/** Downloads a timetable, replaces the device's former one by it, and removes those of other versions. */
 export const downloadTimetable = async (
   db: Kysely<ClinicDatabase>,
   country: string,

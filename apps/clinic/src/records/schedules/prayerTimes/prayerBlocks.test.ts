@@ -52,7 +52,7 @@ it.each(['Asia/Damascus', 'Pacific/Kiritimati', 'Pacific/Pago_Pago'])(
   },
 );
 
-it('calculates a day once, and all anew when it knows a thousand', () => {
+it('caches the days that it has calculated, and clears the cache after a thousand', () => {
   const first = prayerBlocksOnDate(damascus, '2030-01-01');
   expect(prayerBlocksOnDate({ ...damascus }, '2030-01-01')).toBe(first);
   const day = Temporal.PlainDate.from('2030-01-01');

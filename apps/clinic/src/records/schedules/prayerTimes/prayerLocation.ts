@@ -1,13 +1,13 @@
 /** A timetable as it lies on the device: 12 months, each the days in their order, 24 characters a day. */
 export type LoadedTimetable = { id: string; country: string; cityIndex: number; months: readonly string[] };
 
-/** Where prayers are wanted. */
+/** A place for which prayer times are wanted. */
 export type PrayerLocation = {
   country: string;
   timeZone: string;
   latitude: number;
   longitude: number;
-  /** For countries that publish one. */
+  /** Needed for countries that publish one. */
   timetable?: LoadedTimetable;
 };
 

@@ -5,7 +5,7 @@ const DAY = '050006001200150018001930';
 const year = (february = 29, march = 31) =>
   [31, february, march, 30, 31, 30, 31, 31, 30, 31, 30, 31].map((days) => DAY.repeat(days));
 
-it('takes a timetable apart and puts it together again', () => {
+it('splits a timetable into days, and puts it together again', () => {
   const id = timetableId('SY', 3);
   expect(id).toBe('SY:3:1');
   const days = monthsToDays(id, year());
@@ -25,7 +25,7 @@ it('takes a timetable apart and puts it together again', () => {
   expect(daysToMonths(days.toReversed())).toEqual(year());
 });
 
-it('passes over what is no whole day', () => {
+it('leaves out incomplete days', () => {
   expect(monthsToDays('', [`${DAY.repeat(31)}050006`])).toHaveLength(31);
   const [first, second, ...others] = monthsToDays('', year());
   if (!first || !second) throw new Error('No days');
@@ -40,6 +40,6 @@ it.each([
   ['a March of 30 days', year(29, 30), false],
   ['half a day', [`${year()[0]}0500`, ...year().slice(1)], false],
   ['11 months', year().slice(1), false],
-])('judges %s', (_, months, isComplete) => {
+])('tells whether a timetable is complete: %s', (_, months, isComplete) => {
   expect(isCompleteTimetable(months)).toBe(isComplete);
 });

@@ -8,7 +8,7 @@ export type PrayerTimetableDayRow = Selectable<ClinicDatabase['prayer_timetable_
 const DAYS_OF_MONTHS = [31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
 const DAYS_OF_SHORT_FEBRUARY = 28;
 
-/** A new version of the data never takes rows of an older one for its own. */
+/** The id contains the version of the data, so that rows of an older one are never taken for current ones. */
 export const timetableId = (country: string, cityIndex: number) => `${country}:${cityIndex}:${TIMETABLE_DATA_VERSION}`;
 
 export const monthsToDays = (id: string, months: readonly string[]) =>
@@ -35,7 +35,7 @@ export const monthsToDays = (id: string, months: readonly string[]) =>
 
 type StoredDay = Omit<PrayerTimetableDayRow, 'id' | 'timetable_id'>;
 
-/** The months again, whatever is missing of them. */
+/** Reverses `monthsToDays`, without incomplete days. */
 export const daysToMonths = (rows: readonly StoredDay[]): string[] => {
   const months = DAYS_OF_MONTHS.map(() => '');
   const whole = rows

@@ -5,7 +5,7 @@ import { lazyFunctions } from '#/components/lazyPart';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 
-/** They come with the coordinates of some hundred cities. */
+/** Loaded when they are needed, since they come with the coordinates of some hundred cities. */
 const useLocationFunctions = lazyFunctions(() => import('./clinicPrayerLocation'));
 
 const createBuildClinicPlaceQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
@@ -14,7 +14,7 @@ const createBuildClinicPlaceQuery = (organizationId: string) => (db: Kysely<Clin
     .select(['country', 'city', 'timezone', 'latitude', 'longitude'])
     .where('id', '=', organizationId);
 
-/** Where the selected clinic's prayers are; undefined until that has been read, and while it is not wanted. */
+/** The place for the selected clinic's prayer times; undefined until it has been read, and while not `enabled`. */
 export const useClinicPrayerLocation = (enabled = true) => {
   const { organizationId } = useNullableOrganization();
   const build = useMemo(

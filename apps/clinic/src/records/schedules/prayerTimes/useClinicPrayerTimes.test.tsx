@@ -82,7 +82,7 @@ it('calculates the prayers of a clinic in a preset city, and asks no server', as
   expect(query).not.toHaveBeenCalled();
 });
 
-it('says that it does not know where a clinic is', async () => {
+it('reports that the place of a clinic is unknown', async () => {
   await clinic.show(<Shown id="nowhere" />);
   await waitFor(() => expect(shown.nowhere?.status).toBe('unknown_location'));
   expect(shown.nowhere).toMatchObject({ location: null, failure: null });
@@ -104,7 +104,7 @@ it('fetches a timetable once for all who want it', async () => {
   expect(query).toHaveBeenCalledTimes(1);
 });
 
-it('asks no more after a refusal, but for the timetable of another clinic or when somebody wants it', async () => {
+it("does not try again after a refusal, except for another clinic's timetable or when the user wants it", async () => {
   query.mockRejectedValue(refusal('NOT_FOUND'));
   await clinic.show(<Shown id="ankara" name="form" />);
   await waitFor(() => expect(shown.form).toMatchObject({ status: 'not_downloaded', failure: { offline: false } }));
@@ -123,7 +123,7 @@ it('asks no more after a refusal, but for the timetable of another clinic or whe
   expect(query).toHaveBeenCalledTimes(3);
 });
 
-it('gives a silent server longer and longer pauses, until the network is back', async () => {
+it('tries again after longer and longer pauses while the server is silent, and at once when the network is back', async () => {
   query.mockRejectedValue(new TRPCClientError('Failed to fetch'));
   onlineManager.setOnline(false);
   await clinic.show(<Shown id="ankara" name="form" />);
@@ -138,7 +138,7 @@ it('gives a silent server longer and longer pauses, until the network is back', 
   expect(query).toHaveBeenCalledTimes(4);
 });
 
-it('does not take a timetable that lacks days, nor ask for it without pause', async () => {
+it('rejects a timetable that lacks days, and does not ask for it again without a pause', async () => {
   query.mockResolvedValue({ ...reply, months: reply.months.slice(1) });
   await clinic.show(<Shown id="ankara" name="form" />);
   await waitFor(async () => {

@@ -13,7 +13,7 @@ export type ClinicPrayerTimesStatus = 'loading' | 'ready' | 'not_downloaded' | '
 
 export type ClinicPrayerTimes = {
   status: ClinicPrayerTimesStatus;
-  /** Of the last download, until one succeeds. */
+  /** The failure of the last download, until one succeeds. */
   failure: { offline: boolean; retry: () => void } | null;
   /** Null unless the status is "ready". */
   location: PrayerLocation | null;
@@ -22,7 +22,7 @@ export type ClinicPrayerTimes = {
 };
 
 export type TimetableDownloadFailure = {
-  /** Of the timetable. */
+  /** The timetable's id. */
   id: string;
   attempt: number;
   offline: boolean;
@@ -45,8 +45,8 @@ const usePlace = (enabled: boolean) => {
 };
 
 /**
- * When prayers are where the selected clinic is: the one way to know. The device calculates them as the country's authority
- * does (`methods.ts`), unless the country publishes a timetable: that is downloaded first.
+ * The prayer times of the selected clinic. The device calculates them as the country's authority does (`methods.ts`),
+ * unless the country publishes a timetable: that is downloaded first.
  */
 export const useClinicPrayerTimes = (enabled = true): ClinicPrayerTimes => {
   const { db } = useSystem();

@@ -20,15 +20,15 @@ export const minuteOf = ({ hour, minute }: PlainTime) => hour * 60 + minute;
 export const timeAtMinute = (minute: number) =>
   Temporal.PlainTime.from({ hour: Math.floor(minute / 60), minute: minute % 60 });
 
-/** What a clock shows when a period ends: midnight where it goes on until then. */
+/** The end of a period as clocks show it: midnight for one that is stored with 23:59. */
 export const clockAtEnd = (end: PlainTime) => timeAtMinute(readEnd(minuteOf(end)) % MINUTES_OF_DAY);
-/** The end of a period that is over when a clock shows this. */
+/** Reverses `clockAtEnd`: midnight becomes 23:59. */
 export const endAtClock = (time: PlainTime) => timeAtMinute(minuteOf(time) || LAST_MINUTE);
 
-/** Whether it ends after it begins. */
+/** Whether the period ends after it begins. */
 export const hasLength = ({ start, end }: WholeSegment) => minuteOf(end) > minuteOf(start);
 
-/** A day's periods in order; those that overlap or touch become one, and what is no period yet is left out. */
+/** A day's periods in order. Those that overlap or touch are merged, unfinished ones are left out. */
 export const periodsOf = (segments: readonly ScheduleSegment[]) =>
   mergeIntervals(
     segments.filter(isWhole).map(({ id, start, end }) => ({ id, start: minuteOf(start), end: minuteOf(end) })),
@@ -37,7 +37,7 @@ export const periodsOf = (segments: readonly ScheduleSegment[]) =>
 export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): WholeSegment[] =>
   periodsOf(segments).map(({ id, start, end }) => ({ id, start: timeAtMinute(start), end: timeAtMinute(end) }));
 
-/** What is added after a day's last period: an hour, after an hour of rest, as far as the day goes. */
+/** The period to add after a day's last one: an hour long, after an hour's break, until midnight at most. */
 export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeSegment => {
   const end = segments.at(-1)?.end;
   const isRoomLeft = isTime(end) && minuteOf(end) + 60 < LAST_MINUTE;
@@ -45,7 +45,7 @@ export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeS
   return hasLength(added) ? added : { ...added, end: timeAtMinute(LAST_MINUTE) };
 };
 
-/** Those of the nearest day before it that has any. */
+/** The first periods of a day that is opened: those of the nearest day before it that has any. */
 export const periodsForNewlyOpenedDay = (days: readonly DaySchedule[], dayIndex: number): WholeSegment[] => {
   const before = [...days.slice(dayIndex + 1), ...days.slice(0, dayIndex)].reverse();
   const periods = before.map(({ segments }) => segments.filter(isWhole)).find(({ length }) => length > 0);

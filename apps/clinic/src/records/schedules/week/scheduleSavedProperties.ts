@@ -1,7 +1,7 @@
 import type { ScheduleSubject } from './scheduleWeek';
 import { weekToRows } from './weekRows';
 
-/** What the event "schedule:saved" says of saved hours. */
+/** The properties of the event "schedule:saved". */
 export const scheduleSavedProperties = (subject: ScheduleSubject) => {
   const periods = weekToRows(subject);
   const openDays = new Set(periods.map(({ day_of_week }) => day_of_week)).size;

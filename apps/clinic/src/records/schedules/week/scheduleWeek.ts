@@ -2,7 +2,7 @@ import { createId } from '#/utils/createId';
 import { type PlainTime, Temporal } from '#/utils/plainDates';
 import type { WeekdayName } from '../workPeriods';
 
-/** As the week is edited, and as its columns stand. */
+/** The days of the week in the order in which they are shown and edited. */
 export const DAY_ORDER = ['saturday', 'sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday'] as const;
 
 export const DAY_LABELS: Readonly<Record<WeekdayName, string>> = {
@@ -17,7 +17,7 @@ export const DAY_LABELS: Readonly<Record<WeekdayName, string>> = {
 
 /** One period of work; a time is empty until it was chosen. */
 export type ScheduleSegment = { id: string; start?: PlainTime | null; end?: PlainTime | null };
-/** With both of its times. */
+/** A period with both of its times. */
 export type WholeSegment = { id: string; start: PlainTime; end: PlainTime };
 
 export type DaySchedule = { day: WeekdayName; status: 'open' | 'closed'; segments: ScheduleSegment[] };
@@ -25,13 +25,13 @@ export type DaySchedule = { day: WeekdayName; status: 'open' | 'closed'; segment
 /** The seven days in `DAY_ORDER`. */
 export type ScheduleFormValues = { days: DaySchedule[] };
 
-/** Whose hours are edited. */
+/** The clinic or a member, with the hours that are edited. */
 export type ScheduleSubject = ScheduleFormValues & {
   /** The membership; null for the clinic. */
   memberId: string | null;
-  /** The member has no hours of their own. */
+  /** Whether the member has no hours of their own. */
   followsClinic?: boolean;
-  /** In a form: the hours that were changed to these, as a text. What is undone and done again keeps its own. */
+  /** In a form: the stored hours from which these were edited, as `textOfSubject` writes them. */
   begunWith?: string;
 };
 
@@ -40,7 +40,7 @@ export type SchedulesFormValues = { subjects: ScheduleSubject[] };
 
 export const newSegmentId = createId;
 
-/** "09:00:00" */
+/** As it is stored: "09:00:00". */
 export const plainTimeToTimeString = (time: PlainTime) => time.toString({ smallestUnit: 'second' });
 
 export const parsePlainTime = (text: string | null | undefined): PlainTime | null => {
@@ -62,13 +62,13 @@ export const OPENING_TIME = Temporal.PlainTime.from('09:00');
 /** From nine to five. */
 export const defaultSegment = () => newSegment(OPENING_TIME, { hours: 8 });
 
-/** A form also holds what was typed and can't be read. */
+/** While the typed text is no valid time, a form's field holds that text. */
 export const isTime = (value: unknown): value is PlainTime => value instanceof Temporal.PlainTime;
 
 export const isWhole = (segment: ScheduleSegment): segment is WholeSegment =>
   isTime(segment.start) && isTime(segment.end);
 
-/** What the day says of itself once its periods are known. */
+/** A day with these periods, and the status that follows from them. */
 export const dayScheduleOf = (day: WeekdayName, segments: ScheduleSegment[]): DaySchedule => ({
   day,
   status: segments.length > 0 ? 'open' : 'closed',
@@ -99,9 +99,9 @@ export const presetScheduleFormValues = ({ workingDays, shifts }: ClinicPreset):
   }),
 });
 
-/** Whether any period is there, also on a day that is closed. */
+/** Whether there is any period, even on a day that is closed. */
 export const hasAnyHours = (subject: ScheduleFormValues | null | undefined) =>
   subject?.days.some(({ segments }) => segments.length > 0) ?? false;
 
-/** Where the form keeps a subject: "subjects[2]". */
+/** The form's path to a subject: "subjects[2]". */
 export const subjectPrefix = (index: number) => `subjects[${index}]`;

@@ -42,7 +42,7 @@ it.each([
   [clinic(DAY, 'monday 09:00-12:00', 'monday 13:00-15:00'), 'organization', 2, true],
   [clinic('sunday 09:00-12:00', 'sunday 12:00-15:00', 'monday 09:00-12:00'), 'organization', 2, false],
   [{ ...lina(DAY), followsClinic: true }, 'member', 0, false],
-])('tells of saved hours what may leave the device', (subject, scope, openDays, hasSplitShift) => {
+])('reports of saved hours only what analytics may know', (subject, scope, openDays, hasSplitShift) => {
   const properties = harmlessProperties('schedule:saved', scheduleSavedProperties(subject));
   expect(properties).toEqual({ scope, openDays, hasSplitShift });
 });

@@ -4,7 +4,7 @@ import { weekToRows } from './weekRows';
 const indexesWhere = ({ subjects }: SchedulesFormValues, holds: (subject: ScheduleSubject) => boolean) =>
   subjects.flatMap((subject, index) => (holds(subject) ? [index] : []));
 
-/** They are compared at every change, and hardly any of them has changed then. */
+/** A cache: all subjects are compared at every change, though hardly any of them has changed. */
 const signatures = new WeakMap<ScheduleSubject, string>();
 const signatureOf = (subject: ScheduleSubject) => {
   const signature =
@@ -16,14 +16,16 @@ const signatureOf = (subject: ScheduleSubject) => {
   return signature;
 };
 
-/** Whose hours differ from the stored ones. Whoever has left the clinic meanwhile doesn't count. */
+/** The indexes of subjects whose hours differ from the stored ones, without members who have left the clinic since. */
 export const dirtySubjectIndexes = (stored: SchedulesFormValues, current: SchedulesFormValues) =>
   indexesWhere(current, (subject) => {
     const before = stored.subjects.find(({ memberId }) => memberId === subject.memberId);
     return before !== undefined && signatureOf(subject) !== signatureOf(before);
   });
 
-/** Members with hours of their own, but none on any day: stored, they would follow the clinic. */
+/**
+ * The indexes of members with hours of their own, but none on any day: stored like that, they would follow the clinic.
+ */
 export const emptyCustomMemberIndexes = (current: SchedulesFormValues) =>
   indexesWhere(
     current,

@@ -74,7 +74,7 @@ afterEach(async () => {
   for (const { powersync } of [desk, phone]) await powersync.close();
 });
 
-/** Both are online for a moment. Gives what came from each. */
+/** Exchanges what the two devices have stored since the last call, and returns it. */
 const sync = async () => {
   const [fromDesk, fromPhone] = [await desk.takeUploads(), await phone.takeUploads()];
   await phone.receive(fromDesk);
@@ -88,7 +88,7 @@ const weekOf = (memberId: string, ...periods: string[]) => memberSubject(memberI
 const expectHours = async (device: Device, ...subjects: ScheduleSubject[]) =>
   expect(await device.read()).toEqual({ subjects });
 
-it('brings the weeks that two devices save to both', async () => {
+it('combines the weeks that two devices save', async () => {
   const save = await desk.edit();
   const clinic = clinicWeek('saturday 09:00-17:00', 'sunday 09:00-17:00');
   expect(await save(clinic, weekOf('lina', 'saturday 10:00-12:00', 'saturday 14:00-16:00'))).toEqual({

@@ -20,7 +20,7 @@ const replaceClinicHours = async (transaction: Db, organizationId: string, week:
 };
 
 const replaceMemberHours = async (transaction: Db, subject: ScheduleSubject, times: Times) => {
-  // The member's other clinics find the hours by it, also before the server has added it.
+  // The member's other clinics find the hours by `user_id`, which the server would add only later.
   const member = await transaction
     .selectFrom('user_organization_associations')
     .select('user_id')

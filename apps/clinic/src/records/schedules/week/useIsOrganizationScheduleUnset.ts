@@ -2,7 +2,7 @@ import { skipToken, useLiveQuery, useSystemStatus } from '#/library/data/liveQue
 import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildClinicHoursQuery } from '../workScheduleQueries';
 
-/** Whether the clinic has no hours yet. Before the first download is complete nobody knows. */
+/** Whether the clinic has no hours yet. False until the first download is complete, since they may still arrive. */
 export const useIsOrganizationScheduleUnset = () => {
   const { organizationId } = useOrganization();
   const { isFirstSyncCompleted } = useSystemStatus();

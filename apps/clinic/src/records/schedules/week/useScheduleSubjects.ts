@@ -8,7 +8,7 @@ import { useUser } from '#/library/user/userContext';
 import { getFullName } from '#/utils/getFullName';
 import { useIsMemberSchedulesEnabled } from './useIsMemberSchedulesEnabled';
 
-/** What it takes to change the clinic's hours. */
+/** The right to change the clinic's hours. */
 export const SCHEDULE_EDIT_ABILITY: Ability = { on: 'organization_settings', action: 'edit' };
 
 export type ScheduleSubjectInfo = {
@@ -19,7 +19,7 @@ export type ScheduleSubjectInfo = {
   canEdit: boolean;
 };
 
-/** Whose hours can be looked at: the clinic's, the viewer's, then those of doctors and of all others. */
+/** The subjects of the hours' editor: the clinic, the viewer, then doctors and all other members. */
 export const useScheduleSubjects = (): ScheduleSubjectInfo[] => {
   const { userId: viewerId } = useUser();
   const { organizationId } = useOrganization();

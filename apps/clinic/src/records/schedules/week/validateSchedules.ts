@@ -1,7 +1,7 @@
 import { hasLength } from './daySegments';
 import { isTime, isWhole, type ScheduleFormValues, type SchedulesFormValues, subjectPrefix } from './scheduleWeek';
 
-/** By the path of the field. */
+/** The errors by the paths of their fields. */
 type Errors = Record<string, string>;
 
 export const validateScheduleForm = ({ days }: ScheduleFormValues): Errors => {

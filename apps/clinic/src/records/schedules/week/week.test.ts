@@ -59,7 +59,7 @@ it.each<[name: string, typed: string[], errors: Record<string, string>, stored: 
     ['09:00-12:00'],
   ],
   ['no period', [], { status: NO_PERIOD }, []],
-])('judges and stores %s', (_, typed, errors, stored) => {
+])('validates and stores %s', (_, typed, errors, stored) => {
   const week = weekOf({ sunday: typed });
   const named = Object.entries(errors).map(([field, error]) => [`days[1].${field}`, error]);
   expect(validateScheduleForm(week)).toEqual(Object.fromEntries(named));
@@ -83,14 +83,14 @@ it('keeps the id of the earliest of the periods that become one, and gives no id
   expect(rows[1]?.id).toMatch(/^[\da-f-]{36}$/);
 });
 
-it('neither judges nor stores the periods of a closed day', () => {
+it('neither validates nor stores the periods of a closed day', () => {
   const [day, ...others] = weekOf({ saturday: ['14:00-13:00', '15:00-16:00'] }).days;
   const week = { days: [{ ...day, status: 'closed' }, ...others] } as ScheduleFormValues;
   expect(validateScheduleForm(week)).toEqual({});
   expect(formValuesToRows(week, 'clinic')).toEqual([]);
 });
 
-it('names the subject of an error, and judges no hours that follow the clinic', () => {
+it('puts the subject into the path of an error, and ignores members who follow the clinic', () => {
   const wrong = weekOf({ friday: [] });
   const subjects = [
     { ...wrong, memberId: 'sami', followsClinic: true },
@@ -163,7 +163,7 @@ it.each([
   expect(write(spansToDaySegments([span(drawn), span('3 08:00 – 3 10:00')], 1))).toEqual(periods);
 });
 
-it('draws until midnight what ends in the last minute, and nothing that is no period yet', () => {
+it('draws a period that ends at 23:59 until midnight, and leaves out unfinished ones', () => {
   const week = weekOf({ sunday: ['16:00-23:59', '14:00-13:00', '09:00-'] });
   expect(formValuesToSpans(week)).toEqual([{ ...span('1 16:00 – 2 00:00'), id: '16:00-23:59', meta: {} }]);
 });

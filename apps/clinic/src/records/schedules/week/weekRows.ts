@@ -31,7 +31,7 @@ const rowsToFormValues = (rows: Rows): ScheduleFormValues =>
     ? defaultScheduleFormValues()
     : { days: DAY_ORDER.map((day) => dayScheduleOf(day, normalizeDaySegments(segmentsOf(rows, day)))) };
 
-/** The clinic as it is edited: one without hours is offered some. */
+/** The clinic as it is edited: one without hours gets proposed ones. */
 export const orgSubject = (rows: Rows): ScheduleSubject => ({ memberId: null, ...rowsToFormValues(rows) });
 
 /** The clinic as it is stored. */

@@ -11,7 +11,7 @@ import { isWhole, newSegmentId, type ScheduleFormValues, type WholeSegment } fro
 
 export type PeriodSpan = DayTimeSpan<Record<string, never>>;
 
-/** The end of the day is the next one's midnight. */
+/** The end of a day is midnight of the next one. */
 const dayTimeIn = (day: number, minute: number) =>
   minute === MINUTES_OF_DAY ? dayTimeAt(day + 1, 0) : dayTimeAt(day, minute);
 

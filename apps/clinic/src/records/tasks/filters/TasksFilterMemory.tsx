@@ -1,7 +1,7 @@
 import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUrlStateOnFocus';
 import { taskFiltersParsersByUrlKey } from './taskListFilters';
 
-/** Draws nothing: gives whoever comes back to the list of tasks the filters with which they left it. */
+/** Draws nothing: restores the filters with which the list of tasks was left. */
 export function TasksFilterMemory({ organizationId }: { organizationId: string }) {
   useRestoreUrlStateOnFocus({
     storageKey: `tasksFilters.v1:${organizationId}`,

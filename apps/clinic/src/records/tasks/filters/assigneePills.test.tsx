@@ -20,7 +20,7 @@ it.each([
   [{ members: [member('me')], roleBundles: [] }, ['مهامي |', 'غير معيّنة']],
   [{ canSeeNonOwn: false, roleBundles: [] }, ['مهامي']],
   [{ viewerMembershipId: null, roleBundles: [] }, ['غير معيّنة |', 'me', 'omar', '(بدون اسم)']],
-])('with %j offers %j, parted from each other', (change, offered) => {
+])('with %j offers the pills %j, with dividers between groups', (change, offered) => {
   const items = buildAssigneePillItems({ ...sources, ...change });
   const say = ({ textLabel, label, isFollowedByDivider }: (typeof items)[number]) =>
     `${textLabel ?? label}${isFollowedByDivider ? ' |' : ''}`;

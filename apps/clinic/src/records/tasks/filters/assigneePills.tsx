@@ -13,11 +13,11 @@ export type AssigneePillSources = {
   members: readonly Member[];
   roleBundles: readonly ColleagueRole[];
   viewerMembershipId: string | null | undefined;
-  /** Without it there are no pills but the viewer's. */
+  /** Whether the viewer may see tasks of others. If not, the only pill is their own. */
   canSeeNonOwn: boolean;
 };
 
-/** Whose tasks can be asked for; `assigneeSelection.ts` reads the values. */
+/** The pills that filter tasks by assignee. `assigneeSelection.ts` reads their values. */
 export const buildAssigneePillItems = ({
   members,
   roleBundles,

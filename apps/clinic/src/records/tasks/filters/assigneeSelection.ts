@@ -5,12 +5,12 @@ import { type TaskAssigneeFilter, wantsUnassigned } from './taskAssignees';
 export const ROLE_KEY_PREFIX = 'role.';
 export const MEMBER_KEY_PREFIX = 'member.';
 
-/** What the pills say is chosen. */
+/** The choice that the pills show. */
 type AssigneeSelection = { mine: boolean; unassigned: boolean; roles: ColleagueRole[]; memberIds: string[] };
 
 const memberIdsOf = ({ members }: TaskAssigneeFilter) => (members ?? []).filter((id) => id !== null);
 
-/** The pills that show as chosen. */
+/** The values of the pills that are chosen. */
 export const assigneeSelectionKeys = (filter: TaskAssigneeFilter): string[] => [
   ...(filter.mine ? ['mine'] : []),
   ...(wantsUnassigned(filter) ? ['unassigned'] : []),
@@ -28,8 +28,8 @@ export const parseAssigneeSelectionKeys = (keys: readonly string[]): AssigneeSel
 type Change = { prev: TaskAssigneeFilter; next: AssigneeSelection };
 
 /**
- * The filter after other pills were chosen. The viewer and members go together, and so do roles; tasks that are
- * nobody's stand alone. What was chosen last counts.
+ * The filter after other pills were chosen. The viewer can be combined with members, and roles with each other; tasks
+ * without an assignee stand alone. Of pills that can't be combined, those that were chosen last stay.
  */
 export const resolveAssigneeExclusivity = ({ prev, next }: Change): TaskAssigneeFilter => {
   if (next.unassigned && !wantsUnassigned(prev)) return { mine: false, unassigned: true, roles: null, members: null };

@@ -32,7 +32,7 @@ it.each([
   expect(filterOf(next, [])).toEqual(NOTHING);
 });
 
-it('reads no role that is none to filter by', () => {
+it("ignores roles by which tasks can't be filtered", () => {
   expect(parseAssigneeSelectionKeys(['role.owner', 'reset', 'role.admin']).roles).toEqual(['admin']);
 });
 

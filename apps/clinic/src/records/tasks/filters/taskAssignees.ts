@@ -6,17 +6,17 @@ export const TASK_ROLE_LABELS: Readonly<Record<ColleagueRole, string>> = {
   admin: 'كل المديرين',
 };
 
-/** A single member with a role is offered by name. */
+/** A role is offered as a filter from this many members on. A single one is offered by name anyway. */
 export const ROLE_BUNDLE_MIN_MEMBERS = 2;
 
 /** Whose tasks are shown; everybody's if nothing is chosen. */
 export type TaskAssigneeFilter = {
-  /** The viewer's. */
+  /** The viewer's tasks. */
   mine: boolean;
-  /** Those that are nobody's. */
+  /** Tasks without an assignee. */
   unassigned: boolean;
   roles: ColleagueRole[] | null;
-  /** Memberships; null stands for nobody. */
+  /** Memberships; null stands for tasks without an assignee. */
   members: (string | null)[] | null;
 };
 

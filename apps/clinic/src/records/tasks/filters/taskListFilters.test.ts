@@ -31,7 +31,7 @@ it.each([
   expect(JSON.parse(JSON.stringify(texts))).toEqual(address);
 });
 
-it('shows late tasks as open ones, until others are asked for', () => {
+it('chooses "open" together with "overdue", until another status is chosen', () => {
   let axis = resolveStatusAxis({ prev: EMPTY_TASK_FILTERS, nextStatusKeys: ['status.all', 'status.overdue'] });
   const press = (key: string) => {
     const shown = statusSelectionKeys(axis);

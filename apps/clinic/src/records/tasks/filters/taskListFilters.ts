@@ -13,9 +13,9 @@ export const TASK_DUE_FILTERS = ['today', 'thisWeek', 'nextWeek'] as const;
 
 export const taskFiltersParsers = {
   mine: parseAsBoolean,
-  /** Null for all. */
+  /** Null for all tasks. */
   status: createEnumParser(TASK_STATUS_FILTERS),
-  /** Of the open ones, those that are late. */
+  /** Only open tasks that are late. */
   overdue: parseAsBoolean,
   unassigned: parseAsBoolean,
   roles: createEnumArrayParser(COLLEAGUE_ROLES),
@@ -23,7 +23,7 @@ export const taskFiltersParsers = {
   due: createEnumParser(TASK_DUE_FILTERS),
 };
 
-/** What narrows the clinic's list of tasks; `TaskAssigneeFilter` is part of it. */
+/** The filters of the clinic's list of tasks. `TaskAssigneeFilter` is part of them. */
 export type TaskListFilters = UrlValues<typeof taskFiltersParsers>;
 
 export const EMPTY_TASK_FILTERS: TaskListFilters = {

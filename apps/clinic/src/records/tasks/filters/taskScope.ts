@@ -7,16 +7,16 @@ import {
   wantsUnassigned,
 } from './taskAssignees';
 
-/** Which tasks are shown, once it is known who has which role. */
+/** A `TaskAssigneeFilter` whose roles have been replaced by the members who have them. */
 export type TaskScope = {
-  /** None at all: switched off, or nobody is who was chosen. */
+  /** Whether no tasks are shown at all: they are switched off, or nobody matches the filter. */
   hidden: boolean;
   /** Memberships; with none of them, and without `includeUnassigned`, everybody's are shown. */
   ids: readonly string[];
   includeUnassigned: boolean;
 };
 
-/** The memberships that were chosen, one by one or by their roles; the viewer's is null until it is known. */
+/** The memberships that were chosen, one by one or by their roles. The viewer's is null until it is known. */
 export const resolveAssigneeIds = (
   { mine, roles, members: chosen }: TaskAssigneeFilter,
   viewerMembershipId: string | null | undefined,
@@ -30,7 +30,7 @@ export const resolveAssigneeIds = (
   return [...new Set(ids.filter((id) => typeof id === 'string'))];
 };
 
-/** Tells "everybody" from "nobody is who was chosen", which `resolveAssigneeIds` alone doesn't. */
+/** Distinguishes "everybody" from "nobody matches", for both of which `resolveAssigneeIds` returns no ids. */
 export const resolveTaskScope = (
   filter: TaskAssigneeFilter,
   viewerMembershipId: string | null | undefined,
@@ -41,7 +41,7 @@ export const resolveTaskScope = (
   return { hidden: !isAssigneeFilterEmpty(filter) && ids.length === 0 && !includeUnassigned, ids, includeUnassigned };
 };
 
-/** The same as a condition on the column that says whose a task is; null when there is none. */
+/** The scope as an SQL condition on the column of the assignee; null if all tasks are shown. */
 export const taskAssigneePredicate = (
   column: RawBuilder<string | null>,
   { hidden, ids, includeUnassigned }: TaskScope,

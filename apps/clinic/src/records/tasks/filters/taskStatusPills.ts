@@ -8,7 +8,7 @@ type StatusPill = 'all' | 'overdue' | NonNullable<TaskListFilters['status']>;
 
 export const statusKey = (status: StatusPill) => STATUS_KEY_PREFIX + status;
 
-/** The pills that show as chosen. */
+/** The values of the pills that are chosen. */
 export const statusSelectionKeys = ({ status, overdue }: StatusAxis): string[] => [
   statusKey(status ?? 'all'),
   ...(overdue ? [statusKey('overdue')] : []),
@@ -16,7 +16,7 @@ export const statusSelectionKeys = ({ status, overdue }: StatusAxis): string[] =
 
 type Change = { prev: StatusAxis; nextStatusKeys: readonly string[] };
 
-/** The filter after other pills were chosen. What is overdue is open, and what is completed is not overdue. */
+/** The filter after other pills were chosen. Only open tasks are overdue. */
 export const resolveStatusAxis = ({ prev, nextStatusKeys }: Change): StatusAxis => {
   const { added } = diffSelection(statusSelectionKeys(prev), nextStatusKeys);
   const [chosen] = valuesAfter(STATUS_KEY_PREFIX, added);

@@ -5,14 +5,16 @@ import { PlainDateField, PlainTimeField } from '#/components/forms/fieldKit/date
 import { Temporal } from '#/utils/plainDates';
 import type { TaskFormValues } from './taskValues';
 
-/** Without a date there is no time: one that is chosen first is today's, and one whose date is taken away goes too. */
+/**
+ * Prevents a time without a date: a time that is entered first gets today's date, and clearing the date clears both.
+ */
 const useTimeNeedsDate = () => {
   const form = useForm<TaskFormValues>();
   const { values, active } = useFormState<TaskFormValues>({ subscription: { values: true, active: true } });
   const { due_on: date, due_time: time } = values;
   const settledTime = useRef(time);
   useLayoutEffect(() => {
-    // A date may be emptied to write another one.
+    // While the date has the focus, it may have been cleared to type another one.
     if (active === 'due_on') return;
     const isTimeNew = time !== settledTime.current;
     settledTime.current = time;

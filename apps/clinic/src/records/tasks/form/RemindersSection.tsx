@@ -18,7 +18,7 @@ import type { TaskFormValues, TaskReminder } from './taskValues';
 
 const logger = createLogger('Tasks');
 
-/** The form gets them once: what comes later from colleagues is left alone when it is saved. */
+/** Reads the stored reminders into the form, once: saving then leaves alone those that colleagues add later. */
 const useStoredReminders = (taskId: string | undefined) => {
   const { db } = useSystem();
   const form = useForm<TaskFormValues>();
@@ -35,12 +35,12 @@ const useStoredReminders = (taskId: string | undefined) => {
 };
 
 type Props = {
-  /** Absent for a new one. */
+  /** Absent for a new task. */
   taskId: string | undefined;
   readOnly: boolean;
 };
 
-/** When somebody wants to be reminded of the task. */
+/** The reminders of a task. */
 export function RemindersSection({ taskId, readOnly }: Props) {
   useStoredReminders(taskId);
   const { fields } = useKeptFieldArray<TaskFormValues>('reminders');

@@ -15,12 +15,12 @@ import type { TaskFormRights } from './useTaskFormRights';
 
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
-  /** None for a new one. */
+  /** None for a new task. */
   task: TaskFormRow | null | undefined;
   rights: TaskFormRights;
 };
 
-/** What there is to say about a task. It stands in a form that holds `TaskFormValues`. */
+/** The fields of a task, within a form that holds `TaskFormValues`. */
 export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
   const { viewerMemberId, canAssignToSelf, canAssignToOthers, refusal } = rights;
   const readOnly = refusal !== undefined;

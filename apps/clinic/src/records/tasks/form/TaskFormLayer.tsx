@@ -15,7 +15,7 @@ type Props = Required<Pick<ResponsiveLayerProps, 'isOpen' | 'onClose'>> & {
   existingTask?: TaskFormRow | null;
   newTaskDueAt?: string | null;
   newTaskDueIsAllDay?: boolean;
-  /** Counts if the viewer may give the task to this member. */
+  /** Ignored if the viewer may not assign tasks to this member. */
   newTaskAssigneeId?: string | null;
   onAdded?: () => void;
 };
@@ -62,7 +62,8 @@ function TaskForm({
       initialFocusRef={nameField}
       wrapperProps={{
         initialValues,
-        // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
+        // The initial values must stay: comparing with them tells what was edited here, and colleagues keep their
+        // changes.
         initialValuesEqual: () => true,
         keepDirtyOnReinitialize: true,
         onSubmit: save,

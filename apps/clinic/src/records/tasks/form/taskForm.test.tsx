@@ -92,7 +92,7 @@ it('writes only what was changed here', async () => {
   expect(await tasks()).toMatchObject([{ ...byColleague, description: GLOVES.description, notes: 'مقاس وسط' }]);
 });
 
-it('has no time without a day: today is taken, and a day that is taken away takes its time along', async () => {
+it('adds today to a time without a date, and clears the time together with the date', async () => {
   const user = await open();
   await retype(user, 'due-time', '10:30');
   await waitFor(() => expect(field('due-date').value).not.toBe(''));
@@ -109,7 +109,7 @@ it.each([
   ['own_tasks', 'omar', 'omar'],
   ['own_tasks', 'lina', null],
   ['non_own_tasks', 'omar', 'lina'],
-])('without the right to add %s, gives a task meant for %s to %s', async (refused, meantFor, given) => {
+])('without the right to add %s, assigns a task meant for %s to %s', async (refused, meantFor, given) => {
   clinic.refused.add(`${refused}.add`);
   const user = await open({ newTaskAssigneeId: meantFor });
   expect(screen.queryByTestId('task-assignee') === null).toBe(refused === 'non_own_tasks');

@@ -19,11 +19,11 @@ import type { TaskFormRow } from '../taskMetaToRow';
 
 export type TaskReminder = { id: string; remind_at: string; is_all_day: boolean };
 
-/** What the form edits of a task's row, but for when it is due. */
+/** The columns that the form edits, except those of the due date. */
 const TASK_COLUMNS = {
   description: storedText,
   notes: storedText,
-  /** A membership. */
+  /** The assignee's membership. */
   assigned_organization_member_id: storedText,
 } satisfies EditedColumns<'todos'>;
 
@@ -33,16 +33,16 @@ export type TaskFormValues = ColumnValues<typeof TASK_COLUMNS> & {
   /** Without it, the task is due on a whole day. */
   due_time?: PlainTime | null;
   is_completed?: boolean;
-  /** Those of a stored task are absent while nobody sees them. */
+  /** Absent for a stored task if the form doesn't show reminders. */
   reminders?: readonly TaskReminder[];
 };
 
 type Due = Pick<StoredRow<'todos'>, 'due_at' | 'due_is_all_day' | 'due_date'>;
 
-/** A task as it is stored, but for what its writer adds. */
+/** A task as it is stored, except for what its writer adds. */
 export type TaskValues = StoredValues<typeof TASK_COLUMNS> & Due;
 
-/** At a moment, or never. */
+/** Due at a moment; null for never. */
 export const dueAt = (moment: string | null): Due => ({ due_at: moment, due_is_all_day: 0, due_date: null });
 
 const storedDue = ({ due_on: date, due_time: time }: TaskFormValues): Due => {
@@ -56,7 +56,7 @@ export const formValuesToTask = (values: TaskFormValues): TaskValues => ({
   ...storedDue(values),
 });
 
-/** What an edit writes: whatever else the task has stays as colleagues have left it meanwhile. */
+/** The columns that an edit writes. All others keep what colleagues have stored meanwhile. */
 export const taskChanges = (opened: TaskFormValues, values: TaskFormValues): Partial<TaskValues> =>
   changesSince(formValuesToTask(opened), formValuesToTask(values), [['due_at', 'due_is_all_day', 'due_date']]);
 

@@ -23,7 +23,7 @@ export const useSaveTask = ({ taskId, rights, onClose, onAdded }: Options) => {
     if (refusal !== undefined) throw new UserFacingError(refusal);
     const { is_completed: isCompleted, reminders } = entered;
     const values = { ...entered };
-    // Somebody has to do it. One that was nobody's before stays so until it is given to somebody.
+    // A task without an assignee becomes the viewer's, except for a stored one that had none before.
     if (!taskId || opened.assigned_organization_member_id) {
       values.assigned_organization_member_id ||= canAssignToSelf ? viewerMemberId : null;
     }

@@ -6,7 +6,7 @@ import { taskBucketOf } from '../tasksPermissions';
 
 type Task = Pick<TaskFormRow, 'assigned_organization_member_id'> | null | undefined;
 
-/** What the viewer may do in the form of a task; none is given for a new one. */
+/** What the viewer may do in the form of a task; `task` is missing for a new one. */
 export const useTaskFormRights = (task: Task) => {
   const viewerMemberId = usePermissionChecker()?.memberId ?? null;
   const action = task ? 'edit' : 'add';

@@ -37,14 +37,14 @@ type Props = {
   showEditButton: boolean;
   onEdit: (task: TaskFormRow, index: number) => void;
   canToggleComplete: boolean;
-  /** Answers whether it was stored. */
+  /** Returns whether the change was stored. */
   onToggleComplete: (taskId: string, isCompleted: boolean) => Promise<boolean>;
 };
 
-/** The search gives all texts that it looks through, also those in which it found nothing. */
+/** Drops texts without a match: the search also returns those. */
 const marked = (text: string | undefined) => (text?.includes(FTS_HIGHLIGHT_START) ? text : undefined);
 
-/** A task in the list: to be ticked off, then what there is to do, until when, and who does it. */
+/** A task in the list: its checkbox, description, due date and assignee. */
 export const TaskListRow = memo(
   ({ task, index, searchTerm, highlights, showEditButton, onEdit, canToggleComplete, onToggleComplete }: Props) => {
     useInSight(task.id);
@@ -74,7 +74,7 @@ export const TaskListRow = memo(
           <CheckboxBox isChecked={isCompleted} />
         </Pressable>
         <View className={mergeClasses('min-w-0', hasColumns ? 'flex-[2.5]' : 'flex-1')}>
-          {/* Only for fingers and mice, who expect it: the pencil says what it does. */}
+          {/* Only for touch and mouse. Keyboards and screen readers have the edit button. */}
           <Pressable accessible={false} focusable={false} tabIndex={-1} disabled={!showEditButton} onPress={edit}>
             <TaskRowBody
               taskId={task.id}
@@ -116,7 +116,7 @@ export const TaskListRow = memo(
             />
           </RowNameContext>
         ) : (
-          // Who edits only their own tasks sees both kinds below each other.
+          // Keeps the columns aligned with rows that have the button: some members edit only their own tasks.
           <View className="size-8" />
         )}
       </View>
@@ -126,7 +126,7 @@ export const TaskListRow = memo(
 
 type FactProps = { icon: IconComponent; text: string; tone?: string };
 
-/** Small below the words; as large as they are in a column of its own. */
+/** A detail with its icon: in small letters below the description, in larger ones in a column of its own. */
 function Fact({ icon, text, tone = 'text-typography-500' }: FactProps) {
   const size = useIsAtLeast('xl') ? 'text-sm' : 'text-xs';
   return (

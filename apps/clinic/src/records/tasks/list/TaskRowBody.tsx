@@ -8,14 +8,14 @@ type Props = {
   description: string;
   /** Empty where there are none. */
   notes: string;
-  /** As the search has marked them. */
+  /** The texts with the matches of the search marked. */
   highlightedDescription?: string;
   highlightedNotes?: string;
   trimmedSearch: string;
   isCompleted: boolean;
 };
 
-/** What there is to do: its name, and below it the notes. */
+/** A task's description, and below it the notes. */
 export const TaskRowBody = ({
   taskId,
   description,

@@ -31,7 +31,7 @@ beforeAll(async () => {
     task('b', { updated_at: day(5), created_at: day(2), assigned_organization_member_id: 'new' }),
     task('c', { updated_at: day(6), due_at: day(2), completed_at: day(6) }),
     task('d', { updated_at: day(7), due_at: day(8), completed_at: day(5), order_key: null }),
-    // Of older devices.
+    // As older devices have stored it.
     task('e', { due_at: day(9), created_at: null }),
     task('elsewhere', { organization_id: 'other' }),
   );
@@ -63,11 +63,11 @@ it.each<[string, Partial<AllTasksQuery>, string]>([
   ['those of a member', { scope: { hidden: false, ids: ['rana'], includeUnassigned: false } }, 'a'],
   ['those of nobody who was chosen', { scope: { hidden: true, ids: [], includeUnassigned: false } }, ''],
   ['those that the viewer may read', { reader: { memberId: 'rana', own: true, others: false } }, 'a'],
-])('leaves %s', async (_, query, ids) => {
+])('can show only %s', async (_, query, ids) => {
   expect(await idsOf(query)).toBe(ids);
 });
 
-it('tells of each task whose it is, also when nobody knows their name, and how many reminders it has', async () => {
+it('reads each task with its assignee, even one without a name, and its number of reminders', async () => {
   const [first, second] = await list({ status: 'open' });
   expect(first).toMatchObject({ key: 'a', assignee_user_id: 'user', assignee_first_name: 'رنا', reminder_count: 2 });
   expect(second).toMatchObject({ assignee_user_id: 'none', assignee_first_name: null, reminder_count: 0 });

@@ -11,14 +11,14 @@ import type { TaskSortKey } from './taskSorts';
 export type AllTasksQuery = {
   organizationId: string;
   reader: TaskReader;
-  /** Whose they are; everybody's without it. */
+  /** Filters by assignee; without it, everybody's tasks are shown. */
   scope?: TaskScope;
   status?: 'open' | 'completed' | null;
-  /** Leaves those that are late at this moment. */
+  /** Shows only tasks that are late at this moment. */
   overdueAsOfIso?: string | null;
-  /** Leaves those that are due on these days. */
+  /** Shows only tasks that are due on these days. */
   dueRange?: DueRange | null;
-  /** Without it they stand as people have put them by hand. */
+  /** The manual order by default. */
   sort?: TaskSortKey | null;
 };
 
@@ -28,7 +28,7 @@ const userId = sql<string | null>`(select user_id from user_organization_associa
 const nameOf = (name: 'first_name' | 'last_name') =>
   sql<string | null>`(select ${sql.ref(name)} from user_profiles where user_id = ${userId} limit 1)`;
 
-/** Written as in the index `task_order`: so the list is sorted in it alone, without reading all tasks. */
+/** Written exactly as in the index `task_order`, so that SQLite sorts by the index alone, without reading all tasks. */
 const TASK_ID = sql<string>`CAST(${sql.ref('todos.id')} as TEXT)`;
 
 type Term = RawBuilder<unknown>;
@@ -38,7 +38,7 @@ const column = (name: 'created_at' | 'updated_at' | 'completed_at' | 'due_at' | 
 
 const IS_COMPLETED = sql`${column('completed_at')} is not null`;
 
-/** What has no value comes last, but for the order by hand. */
+/** Tasks without a value come last, except in the manual order. */
 const ORDERS: Readonly<Record<TaskSortKey, readonly Term[]>> = {
   incompleteFirst: [IS_COMPLETED, sql`${column('updated_at')} desc`, sql`${column('created_at')} desc`],
   manual: [column('order_key'), column('created_at')],
@@ -49,10 +49,10 @@ const ORDERS: Readonly<Record<TaskSortKey, readonly Term[]>> = {
   recentlyCompleted: [sql`${column('completed_at')} desc`, column('order_key')],
 };
 
-/** What the list depends on, under whatever filter. */
+/** The tables on which the list depends, whatever its filters. */
 export const ALL_TASKS_TABLES = ['todos', 'todo_reminders', 'user_organization_associations', 'user_profiles'] as const;
 
-/** The clinic's tasks that the viewer may read and the filters leave, each with all that a row shows. */
+/** The clinic's tasks that the viewer may read and that pass the filters, each with all that a row shows. */
 export const createBuildAllTasksQuery =
   ({ organizationId, reader, scope, status, overdueAsOfIso, dueRange, sort }: AllTasksQuery) =>
   (db: Kysely<ClinicDatabase>): ListQuery<TaskFormRow> => {

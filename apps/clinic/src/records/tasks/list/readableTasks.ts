@@ -1,6 +1,6 @@
 import { type RawBuilder, sql } from 'kysely';
 
-/** Who looks at tasks, and whose they may read. What is nobody's belongs to the others. */
+/** The viewer, and whether they may read their own tasks and those of others, which include unassigned ones. */
 export type TaskReader = { memberId: string | null; own: boolean; others: boolean };
 
 /**

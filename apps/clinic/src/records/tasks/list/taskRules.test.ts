@@ -56,7 +56,7 @@ it('calls late what was due before today, or at a time that has passed', async (
   expect(drawn.map(([id]) => id).sort()).toEqual(late);
 });
 
-it('finds what is due on a day, wherever that was chosen', async () => {
+it('finds what is due on a day, in whichever time zone that was chosen', async () => {
   expect(await find(dueWithinPredicate({ fromIso: at(22), toIsoExclusive: at(23) }))).toEqual(
     Object.keys(TASKS)
       .filter((id) => id.startsWith('today') || id.includes('minute'))

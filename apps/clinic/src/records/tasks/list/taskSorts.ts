@@ -26,7 +26,7 @@ type Options = { includeManual?: boolean };
 const firstOptions = (status: TaskListFilters['status']): readonly TaskSortKey[] =>
   status === 'completed' ? ['recentlyCompleted', 'dueSoonest'] : ['dueSoonest', 'incompleteFirst'];
 
-/** The orders that suit what is shown; the first is the usual one. */
+/** The orders that suit the filters; the first is the default. */
 export const getTaskSortOptions = (
   { status }: SortFilters,
   { includeManual = false }: Options = {},
@@ -43,6 +43,6 @@ export const resolveTaskSort = (
   options?: Options,
 ) => resolveSort(getTaskSortOptions(filters, options), selection);
 
-/** An order is remembered for just these filters; a switch that is off is none. */
+/** The key under which the order for exactly these filters is remembered. Those that are switched off don't count. */
 export const getTaskSortScopeKey = (filters: TaskListFilters) =>
   getSortScopeKey(Object.fromEntries(Object.entries(filters).filter(([, value]) => value !== false)));

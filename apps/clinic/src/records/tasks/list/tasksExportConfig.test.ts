@@ -36,7 +36,7 @@ it('writes a task with the time at which it is due, and one for a whole day with
   expect(await textsOf(wholeDay)).toEqual(['1', 'شراء قفازات', '', '23/12/2026', 'غير منجزة', '', '']);
 });
 
-it('says what the list was narrowed to', async () => {
+it('names the filters of the list', async () => {
   expect((await exported({})).filterSummary).toEqual([]);
   const { filterSummary } = await exported(
     {},

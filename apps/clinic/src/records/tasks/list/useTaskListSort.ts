@@ -4,6 +4,6 @@ import { getTaskSortOptions, getTaskSortScopeKey } from './taskSorts';
 
 export const tasksListSortStore = createPersistedSortStore('tasks.listSortOrders.v1');
 
-/** The order of the list under these filters, as it was last chosen for just them. */
+/** The order that was last chosen for the list with exactly these filters. */
 export const useTaskListSort = (filters: TaskListFilters) =>
   tasksListSortStore.useSort(getTaskSortScopeKey(filters), getTaskSortOptions(filters));

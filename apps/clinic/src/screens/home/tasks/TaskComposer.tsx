@@ -3,12 +3,12 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon } from '#/components/Button';
 import { TextBox } from '#/components/TextBox';
+import { tellFailure } from '#/components/tellFailure';
 import { useSystem } from '#/library/data/liveQueries';
 import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { submitTask } from '#/records/tasks/submitTask';
-import { tellFailure } from '#/records/tasks/useTaskActions';
 
 const ADD_TASK = 'إضافة مهمة';
 
@@ -28,7 +28,7 @@ export function TaskComposer() {
     isAdding.current = true;
     const values = { description: text, notes: null, assigned_organization_member_id: memberId };
     const write = submitTask(db, { organizationId, createdByMemberId: memberId, values });
-    if (await tellFailure(write, 'تعذّرت إضافة المهمة. بقي ما كُتب كما هو')) {
+    if (await tellFailure('Tasks', write, 'تعذّرت إضافة المهمة. بقي ما كُتب كما هو')) {
       trackEvent('task:created', await write);
       // What was typed meanwhile is the next one.
       setText((current) => (current.startsWith(text) ? current.slice(text.length) : current));

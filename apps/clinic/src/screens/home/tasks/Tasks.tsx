@@ -5,13 +5,13 @@ import { useDrawnCount } from '#/components/lists/useDrawnCount';
 import { DraggableStack } from '#/components/moving/DraggableStack';
 import { DraggableWithHandle } from '#/components/moving/DraggableWithHandle';
 import { Panel } from '#/components/panels/Panel';
+import { tellFailure } from '#/components/tellFailure';
 import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
 import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useTaskReader } from '#/records/tasks/list/useTaskReader';
 import { moveTask } from '#/records/tasks/moveTask';
 import { useTasksPermissions, useTaskWriteGates } from '#/records/tasks/tasksPermissions';
-import { tellFailure } from '#/records/tasks/useTaskActions';
 import { NothingInPanel } from '../NothingInPanel';
 import { PanelTitle } from '../PanelTitle';
 import { CompletedTasks } from './CompletedTasks';
@@ -32,7 +32,11 @@ export function Tasks() {
   if (error) throw error;
 
   const move = async (taskId: string, order: readonly string[]) => {
-    const isStored = await tellFailure(moveTask(db, { organizationId, taskId, order }), 'تعذّر تغيير ترتيب المهام');
+    const isStored = await tellFailure(
+      'Tasks',
+      moveTask(db, { organizationId, taskId, order }),
+      'تعذّر تغيير ترتيب المهام',
+    );
     if (isStored) trackEvent('task:reordered');
     return isStored;
   };

@@ -10,7 +10,7 @@ import { resolveInitialAssignedDoctor } from './assignedDoctor';
 const DOCTOR = 'assigned_organization_member_id';
 
 type Props = {
-  /** Who is offered in the form's doctor field. */
+  /** The doctors whom the form's field offers. */
   doctors: readonly Pick<AssignedDoctorItem, 'id' | 'created_at' | 'roles'>[];
   isLoadingDoctors: boolean;
   viewerMemberId: string | null | undefined;
@@ -18,8 +18,8 @@ type Props = {
 };
 
 /**
- * Fills in the doctor for each record that the form is given, and again with the treatment that the patient comes for;
- * whom somebody has chosen stays.
+ * Fills in the doctor whenever the form is initialized, and again when the treatment changes. A doctor whom somebody
+ * has chosen stays.
  */
 export function AutoAssignDoctor({ doctors, isLoadingDoctors, viewerMemberId, canAssignOthers }: Props) {
   const form = useForm<AppointmentFormValues>();

@@ -16,7 +16,7 @@ it.each([
   ['the oldest owner, though a doctor was there before', [omar, adam, rana], 'rana'],
   ['the oldest doctor where there is no owner', [member('late', '2023-01-01', 'doctor'), adam], 'adam'],
   ['one without a date before all others', [adam, undated], 'undated'],
-])('means %s', (_case, doctors, expected) => {
+])('takes as the primary doctor %s', (_case, doctors, expected) => {
   expect(primaryDoctor(doctors)?.id).toBe(expected);
 });
 

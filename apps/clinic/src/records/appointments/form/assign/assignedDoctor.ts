@@ -7,7 +7,7 @@ const byEntry = (one: Doctor, other: Doctor) => {
   return first < second ? -1 : Number(first > second);
 };
 
-/** Whose appointments are meant where nobody says so: the oldest owner's, else the oldest doctor's. */
+/** The default doctor of a clinic: the one who joined first, owners before others. */
 export const primaryDoctor = <Item extends Doctor>(doctors: readonly Item[]): Item | undefined => {
   const sorted = [...doctors].sort(byEntry);
   return sorted.find(({ roles }) => parseRoles(roles).includes('owner')) ?? sorted[0];
@@ -17,7 +17,7 @@ type Opened = {
   isNew: boolean;
   currentValue: string | null | undefined;
   viewerMemberId: string | null | undefined;
-  /** Whose the treatment is that the patient comes for. */
+  /** The doctor of the treatment for which the patient comes. */
   treatmentDoctorId?: string | null;
   doctors: readonly Doctor[];
   canAssignOthers: boolean;

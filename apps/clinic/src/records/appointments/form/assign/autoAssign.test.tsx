@@ -95,7 +95,7 @@ it.each<[string, FormValues, Viewer, string, string | null]>([
   await holds(doctor, chair);
 });
 
-it('follows the doctor with the chair, and leaves both alone once they were chosen', async () => {
+it('changes the chair with the doctor, until somebody chooses a chair', async () => {
   await open({});
   await holds('rana', 'one');
   await choose(DOCTOR, 'adam');
@@ -112,7 +112,7 @@ it('follows the doctor with the chair, and leaves both alone once they were chos
   await holds(null, 'two');
 });
 
-it('follows the treatment with the doctor, until somebody chooses one', async () => {
+it('changes the doctor with the treatment, until somebody chooses a doctor', async () => {
   const doctorOf = { implant: 'adam', crown: 'lina', older: 'founder' };
   for (const [id, assigned_organization_member_id] of Object.entries(doctorOf)) {
     await clinic.db
@@ -132,12 +132,12 @@ it('follows the treatment with the doctor, until somebody chooses one', async ()
   await holds('rana', 'one');
   await choose(DOCTOR, 'lina');
   await choose('treatment_id', 'implant');
-  // Would follow by now.
+  // By now, the doctor would have changed.
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   await holds('lina', null);
 });
 
-it('takes no late answer for a newer choice', async () => {
+it('ignores the chair of a doctor who was replaced while it was read', async () => {
   await open({});
   await holds('rana', 'one');
   await act(async () => {

@@ -8,7 +8,7 @@ export const createAppointmentFormStorage = (userId: string) => new KVStorage(`$
 type Storage = Pick<KVStorage, 'getItem' | 'setItem' | 'removeItem'>;
 type Id = string | null | undefined;
 
-/** The chair that the doctor's next appointment begins with; none forgets the last one. */
+/** Remembers the chair with which the doctor's next appointment begins; without a chair, forgets the last one. */
 export const rememberChairForDoctor = async (storage: Storage, doctorId: Id, chairId: Id): Promise<void> => {
   if (!doctorId) return;
   if (chairId) await storage.setItem(keyOf(doctorId), chairId);

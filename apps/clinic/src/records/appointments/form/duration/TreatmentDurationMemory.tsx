@@ -55,7 +55,7 @@ export function TreatmentDurationMemory({ isDurationSet = false }: Props) {
         (['duration_hours', 'duration_minutes'] as const).some((name) => form.getFieldState(name)?.touched === true),
       canSave: () => canSave(),
     });
-    // The appointment is saved all the same.
+    // Such a failure doesn't keep the appointment from being saved.
     const warn = (error: unknown) => logger.warn('The duration of a service was not read or remembered', error);
 
     let before = form.getState();
@@ -64,7 +64,7 @@ export function TreatmentDurationMemory({ isDurationSet = false }: Props) {
         const [earlier, values]: AppointmentFormValues[] = [before.values, now.values];
         const isOpened = before.initialValues !== now.initialValues;
         before = now;
-        // What the form is given, as a colleague's change, is nobody's choice here.
+        // Values that the form was initialized with, such as a colleague's change, are no choice of this user.
         if (isOpened || !earlier || !values) return;
         if (earlier.treatment_id !== values.treatment_id) memory.onTreatmentChange(values.treatment_id).catch(warn);
         if (minutesOf(earlier) !== minutesOf(values)) memory.onDurationChange().catch(warn);

@@ -2,7 +2,7 @@ import { makeMutex } from '@quorvelane/domain/makeMutex';
 
 type Store = {
   getTypeIdForTreatment: (treatmentId: string) => Promise<string | null>;
-  /** What is remembered for the type in the clinic. */
+  /** The duration that the clinic remembers for a service. */
   getDefaultMinutes: (typeId: string) => Promise<number | null>;
   saveDefaultMinutes: (typeId: string, minutes: number) => Promise<void>;
 };

@@ -57,7 +57,7 @@ const change = (values: FormValues) =>
 const typeMinutes = async (minutes: number) => {
   await change({ duration_hours: Math.floor(minutes / 60), duration_minutes: minutes % 60 });
 };
-/** Whatever was read or written on the way has arrived when this is answered. */
+/** Waits until all reads and writes that were under way have finished. */
 const settled = async () => {
   for (let turn = 0; turn < 20; turn++) await act(() => clinic.db.selectFrom(TABLE).select('id').execute());
 };
@@ -84,7 +84,7 @@ it.each([
   expect(duration()).toEqual(expected);
 });
 
-it('leaves a duration alone that somebody entered or that the form was given', async () => {
+it('does not replace a duration that somebody entered, or with which the form was opened', async () => {
   await open({ treatment_id: 'filling' });
   await settled();
   expect(duration()).toEqual([1, 0]);
@@ -95,14 +95,14 @@ it('leaves a duration alone that somebody entered or that the form was given', a
   expect(await remembered('filling')).toEqual([45]);
 });
 
-it('leaves a duration alone that was drawn in the calendar', async () => {
+it('does not replace a duration that was drawn in the calendar', async () => {
   await open({ duration_hours: 2 }, true);
   await change({ treatment_id: 'crown' });
   await settled();
   expect(duration()).toEqual([2, 0]);
 });
 
-it('offers nothing for a treatment that was exchanged meanwhile', async () => {
+it('ignores the duration of a treatment that was replaced while it was read', async () => {
   await open();
   await act(async () => {
     form.change('treatment_id', 'crown');
@@ -112,7 +112,7 @@ it('offers nothing for a treatment that was exchanged meanwhile', async () => {
   expect(duration()).toEqual([1, 0]);
 });
 
-it('remembers what was entered last, never a duration of nothing', async () => {
+it('remembers the duration that was entered last, but never zero', async () => {
   await open({ treatment_id: 'filling' });
   await typeMinutes(120);
   await waitFor(async () => expect(await remembered('filling')).toEqual([120]));
@@ -134,7 +134,7 @@ it('keeps one row for a service, however fast one types', async () => {
   expect(await remembered('cleaning')).toEqual([30]);
 });
 
-it('writes to the older of two rows that two devices have made', async () => {
+it('updates the older of two rows that two devices have created', async () => {
   await remember('younger', 'filling', 20, '2026-02-01');
   await open({ treatment_id: 'filling' });
   await typeMinutes(30);
@@ -146,7 +146,7 @@ it.each([
   ['only edits', ['add'], [30], []],
   ['only adds', ['edit'], [45], [20]],
   ['does neither', ['add', 'edit'], [45], []],
-])('writes no more than the member may, who %s', async (_case, refused, filling, cleaning) => {
+])('stores only what is allowed to a member who %s', async (_case, refused, filling, cleaning) => {
   for (const action of refused) clinic.refused.add(`treatment_types.${action}`);
   await open({ treatment_id: 'filling' });
   await typeMinutes(30);

@@ -11,7 +11,7 @@ type Db = Kysely<ClinicDatabase>;
 const iso = (moment: number) => new Date(moment).toISOString();
 
 /**
- * What is booked from one moment to another, in all clinics on this device: who works in two of them is busy in both.
+ * The appointments between two moments, in all clinics on this device: who works in two of them is busy in both.
  * An appointment is in its patient's clinic, or else in its doctor's.
  */
 export const createBuildBookedTimesQuery = rememberBuilders((from: number, to: number) =>
@@ -34,7 +34,7 @@ export const createBuildBookedTimesQuery = rememberBuilders((from: number, to: n
           'organization_id',
         ),
       ]);
-    // No patient moves to another clinic.
+    // Patients needn't be watched: none moves to another clinic.
     return watchesTables(query, ['patient_appointments']);
   }),
 );
@@ -48,14 +48,14 @@ export const createBuildBlockedTimesQuery = rememberBuilders((organizationId: st
     db
       .selectFrom('member_blocked_times')
       .where('organization_id', '=', organizationId)
-      // A whole day begins and ends at other moments where it was entered than here.
+      // A margin for whole days that were entered in another time zone, where they begin and end at other moments.
       .where('starts_at', '<', iso(to + DAY_MS))
       .where('ends_at', '>', iso(from - DAY_MS))
       .select(['id', 'member_id', 'starts_at', 'ends_at', 'start_date', 'end_date', 'reason']),
   ),
 );
 
-/** What stands in the other calendars of a member. */
+/** The events in a member's external calendars. */
 export const createBuildExternalEventsQuery = rememberBuilders((userId: string, from: number, to: number) =>
   onlyWhileFollowed((db: Db) =>
     db

@@ -49,7 +49,7 @@ const Asker = <Result,>({ useResult, results }: { useResult: () => Result; resul
   if (result !== results.at(-1)) results.push(result);
   return null;
 };
-/** What the hook gives, whenever it gives something else. */
+/** All results of the hook while it is mounted. The same object again is no new result. */
 const follow = async <Result,>(useResult: () => Result) => {
   const results: Result[] = [];
   await clinic.show(<Asker useResult={useResult} results={results} />);
@@ -92,11 +92,11 @@ it('knows what is booked in this clinic, and when its doctor is busy in another'
       reason: null,
     },
   ]);
-  // Whoever is booked "now" is not late.
+  // Rounded down to the minute, so that an appointment booked for "now" is not in the past.
   expect(now).toBe(at('2026-12-22T10:40'));
 });
 
-it('closes one day, not two, when the clocks change in it', async () => {
+it('closes only one day when the clocks change on it', async () => {
   setZone('Africa/Cairo');
   await clinic.insert('member_blocked_times', {
     ...here,
@@ -170,7 +170,7 @@ it.each<[string, Partial<AppointmentSlotInput>]>([
   ['no moment', { startsAtISO: 'soon' }],
   ['no duration', { durationMinutes: 0 }],
   ['no number', { durationMinutes: Number.NaN }],
-])('has nothing to say with %s', (_, input) => {
+])('examines no appointment with %s', (_, input) => {
   expect(toCandidate({ startsAtISO: iso('2026-12-22T12:30'), durationMinutes: 60, ...input })).toBeNull();
 });
 
@@ -183,7 +183,7 @@ it('suggests no nights to a clinic that has set no hours', async () => {
   }
 });
 
-it('works nothing out again for what changes no answer', async () => {
+it("does not compute suggestions again for changes that don't affect them", async () => {
   const anchorDay = new Date();
   const results = await follow<SuggestedStartResult>(() =>
     useSuggestedAppointmentStart({ enabled: true, anchorDay, considerations: { patientAppointments: true } }),
@@ -198,7 +198,7 @@ it('works nothing out again for what changes no answer', async () => {
   expect(results.length).toBeGreaterThan(count);
 });
 
-it('offers whoever opens a form again nothing that was booked while it was closed', async () => {
+it('suggests no time that was booked while the form was closed', async () => {
   const anchorDay = new Date();
   const open = () =>
     follow<SuggestedStartResult>(() => useSuggestedAppointmentStart({ enabled: true, anchorDay, patientId: 'rana' }));

@@ -5,7 +5,7 @@ import type { SchedulingAppointment, SchedulingExternalEvent } from '../scheduli
 
 const momentOf = (text: string | null) => Date.parse(text ?? '');
 
-export type ExternalEventRow = Pick<
+type ExternalEventRow = Pick<
   StoredRow<'external_calendar_events'>,
   'id' | 'starts_at' | 'ends_at' | 'start_date' | 'end_date' | 'is_all_day' | 'user_busy_status'
 >;
@@ -21,7 +21,7 @@ export const toExternalEvent = (row: ExternalEventRow, timeZone: string): Schedu
   };
 };
 
-export type BookedTimeRow = Pick<
+type BookedTimeRow = Pick<
   StoredRow<'patient_appointments'>,
   'id' | 'starts_at' | 'ends_at' | 'patient_profile_id' | 'assigned_organization_member_id' | 'assigned_chair_id'
 > & { organization_id: string | null };
@@ -36,8 +36,8 @@ type Options = {
 };
 
 /**
- * The clinic's own appointments; and those that keep its doctor in another clinic, of which nothing is told but that
- * the doctor is away.
+ * Separates the clinic's own appointments from those that its doctor has in other clinics. Of these only the time is
+ * kept, as an absence of the doctor.
  */
 export const sortBookedTimes = ({ booked, memberships, organizationId, doctorId }: Options) => {
   const appointments: SchedulingAppointment[] = [];

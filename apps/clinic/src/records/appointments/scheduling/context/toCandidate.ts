@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { SlotCandidate } from '../schedulingContext';
 
-/** The time that stands in the form, as far as it is filled in. */
+/** The fields of the appointment's form that decide about conflicts, as far as they are filled in. */
 export type AppointmentSlotInput = {
   startsAtISO: string | null | undefined;
   durationMinutes: number | null | undefined;

@@ -9,10 +9,10 @@ import { useSchedulingContext } from './useSchedulingContext';
 
 export type AppointmentConflictsResult = {
   conflicts: readonly SchedulingConflict[];
-  /** Other times close to it; none for a time against which nothing speaks. */
+  /** Free times close by; none if there are no conflicts. */
   alternatives: readonly SlotSuggestion[];
   isReady: boolean;
-  /** Whether this is not yet about the time that stands in the form. */
+  /** Whether the conflicts of what is in the form now are still being computed. */
   isPending: boolean;
 };
 

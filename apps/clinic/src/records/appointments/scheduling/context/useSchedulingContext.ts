@@ -31,7 +31,7 @@ import { resolveTimeZone } from './resolveTimeZone';
 import { sortBookedTimes, toExternalEvent } from './schedulingRows';
 
 export type SchedulingContextRequest = {
-  /** A moment on the first day that is looked at; null while there is none. */
+  /** A moment on the first day that is needed; null while there is none. */
   anchorMs: number | null;
   /** The doctor's membership. */
   doctorId: string | null;
@@ -68,10 +68,10 @@ export const useSchedulingContext = (
   const ruleConfig = useContent(request.ruleConfig);
   const { organizationId } = useOrganization();
   const timeZone = useValue(timeZone$) ?? resolveTimeZone();
-  // By the minute that the clocks show: whoever is booked "now" is not late.
+  // Rounded down to the minute, so that an appointment booked for "now" is not in the past.
   const now = useValue(minute$);
 
-  // Nothing is read before, either: what was free a moment ago would be offered again.
+  // No query runs before the bookings are known: its old rows would offer times that are taken by now.
   const isAsked = useAreBookingsKnown() && anchorMs !== null;
   const from = isAsked ? dayBounds(localDayOf(anchorMs, timeZone), timeZone).start : 0;
   const to = isAsked ? dayBounds(localDayOf(from + daysAfter * DAY_MS, timeZone), timeZone).end : 0;
@@ -96,7 +96,7 @@ export const useSchedulingContext = (
   const arePrayersKnown = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$));
   const hasPrayers = isAsked && arePrayersKnown && isConsidered(considerations, 'prayerTimes');
   const { status, prayerBlocks } = useClinicPrayerTimes(hasPrayers);
-  // A timetable that has to be fetched may take long, or never come.
+  // Only what is on the device is waited for: a timetable's download may take long, or never succeed.
   const isWaitingForPrayers = hasPrayers && status === 'loading';
 
   const bookings = useMemo(

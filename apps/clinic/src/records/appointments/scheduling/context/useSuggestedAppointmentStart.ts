@@ -8,20 +8,20 @@ import { resolveTimeZone } from './resolveTimeZone';
 import { useSchedulingContext } from './useSchedulingContext';
 
 export type SuggestedStartResult = {
-  /** When the best of them begins. */
+  /** The start of the best suggestion. */
   startISO: string | null;
   isReady: boolean;
   suggestions: readonly SlotSuggestion[];
   mode: SuggestionMode;
-  /** The same for as long as the same is asked, whatever the clock and colleagues do meanwhile. */
+  /** Identifies what was asked for. It doesn't change as time passes, or when colleagues book appointments. */
   question: string;
 };
 
 type Options = {
   enabled: boolean;
-  /** A moment on the day from which on is looked. */
+  /** A moment on the first day that is searched. */
   anchorDay: Date | null | undefined;
-  /** How many days after it are looked at. */
+  /** How many days after that one are searched. */
   daysAfter?: number;
   durationMinutes?: number;
   /** The doctor's membership. */
@@ -60,7 +60,7 @@ type Question = {
   preferred?: PreferredPeriods;
 };
 
-/** Where no opening hours count, midnight is free as well; nobody means that. */
+/** Prefers the daytime, for clinics without opening hours: there midnight is free as well, but nobody means that. */
 const inDaytime = ({ patient, doctor = null }: PreferredPeriods = {}): PreferredPeriods => ({
   patient,
   doctor: { start: Math.max(DAYTIME.start, doctor?.start ?? 0), end: doctor?.end ?? DAYTIME.end },
@@ -103,12 +103,12 @@ export const useSuggestedAppointmentStart = ({
   const [deviceZone] = useState(resolveTimeZone);
   const anchor = enabled && anchorDay ? anchorDay.getTime() : null;
   const anchorStart = anchor === null ? null : dayBounds(localDayOf(anchor, deviceZone), deviceZone).start;
-  // A set time is looked for from the anchor on, whichever date is in the form; on a set date, nothing else counts.
+  // With only the date set, that day is searched. A set time is looked for from the anchor on, whatever the date.
   const isOnOneDate = fixedDateMs !== null && fixedTimeMinutes === null;
   const { ctx } = useSchedulingContext({
     anchorMs: anchorStart !== null && isOnOneDate ? fixedDateMs : anchorStart,
     doctorId,
-    // An appointment may run on into the night after it.
+    // The next day is needed, too, since an appointment may end after midnight.
     daysAfter: isOnOneDate ? 1 : DAYS_AFTER,
     considerations,
   });

@@ -29,15 +29,15 @@ export const useDoctorDayPeriodPref = (memberId: string | null | undefined): Day
   return periodIn(useLiveQuery(build, 'scheduling:doctor-period').data);
 };
 
-// They are written to this device: that needs no network.
-const NETWORK = { networkMode: 'always' } as const;
+// Preferences are written to the device's database, so the mutations must not wait for a network.
+const OFFLINE_TOO = { networkMode: 'always' } as const;
 
 export const useUpdatePatientDayPeriod = () => {
   const { db } = useSystem();
   return useMutation({
     mutationFn: ({ patientId, value }: { patientId: string; value: DayPeriod | null }) =>
       savePatientDayPeriod(db, patientId, value),
-    ...NETWORK,
+    ...OFFLINE_TOO,
   });
 };
 
@@ -47,6 +47,6 @@ export const useUpdateDoctorDayPeriod = () => {
   return useMutation({
     mutationFn: ({ memberId, value }: { memberId: string; value: DayPeriod | null }) =>
       saveDoctorDayPeriod(db, organizationId, memberId, value),
-    ...NETWORK,
+    ...OFFLINE_TOO,
   });
 };

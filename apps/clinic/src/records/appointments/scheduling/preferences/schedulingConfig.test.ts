@@ -5,7 +5,7 @@ import { considerPrayerTimes$, schedulingConfig$ } from './schedulingConfig';
 
 const signIn = (id: string) => session$.set({ user: { id } } as AuthSession);
 
-it('begins anew for each user, but for the prayer times that they keep free', () => {
+it('is reset for each user, except for their choice about prayer times', () => {
   signIn('rana');
   expect(schedulingConfig$.get()).toEqual(defaultSchedulingConfig());
   considerPrayerTimes$.set(true);

@@ -3,7 +3,7 @@ import { effectiveUserId$ } from '#/library/session/state';
 import { userSetting$ } from '#/library/storage/userSetting';
 import { defaultSchedulingConfig, type SchedulingConfig } from '../schedulingConfig';
 
-/** Whether prayer times are kept free: the one choice of what is taken into account that outlives the application. */
+/** Whether prayer times are kept free. Unlike the other considerations, this choice is stored on the device. */
 export const considerPrayerTimes$ = userSetting$('scheduling.considerPrayerTimes', false);
 
 const initialConfig = (): SchedulingConfig => {
@@ -11,7 +11,7 @@ const initialConfig = (): SchedulingConfig => {
   return { ...config, considerations: { ...config.considerations, prayerTimes: considerPrayerTimes$.peek() } };
 };
 
-/** By what times are suggested now. Whoever signs in next on this device begins anew. */
+/** The options by which times are suggested. They are reset when another user signs in. */
 export const schedulingConfig$ = observable(() => {
   effectiveUserId$.get();
   return initialConfig();

@@ -9,7 +9,7 @@ import { periodsOf } from '#/records/schedules/week/daySegments';
 import { DAY_ORDER } from '#/records/schedules/week/scheduleWeek';
 import { useSubjects } from './useSubjects';
 
-/** Behind a member's hours: darker where the clinic is closed, as the form has it now. */
+/** The background of a member's hours: darker where the clinic is closed, by the hours that the form holds. */
 export function ClinicHours() {
   const numRows = useValue(useGrid$().numRows);
   const days = useSubjects().find(({ memberId }) => memberId === null)?.days;

@@ -4,13 +4,13 @@ import { PlainText } from '#/components/plain/PlainText';
 import { PlainView } from '#/components/plain/PlainView';
 import { useLocale } from '#/library/locale/LocaleProvider';
 
-/** In points: lower ones have no room for two lines, or for one. */
+/** The heights in points from which on a block has room for two lines, and for one. */
 const TWO_LINES = 36;
 const ONE_LINE = 16;
 
 const TEXT = 'font-num text-primary-800 text-xs';
 
-/** One period of work: when it begins, and at its lower edge when it ends. */
+/** One period of work, with its start at the upper edge and its end at the lower one. */
 export function ConcreteTime({ timeSpan: { start, end }, drawnHeight }: ConcreteTimeProps) {
   const { clockFormatter } = useLocale();
   const [from, to] = [clockTextOf(start, clockFormatter), clockTextOf(end, clockFormatter)];

@@ -54,7 +54,7 @@ afterEach(() => {
 const SATURDAY = 'السبت، 10:00 ص – 2:00 م';
 const FRIDAY = 'الجمعة، 8:00 م – 12:00 ص';
 
-it('moves, pulls and deletes periods by the keyboard, each time as one change', async () => {
+it('moves, resizes and deletes periods by the keyboard, each time as one change', async () => {
   const { user, changed } = show();
   await user.tab();
   expect(document.activeElement).toBe(screen.getByRole('button', { name: SATURDAY }));
@@ -72,7 +72,7 @@ it('moves, pulls and deletes periods by the keyboard, each time as one change', 
   await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByRole('button', { name: FRIDAY })));
 });
 
-it('keeps what is moved within its week, and until midnight', async () => {
+it('does not move a period out of its week or past midnight', async () => {
   const { user, changed } = show();
   act(() => screen.getByRole('button', { name: FRIDAY }).focus());
   await user.tab();
@@ -83,7 +83,7 @@ it('keeps what is moved within its week, and until midnight', async () => {
   expect(hoursNow()).toEqual(['saturday 10:00:00-14:00:00', 'friday 19:45:00-23:45:00']);
 });
 
-/** What a mouse does to an empty place of the grid, from its upper left corner. */
+/** Clicks into the grid with a mouse, at a distance from its upper left corner. */
 const press = (x: number, y: number) => {
   const grid = screen.getByRole('button', { name: SATURDAY }).closest('.touch-pan-y') as Element;
   for (const type of ['pointerdown', 'pointerup', 'click'])
@@ -95,7 +95,7 @@ const press = (x: number, y: number) => {
     );
 };
 
-it('makes a period where empty time is pressed', () => {
+it('creates a period where empty time is pressed', () => {
   const { changed } = show();
   press(550, 0);
   expect(changed).toHaveBeenCalledOnce();

@@ -16,14 +16,14 @@ import { changeWeek } from './changeWeek';
 import { DayHeaderLabel } from './DayHeaderLabel';
 import { useSubjects } from './useSubjects';
 
-/** In points. */
+/** Sizes in points. */
 export const GRID_HEIGHT = 560;
 const HEADER_HEIGHT = 36;
 const HOURS_WIDTH = 64;
 const CELL_HEIGHT = 10;
 const MAX_CELL_HEIGHT = 60;
 
-/** The time that stands a third down: the day begins above it. */
+/** The time to which the grid scrolls first. It then stands a third down, with the beginning of work above it. */
 const OPENS_AT = [11, 0] as const;
 
 /** Any week from Saturday on in which no clock is changed: only the names of its days are seen. */
@@ -33,13 +33,13 @@ const dayLabelAt = (column: number) => DAY_LABELS[DAY_ORDER[column] ?? 'saturday
 
 const withinDay = (): BlockRules => ({ staysInDay: true });
 const closed = (): BlockRules => ({ isReadOnly: true });
-/** What overlaps becomes one, so nothing has to be made beside a period. */
+/** No space for creating a period beside another: overlapping ones are merged. */
 const LANE_RULES = { createGutter: 0 };
 
 type Meta = PeriodSpan['meta'];
 type Props = { subjectIndex: number; canEdit: boolean };
 
-/** The hours of the clinic or of a member, as blocks that are made, moved and pulled by hand. Stands in the form. */
+/** The hours of the clinic or a member as blocks that are created, moved and resized. It stands within the form. */
 export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
   const form = useForm();
   const { clockFormatter } = useLocale();
@@ -62,10 +62,10 @@ export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
   const change = (what: Parameters<typeof changeWeek>[1]) => {
     if (!days) return;
     const changed = changeWeek(days, what);
-    // All of it at once, so that it is taken back at once.
+    // One change of the form, so that it is undone as one step.
     if (changed !== days) form.change(`${subjectPrefix(subjectIndex)}.days`, changed);
   };
-  const hands: Partial<WeekViewProps<Meta>> = canEdit
+  const editing: Partial<WeekViewProps<Meta>> = canEdit
     ? {
         blockRules: withinDay,
         onTimeMove: (id, start, span) => change({ id, spans: [beginAt(span, start)] }),
@@ -79,7 +79,7 @@ export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
   return (
     <View style={{ height: GRID_HEIGHT }} className="shrink">
       <WeekView<Meta>
-        {...hands}
+        {...editing}
         testID="org-schedule-calendar"
         direction="rtl"
         minutePrecision={15}

@@ -49,7 +49,7 @@ it.each<[string, string | undefined, DayTimeSpan[], string[]]>([
 ])('%s', (_, id, spans, expected) => {
   const changed = changeWeek(days, { id, spans });
   expect(write(changed)).toEqual(expected);
-  // The status says the same, and what wasn't touched is not written.
+  // The status follows the periods, and untouched days stay the same objects.
   for (const { status, segments } of changed) expect(status).toBe(segments.length > 0 ? 'open' : 'closed');
   expect(changed[6]).toBe(days[6]);
 });
@@ -62,12 +62,12 @@ it.each<[string, string, DayTimeSpan[]]>([
   expect(changeWeek(days, { id, spans })).toBe(days);
 });
 
-it('lets the hand hold on to a period that has become part of another', () => {
+it('gives a merged period the id of the dragged one, so that dragging can go on', () => {
   const [, sunday] = changeWeek(days, { id: EVENING, spans: [beginAt(drawn(EVENING), time(1, 11))] });
   expect(sunday?.segments.map(({ id }) => id)).toEqual([EVENING]);
 });
 
-it('leaves periods alone that are typed on another day', () => {
+it('leaves unfinished periods on other days alone', () => {
   const typed = days.map((day) =>
     day.day === 'friday' ? { ...day, segments: [{ id: 'typed', start: parsePlainTime('10:00') }] } : day,
   );

@@ -4,18 +4,18 @@ import { type DaySchedule, dayScheduleOf, type WholeSegment } from '#/records/sc
 import { formValuesToSpans, spansToDaySegments, spanToSegment } from '#/records/schedules/week/weekSpans';
 
 type Change = {
-  /** The period that goes, or is somewhere else now. */
+  /** The period that is deleted, or replaced by `spans`. */
   id?: string;
-  /** What comes, by the days on which it begins. */
+  /** The new periods, each on the day on which it begins. */
   spans?: readonly DayTimeSpan[];
 };
 
 const holds = ({ start, end }: WholeSegment, time: number) => minuteOf(start) <= time && time < minuteOf(end);
 
-/** The week after one change by hand. Unchanged days stay the same objects, and so does a whole week. */
+/** Applies one change in the grid. Unchanged days stay the same objects, and so does an unchanged week. */
 export const changeWeek = (days: DaySchedule[], { id, spans = [] }: Change): DaySchedule[] => {
   const drawn = formValuesToSpans({ days });
-  // A colleague's hours may have come while it was held.
+  // A colleague's hours may have replaced the period while it was dragged.
   const isGone = id !== undefined && !drawn.some((span) => span.id === id);
   if (isGone || !spans.every(spanToSegment)) return days;
   const changed = days.map((day, column) => {
@@ -24,11 +24,11 @@ export const changeWeek = (days: DaySchedule[], { id, spans = [] }: Change): Day
     if (!isLeft && coming.length === 0) return day;
     const segments = spansToDaySegments([...drawn.filter((span) => span.id !== id), ...coming], column);
     if (segmentsEqual(segments, day.segments)) return day;
-    // What the hand holds goes on in what it has been joined with.
-    const isHeld = (segment: WholeSegment) => coming.some(({ start }) => holds(segment, minuteOfDay(start)));
+    // A period that was merged with the dragged one gets its id, so that dragging can go on.
+    const isDragged = (segment: WholeSegment) => coming.some(({ start }) => holds(segment, minuteOfDay(start)));
     return dayScheduleOf(
       day.day,
-      segments.map((segment) => (id && isHeld(segment) ? { ...segment, id } : segment)),
+      segments.map((segment) => (id && isDragged(segment) ? { ...segment, id } : segment)),
     );
   });
   return changed.some((day, column) => day !== days[column]) ? changed : days;

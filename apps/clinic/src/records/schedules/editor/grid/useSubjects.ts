@@ -3,5 +3,5 @@ import type { ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
 
 const NONE: readonly ScheduleSubject[] = [];
 
-/** Everybody whose hours the form around this holds, as they are edited. */
+/** All subjects whose hours the surrounding form holds, as they are edited. */
 export const useSubjects = () => useFormValue<readonly ScheduleSubject[]>('subjects') ?? NONE;

@@ -13,7 +13,7 @@ import { tidyDay } from './tidyDay';
 
 type Props = { subjectIndex: number; dayIndex: number; labels: DayStatusLabels; canEdit: boolean };
 
-/** Whether there is work on a day of the week, and when. */
+/** Edits a day of the week: whether it is open, and its periods. */
 export function DayEditorContent({ subjectIndex, dayIndex, labels, canEdit }: Props) {
   const form = useForm();
   const isSubmitting = useIsSubmitting();

@@ -26,7 +26,7 @@ const TIMES = [
   },
 ] as const;
 
-/** Only what is wrong takes room for its message. */
+/** A time field that takes room for an error message only while it has one. */
 function PeriodTimeField(props: TimeFieldProps<FormValues, PlainTime>) {
   const hasError = useDebouncedValue(props.name in useFieldErrors(), PRESS_MS);
   return <PlainTimeField<FormValues> {...props} isLabelHidden isNarrow isValidatable={hasError} />;
@@ -36,11 +36,11 @@ type Props = {
   subjectIndex: number;
   dayIndex: number;
   canEdit: boolean;
-  /** Called before the only period goes, and the button that was pressed with it. */
+  /** Called before the only period is removed, and with it the pressed button, which has the focus. */
   onEmpty: () => void;
 };
 
-/** The periods of a day. */
+/** Edits the periods of a day. */
 export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props) {
   const name = `${dayPath(subjectIndex, dayIndex)}.segments`;
   const { fields } = useKeptFieldArray<FormValues>(name);

@@ -10,8 +10,8 @@ const dayOfField = (name = '', subjectIndex: number) => {
 };
 
 /**
- * Tidies a day once somebody writes in another one. That no field has the focus says nothing: the clock on which a
- * time is chosen takes it too.
+ * Tidies a day's periods once a field of another day gets the focus. It is not enough that the fields lose it: the time
+ * picker takes the focus, too.
  */
 export function ScheduleBlurNormalizer({ subjectIndex }: { subjectIndex: number }) {
   const form = useForm();

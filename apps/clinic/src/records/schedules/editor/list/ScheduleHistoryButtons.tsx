@@ -9,7 +9,7 @@ type Props = {
   isDisabled?: boolean;
 };
 
-/** Take back what was changed in the shown week, or change it again. */
+/** Undo and redo for the shown week. */
 export const ScheduleHistoryButtons = ({ history, isDisabled = false }: Props) => (
   <View className="flex-row">
     <StepButton

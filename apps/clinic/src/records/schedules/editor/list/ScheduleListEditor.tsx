@@ -20,19 +20,19 @@ import { dayStatusLabelsOf } from './dayStatusLabels';
 
 type Props = {
   subjectIndex: number;
-  /** Whose hours are shown: somebody who follows the clinic works when it is open. */
+  /** The subject whose hours are shown: for a member who follows the clinic, that is the clinic. */
   displaySubjectIndex?: number;
   canEdit: boolean;
 };
 
-/** A line may end between two periods, but not within one. Western digits, too, stand from right to left around it. */
+/** Keeps a period on one line, and its times in order from right to left, even with Western digits. */
 const DASH = '\u00a0–\u2060\u200f\u00a0';
 const MIDNIGHT = 'منتصف\u00a0الليل';
 
 const useWriteHours = () => {
   const { clockFormatter } = useLocale();
   const write = (minute: number) =>
-    // Without the half of the day, twelve o'clock would be noon.
+    // The times stand without "ص" and "م", so "12:00" would be read as noon.
     minute % MINUTES_OF_DAY === 0 ? MIDNIGHT : formatClockTimeCached(clockFormatter, minute);
   return ({ segments }: DaySchedule) =>
     periodsOf(segments)
@@ -56,16 +56,16 @@ export function ScheduleListEditor({ subjectIndex, displaySubjectIndex = subject
       sections={displayed.days.map((shown, dayIndex) => {
         const isClosed = shown.segments.length === 0;
         const path = dayPath(subjectIndex, dayIndex);
-        const isToldOf = submitFailed || shownErrors.some((name) => name.startsWith(`${path}.`));
-        const wrong = isToldOf ? getIn(errors ?? {}, path) : undefined;
+        const hasShownError = submitFailed || shownErrors.some((name) => name.startsWith(`${path}.`));
+        const dayErrors = hasShownError ? getIn(errors ?? {}, path) : undefined;
         return {
           value: shown.day,
           title: DAY_LABELS[shown.day],
           titleClassName: isClosed ? 'text-typography-500' : undefined,
-          summary: wrong?.status ?? (isClosed ? labels.closed : writeHours(shown)),
+          summary: dayErrors?.status ?? (isClosed ? labels.closed : writeHours(shown)),
           summaryTextSize: 'sm',
           summaryTextClassName: isClosed ? 'text-typography-500' : 'font-num',
-          hasError: wrong !== undefined,
+          hasError: dayErrors !== undefined,
           content: (
             <DayEditorContent
               subjectIndex={displaySubjectIndex}

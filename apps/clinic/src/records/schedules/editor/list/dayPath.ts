@@ -1,4 +1,4 @@
 import { subjectPrefix } from '#/records/schedules/week/scheduleWeek';
 
-/** Where the form keeps a day of somebody's week. */
+/** The form's path to a day in the week of a subject. */
 export const dayPath = (subjectIndex: number, dayIndex: number) => `${subjectPrefix(subjectIndex)}.days[${dayIndex}]`;

@@ -1,2 +1,5 @@
-/** A press takes this long at most. What is being pressed must not move away because a field was left for it. */
+/**
+ * The longest time that a press takes. What happens when a field loses the focus waits so long, lest the pressed button
+ * move away.
+ */
 export const PRESS_MS = 400;

@@ -91,7 +91,7 @@ it('says in a line when each day is open', () => {
   expect(screen.getAllByText('العيادة مغلقة')).toHaveLength(5);
 });
 
-it('reads and writes the end of a day as midnight, and nothing else as a time', async () => {
+it('reads and writes the end of a day as midnight, and rejects what is no time', async () => {
   const user = open({ clinic: { saturday: ['00:00-23:59'], sunday: ['16:00-23:59'], monday: ['09:00-17:00'] } });
   expect(screen.getByText('طوال اليوم')).toBeTruthy();
   expect(screen.getByText('4:00 –\u2060\u200f منتصف الليل')).toBeTruthy();
@@ -112,7 +112,7 @@ it('reads and writes the end of a day as midnight, and nothing else as a time', 
   expect(hoursOf(2)).toEqual(['open', '09:00:00-23:59:00']);
 });
 
-it("speaks of leave where a member's days are the clinic's", () => {
+it('calls a day on which the clinic is closed a day off in the week of a member', () => {
   open({ clinic: { saturday: ['09:00-14:00'] }, isMember: true });
   expect(screen.getByText('9:00 –\u2060\u200f 2:00')).toBeTruthy();
   expect(screen.getAllByText('إجازة في هذا اليوم')).toHaveLength(6);
@@ -132,7 +132,7 @@ it('opens a day with the hours of the day before, and closes it with its last pe
   expect(editorOf('sunday').queryByLabelText('من')).toBeNull();
 });
 
-it('leaves the periods of a day apart while somebody is at them, and joins them afterwards', async () => {
+it('merges the periods of a day only once somebody edits another day', async () => {
   const user = open({ clinic: { saturday: ['10:00-12:00'], sunday: ['09:00-10:00'] } });
   await user.click(opener('saturday'));
   await user.click(opener('sunday'));
@@ -148,7 +148,7 @@ it('leaves the periods of a day apart while somebody is at them, and joins them 
   await waitFor(() => expect(hoursOf(0)).toEqual(['open', '10:00:00-14:00:00']));
 });
 
-it('joins the periods of a day that is closed up, unless one of them is wrong', async () => {
+it('merges the periods of a day that is collapsed, unless one of them is invalid', async () => {
   const user = open({ clinic: { saturday: ['10:00-12:00', '12:00-13:00'], sunday: ['10:00-12:00', '12:00-11:00'] } });
   for (const day of ['saturday', 'sunday']) {
     await user.click(opener(day));
@@ -158,7 +158,7 @@ it('joins the periods of a day that is closed up, unless one of them is wrong', 
   expect(hoursOf(1)).toHaveLength(3);
 });
 
-it('says of a closed day what is wrong in it', async () => {
+it('shows the error of a collapsed day', async () => {
   const user = open({ clinic: { saturday: ['10:00-12:00'] } });
   await user.click(opener('saturday'));
   const end = editorOf('saturday').getByLabelText('إلى');

@@ -2,7 +2,7 @@ import { type FormApi, getIn } from 'final-form';
 import { hasLength, normalizeDaySegments, segmentsEqual } from '#/records/schedules/week/daySegments';
 import { isWhole, type ScheduleSegment } from '#/records/schedules/week/scheduleWeek';
 
-/** Puts the periods of a day in order and joins those that touch. As long as one of them is wrong, all stay. */
+/** Sorts the periods of a day and merges those that touch. While one of them is invalid, nothing changes. */
 export const tidyDay = (form: FormApi, dayPath: string) => {
   const name = `${dayPath}.segments`;
   const segments: readonly ScheduleSegment[] = getIn(form.getState().values, name) ?? [];

@@ -22,7 +22,7 @@ const week = (periods: string): ScheduleSubject => {
 const textOf = (subject: ScheduleSubject | undefined) => subject?.days[0]?.segments.map(({ id }) => id).join(' ');
 
 /** Each change with the time that passes after it; "typed" ones are made in the same field. */
-const does = (...changes: [periods: string, milliseconds: number, how?: 'typed'][]) => {
+const makeChanges = (...changes: [periods: string, milliseconds: number, how?: 'typed'][]) => {
   for (const [periods, milliseconds, how] of changes) {
     history.see(week(periods), how);
     vi.advanceTimersByTime(milliseconds);
@@ -34,7 +34,7 @@ const undoAll = () => {
   return steps;
 };
 
-it.each<[string, Parameters<typeof does>, string[]]>([
+it.each<[string, Parameters<typeof makeChanges>, string[]]>([
   [
     'each change',
     [
@@ -85,24 +85,24 @@ it.each<[string, Parameters<typeof does>, string[]]>([
     ],
     ['7-9'],
   ],
-])('takes back %s', (_, changes, steps) => {
-  does(['7-9', 0], ...changes);
+])('undoes %s', (_, changes, steps) => {
+  makeChanges(['7-9', 0], ...changes);
   expect(undoAll()).toEqual(steps);
 });
 
-it('does again what was taken back, until something else is done', () => {
-  does(['7-9', 0], ['8-9', 300], ['8-10', 300]);
+it('redoes what was undone, until there is another change', () => {
+  makeChanges(['7-9', 0], ['8-9', 300], ['8-10', 300]);
   history.undo();
   history.undo();
-  // The form reports what it was given.
-  does(['7-9', 300]);
+  // The form reports the week that `undo` has given it.
+  makeChanges(['7-9', 300]);
   expect(textOf(history.redo())).toBe('8-9');
-  does(['8-9', 300], ['8-12', 300]);
+  makeChanges(['8-9', 300], ['8-12', 300]);
   expect(history.getState()).toEqual({ canUndo: true, canRedo: false });
   expect(undoAll()).toEqual(['8-9', '7-9']);
 });
 
 it('remembers fifty steps', () => {
-  for (let step = 0; step <= 51; step += 1) does([`${step % 12}-23`, 300]);
+  for (let step = 0; step <= 51; step += 1) makeChanges([`${step % 12}-23`, 300]);
   expect(undoAll()).toHaveLength(50);
 });

@@ -6,7 +6,7 @@ const MAX_STEPS = 50;
 /** Changes that follow each other sooner are one step. */
 const BURST_MS = 250;
 
-/** Whether nobody did anything: periods were put in order, or a day was marked as what its periods say. */
+/** Whether the change was automatic: periods were sorted and merged, or a day's status followed its periods. */
 const isTidied = (before: ScheduleSubject, after: ScheduleSubject) =>
   before.followsClinic === after.followsClinic &&
   after.days.every(({ segments }, index) => {
@@ -14,18 +14,18 @@ const isTidied = (before: ScheduleSubject, after: ScheduleSubject) =>
     return segmentsEqual(segments, earlier) || segmentsEqual(segments, normalizeDaySegments(earlier));
   });
 
-/** They are as they were stored. */
+/** Whether the hours are as they were stored. */
 const isUntouched = (subject: ScheduleSubject) => textOfSubject(subject) === subject.begunWith;
 
 const NOTHING_DONE = { canUndo: false, canRedo: false };
 
-/** The steps in which one subject's week came to be what it is. */
+/** The undo history of one subject's week. */
 export class ScheduleHistory {
   #past: ScheduleSubject[] = [];
-  /** The next to be done again comes first. */
+  /** The next step to redo comes first. */
   #future: ScheduleSubject[] = [];
   #current: ScheduleSubject | undefined;
-  /** As it was before changes that are no step yet. */
+  /** The week before the changes that are no step yet. */
   #beforeBurst: ScheduleSubject | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** The field in which the last step was made, while nothing else has been done. */
@@ -51,7 +51,7 @@ export class ScheduleHistory {
     this.#current = subject;
     if (before?.memberId !== subject.memberId) this.#forget();
     else if (textOfSubject(before) === textOfSubject(subject)) {
-      if (before.begunWith !== subject.begunWith) this.#goOnFrom(subject);
+      if (before.begunWith !== subject.begunWith) this.#rebase(subject);
     } else if (!isTidied(before, subject) && !(isUntouched(before) && isUntouched(subject))) {
       this.#beforeBurst ??= before;
       clearTimeout(this.#timer);
@@ -68,7 +68,7 @@ export class ScheduleHistory {
     return this.#exchange(this.#future.shift(), (current) => this.#remember(current));
   }
 
-  /** Ends what is still to come. */
+  /** Cancels the step that is about to be recorded. */
   readonly stop = () => {
     clearTimeout(this.#timer);
     this.#beforeBurst = undefined;
@@ -84,7 +84,7 @@ export class ScheduleHistory {
       this.#remember(before);
       this.#future = [];
     }
-    this.#tell();
+    this.#notify();
   }
 
   #exchange(next: ScheduleSubject | undefined, keep: (current: ScheduleSubject) => void) {
@@ -93,7 +93,7 @@ export class ScheduleHistory {
     this.#lastField = undefined;
     keep(this.#current);
     this.#current = next;
-    this.#tell();
+    this.#notify();
     return next;
   }
 
@@ -101,8 +101,8 @@ export class ScheduleHistory {
     this.#past = [...this.#past, step].slice(-MAX_STEPS);
   }
 
-  /** Once hours are saved, also what was before them is a change of those. */
-  #goOnFrom({ begunWith }: ScheduleSubject) {
+  /** After a save, the remembered steps count as edits of the saved hours. */
+  #rebase({ begunWith }: ScheduleSubject) {
     const goOn = (step: ScheduleSubject) => ({ ...step, begunWith });
     this.#beforeBurst &&= goOn(this.#beforeBurst);
     this.#past = this.#past.map(goOn);
@@ -114,10 +114,10 @@ export class ScheduleHistory {
     this.#lastField = undefined;
     this.#past = [];
     this.#future = [];
-    this.#tell();
+    this.#notify();
   }
 
-  #tell() {
+  #notify() {
     this.#state = { canUndo: this.#past.length > 0, canRedo: this.#future.length > 0 };
     for (const listener of this.#listeners) listener();
   }

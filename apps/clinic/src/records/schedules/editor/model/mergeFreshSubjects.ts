@@ -3,7 +3,7 @@ import { dirtySubjectIndexes } from '#/records/schedules/week/subjectIndexes';
 
 type Subjects = readonly ScheduleSubject[];
 
-/** All that can be edited of it, unfinished periods too. */
+/** A text by which the editable content of two subjects is compared, including unfinished periods. */
 export const textOfSubject = ({ followsClinic, days }: ScheduleSubject) =>
   JSON.stringify([
     followsClinic ?? null,
@@ -13,7 +13,7 @@ export const textOfSubject = ({ followsClinic, days }: ScheduleSubject) =>
 export const findSubject = (subjects: Subjects, { memberId }: Pick<ScheduleSubject, 'memberId'>) =>
   subjects.find((subject) => subject.memberId === memberId);
 
-/** Which of the second list have other hours than in the first. */
+/** The subjects of `after` whose hours differ from those in `before`. */
 export const changedIn = (before: Subjects, after: Subjects) =>
   dirtySubjectIndexes({ subjects: [...before] }, { subjects: [...after] }).flatMap((index) => after[index] ?? []);
 
@@ -23,6 +23,6 @@ export const mergeFreshSubjects = (current: Subjects, fresh: Subjects): Schedule
     const held = findSubject(current, subject);
     if (!held || held.begunWith === subject.begunWith) return held ?? subject;
     if (textOfSubject(held) === held.begunWith) return subject;
-    // Once they are saved, whatever is done next begins with them.
+    // If the stored hours are now the edited ones, as after a save, further edits are compared with them.
     return changedIn([subject], [held]).length > 0 ? held : { ...held, begunWith: subject.begunWith };
   });

@@ -68,7 +68,7 @@ const Editor = ({ clinicPreset }: { clinicPreset?: ClinicPreset }) => {
   );
 };
 
-/** What was read is drawn. */
+/** Waits until what is stored has been read and drawn. */
 const sync = async () => {
   await clinic.sync();
   await act(() => new Promise((resolve) => setTimeout(resolve, 0)));
@@ -150,7 +150,7 @@ it('stores what was changed for two subjects in one go, and nothing else', async
   expect(hasEntries(editor.form)).toBe(false);
 });
 
-it('brings in what colleagues store, but for the hours that are being edited', async () => {
+it('takes over what colleagues store, except for hours that are being edited', async () => {
   await addMember(clinic.db, { id: 'sami' });
   await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
   await open();
@@ -178,7 +178,7 @@ it('brings in what colleagues store, but for the hours that are being edited', a
   expect(await stored()).toEqual(['clinic 09:00:00-17:00:00', 'clinic 18:00:00-20:00:00', 'sami 08:00:00-12:00:00']);
 });
 
-it('closes the clinic with a colleague who does so, and stores no proposed hours in their place', async () => {
+it("takes over that a colleague has removed the clinic's hours, and stores no proposed ones instead", async () => {
   await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
   await addMember(clinic.db, { id: 'sami' });
   await open();
@@ -191,7 +191,7 @@ it('closes the clinic with a colleague who does so, and stores no proposed hours
   expect(await stored()).toEqual(['sami 10:00:00-12:00:00']);
 });
 
-it('keeps edits and their undoing with the member, while others come and leave', async () => {
+it('keeps edits and their history with the member while others join and leave', async () => {
   await addMember(clinic.db, { id: 'sami' });
   await clinic.insert('member_work_schedules', hoursRow('2', '10:00-12:00', of('sami')));
   await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
@@ -287,7 +287,7 @@ it('stores nothing of somebody whose right was taken away, nor hours without a p
   expect(await stored()).toEqual(['clinic 09:00:00-17:00:00']);
 });
 
-it('leads to the hours that are wrong, also at the second attempt', async () => {
+it('shows the invalid hours when saving fails, also at the second attempt', async () => {
   await addMember(clinic.db, { id: 'sami' });
   await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
   await open();
@@ -353,7 +353,7 @@ it.each<[string, ClinicPreset | undefined, string[]]>([
   expect(await stored()).toEqual(rows);
 });
 
-it('takes a typed time back at once, and stores no hours while one of them is unreadable', async () => {
+it('undoes a typed time in one step, and stores nothing while a time is invalid', async () => {
   await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
   const user = await open();
   await user.click(screen.getByText('السبت'));

@@ -18,7 +18,8 @@ const isSameSubjects = (one: Subjects = [], other: Subjects = []) =>
   });
 
 /**
- * Brings what is stored meanwhile into the open form, but for subjects that were edited in it. Stands in the form once.
+ * Takes over into the open form what is stored meanwhile, except for subjects that were edited in it. Call it only once
+ * in a form.
  *
  *     const { subjects, changedMeanwhile, takeStored } = useFreshHours(model);
  */
@@ -33,10 +34,11 @@ export const useFreshHours = ({
   const subjects: Subjects = useFormValue<Subjects>('subjects') ?? NONE;
   const fresh: Subjects = initialValues.subjects;
 
-  // Subjects that aren't shown have no fields; without this the form would be left without a question.
+  // Only registered fields count as edited, and subjects that aren't shown have none: leaving would lose their edits
+  // unasked.
   useLayoutEffect(() => form.registerField('subjects', ignore, {}, { isEqual: isSameSubjects }), [form]);
 
-  // At each drawing: what was edited and is undone counts as unedited again.
+  // After each render: once edits are undone, the subject takes over what is stored.
   useLayoutEffect(() => {
     if (isLoading) return;
     const { initialValues: before, values } = form.getState();
@@ -51,13 +53,13 @@ export const useFreshHours = ({
   });
 
   return {
-    /** As the form holds them now. Take positions from here: the list of members can be a moment ahead. */
+    /** The subjects as the form holds them. Take indexes from here: the list of members can be a moment ahead. */
     subjects,
-    /** Those edited here whose hours somebody else has changed since: saving replaces theirs. Null is the clinic. */
+    /** The subjects edited here whose hours a colleague has saved since: saving replaces theirs. Null is the clinic. */
     changedMeanwhile: changedIn(fresh, subjects)
       .filter((subject) => subject.begunWith !== findSubject(fresh, subject)?.begunWith)
       .map(({ memberId }) => memberId),
-    /** Puts the stored hours in the place of the edited ones, as one step that can be undone. */
+    /** Replaces the edited hours by the stored ones, as one step that can be undone. */
     takeStored: (memberId: string | null) => {
       const subject = findSubject(fresh, { memberId });
       const index = subjects.findIndex((held) => held.memberId === memberId);

@@ -4,7 +4,7 @@ import type { ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
 
 const ignore = () => {};
 
-/** Says whose hours keep the form from being saved when somebody tries to; those in sight come before all others. */
+/** When invalid hours keep the form from being saved, reports whose they are; the shown subject comes first. */
 export const useLeadToFaults = (shown: string | null, onFault: (memberId: string | null) => void) => {
   const form = useForm();
   const lead = useEffectEvent(() => {
@@ -13,6 +13,6 @@ export const useLeadToFaults = (shown: string | null, onFault: (memberId: string
     const next = faulty.find(({ memberId }) => memberId === shown) ?? faulty[0];
     if (next) onFault(next.memberId);
   });
-  // Only fields are told that somebody tries to save, and this one holds nothing.
+  // Only fields are notified of an attempt to save. This one has no value and exists only for that.
   useLayoutEffect(() => form.registerField('attemptToSave', ignore, {}, { beforeSubmit: () => void lead() }), [form]);
 };

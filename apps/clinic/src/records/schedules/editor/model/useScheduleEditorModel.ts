@@ -27,7 +27,7 @@ const logger = createLogger('OrganizationScheduleForm');
 
 const UNKNOWN: SchedulesFormValues = { subjects: [] };
 
-/** The errors lie as the values do: only so do the fields find theirs. */
+/** Nests the errors like the values, since each field looks for its error at its own path. */
 const validate = (values: FormValues) =>
   Object.entries(validateSchedulesForm(values as SchedulesFormValues)).reduce(
     (errors, [path, error]) => setIn(errors, path, error) as object,
@@ -35,7 +35,7 @@ const validate = (values: FormValues) =>
   );
 
 /**
- * What stands behind a form for the hours of these subjects. It belongs to the selected clinic: key whatever calls it
+ * The model of a form for the hours of these subjects. It belongs to the selected clinic: key the component that calls it
  * by that clinic.
  *
  *     const { formConfig, ...model } = useScheduleEditorModel(useScheduleSubjects(), { onSaved: close });

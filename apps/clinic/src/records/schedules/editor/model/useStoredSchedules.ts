@@ -14,13 +14,13 @@ import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '#/record
 import { textOfSubject } from './mergeFreshSubjects';
 
 type StoredSchedules = {
-  /** What is stored: whatever differs from it is a change. */
+  /** The stored hours. Whatever differs from them is a change. */
   storedValues: SchedulesFormValues;
-  /** What a form begins with: a clinic without hours is offered some. */
+  /** The hours with which a form begins. A clinic without any gets proposed ones. */
   initialValues: SchedulesFormValues;
 };
 
-/** The weeks of these subjects, in their order; null while any of them is still on its way to the device. */
+/** The weeks of these subjects, in their order; null until all of them have been downloaded and read. */
 export const useStoredSchedules = (
   subjects: readonly ScheduleSubjectInfo[],
   clinicPreset: ClinicPreset | undefined,
@@ -36,7 +36,7 @@ export const useStoredSchedules = (
   const asked = { clinicPreset, subjects: subjects.map(({ memberId, canEdit }) => ({ memberId, canEdit })) };
   const wanted = useStableValue(JSON.stringify(asked), asked);
 
-  // Hours that a colleague clears meanwhile make way for none: what is proposed would be stored with the next save.
+  // If a colleague removes the hours meanwhile, none are proposed: the next save would store them.
   const [hadHours, setHadHours] = useState(false);
   if (!hadHours && clinicRows && clinicRows.length > 0) setHadHours(true);
 

@@ -3,7 +3,7 @@ import { NoticeBox } from '#/components/NoticeBox';
 import { InlineAction } from '#/components/summary/InlineAction';
 import { Text } from '#/components/Text';
 
-/** Without `onShowClinic` the clinic's hours are set elsewhere, or by somebody else. */
+/** `onShowClinic` is left out where the clinic's hours can't be edited here. */
 export const ClinicScheduleRequiredNotice = ({ onShowClinic }: { onShowClinic?: () => void }) => (
   <NoticeBox className="mx-4 w-auto" tone="warning" icon={CircleAlert} testID="member-hours-clinic-required">
     <Text className="text-sm text-warning-800">يجب تحديد دوام العيادة وحفظه أولًا، فدوام الأعضاء يُحدَّد ضمنه.</Text>

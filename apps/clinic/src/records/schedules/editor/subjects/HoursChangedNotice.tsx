@@ -6,13 +6,15 @@ import { InlineAction } from '#/components/summary/InlineAction';
 type Props = {
   /** Whose hours they are. */
   label: string;
-  /** They are the ones in sight. */
+  /** Whether these hours are shown now. */
   isShown: boolean;
   onShow: () => void;
   onTake: () => void;
 };
 
-/** Somebody else has saved hours that are being edited here. Only hours in sight are replaced: one can take it back. */
+/**
+ * Warns that a colleague has saved hours that are being edited here. They must be shown before they can be replaced.
+ */
 export const HoursChangedNotice = ({ label, isShown, onShow, onTake }: Props) => (
   <NoticeBox
     className="mx-4 w-auto"

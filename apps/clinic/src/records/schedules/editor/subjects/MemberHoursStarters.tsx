@@ -18,13 +18,13 @@ const copyOf = (days: readonly DaySchedule[]): DaySchedule[] =>
 type Props = {
   subjects: readonly ScheduleSubject[];
   subjectIndex: number;
-  /** The week is shown, also if it is empty. */
+  /** Whether the week is shown, even if it is empty. */
   hasBegun: boolean;
   onBeginEmpty: () => void;
   onCleared: () => void;
 };
 
-/** What a member's own week can begin with, and the way back to that. */
+/** Starts a member's own week with the clinic's hours or with none, and clears it again. */
 export function MemberHoursStarters({ subjects, subjectIndex, hasBegun, onBeginEmpty, onCleared }: Props) {
   const form = useForm();
   const clinic = subjects.find(({ memberId }) => memberId === null);

@@ -5,7 +5,7 @@ import { Text } from '#/components/Text';
 
 type Props = {
   isMemberSubject: boolean;
-  /** Present if they were changed before the right was taken away: until then nothing can be saved. */
+  /** Reverts hours that were edited before the right was taken away: they keep the whole form from being saved. */
   onRevert?: () => void;
 };
 

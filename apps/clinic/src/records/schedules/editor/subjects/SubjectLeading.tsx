@@ -8,12 +8,12 @@ import type { ScheduleSubjectItem } from './scheduleSubjectItem';
 
 type Props = {
   item: ScheduleSubjectItem;
-  /** Its size. */
+  /** The size of the picture. */
   className: string;
   dotTestID?: string;
 };
 
-/** The clinic's mark or a member's face; a dot says that something waits to be saved. */
+/** The clinic's icon or a member's face, with a dot while there are unsaved changes. */
 export const SubjectLeading = ({ item: { memberId, userId, textValue, isDirty }, className, dotTestID }: Props) => (
   <NotificationDot show={isDirty} testID={dotTestID}>
     {memberId === null ? (

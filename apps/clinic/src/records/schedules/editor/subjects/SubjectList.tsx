@@ -10,7 +10,7 @@ export type SubjectChoiceProps = {
   onSelect: (memberId: string | null) => void;
 };
 
-/** Whose hours there are, beside those that are shown. */
+/** Chooses whose hours are shown, in a list beside them. */
 export const SubjectList = ({ items, activeMemberId, onSelect }: SubjectChoiceProps) =>
   items.map((item) => {
     const isActive = item.memberId === activeMemberId;

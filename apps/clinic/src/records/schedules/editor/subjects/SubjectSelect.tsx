@@ -5,7 +5,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { SubjectLeading } from './SubjectLeading';
 import type { SubjectChoiceProps } from './SubjectList';
 
-/** The same choice where there is no room for a list. */
+/** `SubjectList` as a dropdown, for windows without room for a list. */
 export function SubjectSelect({ items, activeMemberId, onSelect }: SubjectChoiceProps) {
   const itemOf = ({ key }: ComboboxItem) => items.find((item) => item.key === key);
   const drawLeading = (option: ComboboxItem) => {

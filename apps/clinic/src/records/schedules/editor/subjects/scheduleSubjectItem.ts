@@ -1,16 +1,16 @@
 import type { ScheduleSubjectInfo } from '#/records/schedules/week/useScheduleSubjects';
 
-/** An entry of the choice whose hours are shown. */
+/** An entry in `SubjectList` or `SubjectSelect`. */
 export type ScheduleSubjectItem = {
   key: string;
   textValue: string;
   memberId: string | null;
   userId: string | null;
-  /** Has hours that are not saved yet. */
+  /** Whether there are unsaved changes. */
   isDirty: boolean;
 };
 
-/** Of the clinic, beside ids of members. */
+/** The clinic's key; those of members are their ids. */
 const CLINIC_KEY = 'clinic';
 
 export const scheduleSubjectItem = (

@@ -1,7 +1,7 @@
 import type { RuleKind, SchedulingConflict } from '../scheduling/schedulingContext';
 import type { AppointmentFormValues } from './appointmentValues';
 
-/** What speaks against a doctor, a chair or a patient at the time, not against the time itself. */
+/** The field at which a conflict is aimed. Kinds that are missing speak against the time itself. */
 const FIELD_OF: { readonly [Kind in RuleKind]?: keyof AppointmentFormValues } = {
   doctor_conflict: 'assigned_organization_member_id',
   doctor_blocked: 'assigned_organization_member_id',
@@ -15,7 +15,7 @@ const FIELD_OF: { readonly [Kind in RuleKind]?: keyof AppointmentFormValues } = 
 
 type Form = {
   isStored: boolean;
-  /** Since when this start stands in the form. */
+  /** When this start was entered. */
   startSetAt: number;
   startsAt: number;
   /** Whether a field was changed here. */
@@ -23,10 +23,10 @@ type Form = {
 };
 
 /**
- * The conflicts that are worth a word. Whoever corrects the note of a stored appointment is told nothing of its time, and
- * nobody was late because the clock went on while the form was open.
+ * The conflicts that are worth a warning. Whoever corrects the note of a stored appointment is not warned of its time,
+ * and a time doesn't count as past if it only became so while the form was open.
  */
-export const toldConflicts = (
+export const relevantConflicts = (
   conflicts: readonly SchedulingConflict[],
   { isStored, startSetAt, startsAt, isChanged }: Form,
 ): readonly SchedulingConflict[] => {

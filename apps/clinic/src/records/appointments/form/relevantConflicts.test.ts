@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { RuleKind, SchedulingConflict } from '../scheduling/schedulingContext';
 import type { AppointmentFormValues } from './appointmentValues';
-import { toldConflicts } from './toldConflicts';
+import { relevantConflicts } from './relevantConflicts';
 
 const ALL: RuleKind[] = ['chair_conflict', 'doctor_conflict', 'patient_conflict', 'outside_hours', 'past_time'];
 const conflicts = ALL.map((kind): SchedulingConflict => ({ kind, severity: 'warn', message: kind }));
@@ -15,6 +15,6 @@ it.each<[string, boolean, (keyof AppointmentFormValues)[], number, RuleKind[]]>(
   ['a stored one that becomes longer', true, ['duration_minutes'], TEN + 5, ALL],
 ])('warns of %s', (_, isStored, changed, startSetAt, expected) => {
   const isChanged = (...names: (keyof AppointmentFormValues)[]) => names.some((name) => changed.includes(name));
-  const told = toldConflicts(conflicts, { isStored, startSetAt, startsAt: TEN, isChanged });
-  expect(told.map(({ kind }) => kind)).toEqual(expected);
+  const relevant = relevantConflicts(conflicts, { isStored, startSetAt, startsAt: TEN, isChanged });
+  expect(relevant.map(({ kind }) => kind)).toEqual(expected);
 });
