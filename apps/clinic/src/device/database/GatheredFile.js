@@ -48,7 +48,7 @@ export class GatheredFile {
   read(into, place) {
     this.#store();
     if (this.#isLost) {
-      // The engine would undo a write by what is here, and miss a part. After a failure it forgets all that it knows.
+      // The engine would roll back by an incomplete journal. After an error it drops its cache and reads everything anew.
       this.#isLost = false;
       this.#size = this.#file.getSize();
       throw new Error('What was written here is lost');

@@ -31,7 +31,7 @@ it('loses nothing when the storage is full, and saves again when it is not', asy
   }
 });
 
-it('writes at once what the engine writes piece by piece', async () => {
+it('joins the engine’s consecutive writes', async () => {
   const before = await makeDisk(openTab);
   const counts = [];
   for (const isGathered of [true, false]) {

@@ -1,6 +1,6 @@
 import type { DBAdapter, LockContext, SyncStatus } from '@powersync/common';
 
-/** Fewer rows are stored before another worker is there. */
+/** A shorter download is over before another worker has started. */
 const LONG_DOWNLOAD_ROWS = 50_000;
 
 type Database = {
@@ -14,7 +14,7 @@ type Database = {
  */
 export const checkpointBeside = (powersync: Database, fileName: string, addWorker: () => Worker) => {
   const { database } = powersync;
-  // Before `readBesideWrites` has reads wait for what was saved: these save nothing.
+  // The original locks, without the waiting that `readBesideWrites` adds to them later: these statements change no rows.
   const connections = [database.writeLock.bind(database), database.readLock.bind(database)];
   const setOwnCheckpoints = (isOn: boolean) =>
     Promise.all(
@@ -44,7 +44,7 @@ export const checkpointBeside = (powersync: Database, fileName: string, addWorke
     statusChanged: ({ downloadProgress }) => {
       const wasLong = isLong;
       isLong = (downloadProgress?.totalOperations ?? 0) > LONG_DOWNLOAD_ROWS;
-      // A connection that is closed, or a worker that doesn't start, leaves all as it was.
+      // If the connection is closed or the worker doesn't start, the connections go on making their own checkpoints.
       if (isLong !== wasLong) change = change.then(isLong ? begin : end).catch(() => {});
     },
   });

@@ -5,7 +5,7 @@ const LONG_LOG_PAGES = 250;
 const USUAL_LOG_PAGES = 1000;
 const QUIET_MS = 1500;
 const BETWEEN_WRITES_MS = 500;
-/** By then the first screen stands. */
+/** After this time the first screen is drawn. */
 const AFTER_START_MS = 3000;
 
 /**

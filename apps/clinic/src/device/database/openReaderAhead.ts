@@ -38,7 +38,7 @@ export const openReaderAhead = async (
     worker.postMessage({ id: lockName, type: 'APPLY', path: ['connect'], argumentList: [{ type: 'RAW', value }] });
     return engineIsOpen();
   };
-  // Once this lock is free, the worker takes it that whoever asked is gone: from then on the engine keeps it open.
+  // When this lock is released, the worker takes the page for gone. By then the engine itself keeps the connection open.
   navigator.locks.request(lockName, ask).catch(() => {});
   return worker;
 };

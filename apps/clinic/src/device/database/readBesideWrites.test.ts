@@ -45,7 +45,7 @@ const makeDatabase = () => {
   return { database, turns, queue };
 };
 
-it('keeps no place at the writer for reads that went on without it, so that a save comes next', async () => {
+it('removes reads that went on without the writer from its queue, so that a save comes next', async () => {
   const { database, turns, queue } = makeDatabase();
   await database.writeLock(async () => {});
   let endSync = () => {};
@@ -62,7 +62,7 @@ it('keeps no place at the writer for reads that went on without it, so that a sa
   expect(turns).toEqual(['writer']);
 });
 
-it('reads what was just saved where it was saved', async () => {
+it('reads through the writer right after a save', async () => {
   // A machine that pauses here for a moment would have saved it long ago.
   vi.spyOn(performance, 'now').mockReturnValue(1000);
   const { database, turns } = makeDatabase();

@@ -61,7 +61,7 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
     return turn.read(work);
   };
 
-  // Leaves the queue when it has gone on without the writer: many such reads would each hold up the next save once.
+  // A read that went on without the writer also leaves its queue: otherwise many of them would hold up the next save.
   const readThroughWriter = <T>(work: Work<T>, lagMs: number, readBeside: () => Promise<T>) =>
     new Promise<T>((resolve, reject) => {
       let isBegun = false;
@@ -87,7 +87,7 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
     try {
       return await writeLock(async (tx) => {
         const result = await work(tx);
-        // The engine's first writes come before its tables.
+        // `ps_tx` doesn't exist yet during the engine's first writes.
         nextSave = await readNextSave(tx).catch(() => nextSave);
         return result;
       }, options);
@@ -95,7 +95,8 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
       lastWriteAt = performance.now();
     }
   };
-  // Whoever saves goes on, and reads, when it is committed: a moment before the writer is let go.
+  // The caller goes on when its transaction is committed, a moment before the writer's lock is released. Its reads must
+  // already see the save.
   database.writeTransaction = (work, options) =>
     writeTransaction((tx) => {
       const commit = tx.commit.bind(tx);

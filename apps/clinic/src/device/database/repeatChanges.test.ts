@@ -5,7 +5,7 @@ import { repeatChanges } from './repeatChanges';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-it('lets a screen read again that read before its connection knew of a change', () => {
+it('reports changes again, for queries that ran before their connection knew of them', () => {
   const listeners = new Set<Partial<DBAdapterListener>>();
   const database = {
     close: () => {},

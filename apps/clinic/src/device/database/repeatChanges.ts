@@ -1,25 +1,25 @@
 import type { DBAdapter } from '@powersync/common';
 
-/** On a device with nothing else to do a reader knows of a write within milliseconds; on a busy one, in seconds. */
+/** On an idle device, a reading connection learns of a write within milliseconds; on a busy one, within seconds. */
 const REPEAT_AFTER_MS = [500, 3000];
 
-type Told = (change: { tables: string[] }) => void;
+type Listener = (change: { tables: string[] }) => void;
 
 /**
- * Against a race: each reading connection learns of a write on its own, perhaps later than the page learns that a table
- * has changed. A query that runs again at once would then return the old state, and keep it until the next change. So
- * changes are reported once more a little later. Queries whose rows are the same render nothing again.
+ * Prevents a race: each reading connection learns of a write on its own, perhaps later than the page learns that a
+ * table has changed. A query that runs again at once would then return the old state, and keep it until the next
+ * change. So changes are reported once more a little later. Queries whose rows are the same render nothing again.
  */
 export const repeatChanges = (database: DBAdapter) => {
   const registerListener = database.registerListener.bind(database);
   const close = database.close.bind(database);
-  const listeners = new Set<Told>();
+  const listeners = new Set<Listener>();
   const changed = new Set<string>();
   let timers: ReturnType<typeof setTimeout>[] = [];
 
   const repeat = () => {
     const tables = [...changed];
-    for (const tell of [...listeners]) tell({ tables });
+    for (const listener of [...listeners]) listener({ tables });
   };
 
   const stopRepeating = () => {

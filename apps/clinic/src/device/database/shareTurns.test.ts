@@ -27,7 +27,7 @@ const makeDatabase = () => {
   return { database, turns, writeLock };
 };
 
-it('asks and saves in one turn what belongs together, and nothing within a transaction', async () => {
+it('runs a page’s reads and writes under one lock, but none within another’s transaction', async () => {
   const { database, turns } = makeDatabase();
   const search = async () => {
     await database.getAll('rows');
@@ -53,7 +53,7 @@ it('lets the sync in between when a page goes on asking', async () => {
   expect(turns.flat()).toHaveLength(40);
 });
 
-it('tells who asked what went wrong, and goes on with the others', async () => {
+it('rejects all waiting queries when the lock fails, but only the faulty one when a query fails', async () => {
   const { database, writeLock } = makeDatabase();
   writeLock.mockRejectedValueOnce(new Error('closed'));
   const lost = Promise.allSettled([database.getAll('rows'), database.execute('insert')]);

@@ -76,7 +76,7 @@ const sentEvents = () =>
     .flatMap(({ body }) => (body.batch as { event: string }[]).map(({ event }) => event));
 const sentConsents = () => requests.filter(({ path }) => path === '/c15t/subjects').map(({ body }) => body);
 
-it('sends nothing of anybody before they allow it, nor what they did before', async () => {
+it('sends no events until the user consents, and none from before that', async () => {
   const app = await start();
   expect([app.consentGate$.peek(), app.consentPromptOwed$.peek()]).toEqual(['blocked', true]);
 
@@ -101,7 +101,7 @@ it('sends nothing of anybody before they allow it, nor what they did before', as
   expect([app.consentGate$.peek(), app.analyticsOptOut$.peek()]).toEqual(['blocked', false]);
 });
 
-it('does not ask in Syria, where the switch alone decides', async () => {
+it('asks for no consent in Syria, where the opt-out alone decides', async () => {
   device.timeZone = 'Asia/Damascus';
   const app = await start();
   expect([app.isAnalyticsOptedOut(), app.consentPromptOwed$.peek(), requests]).toEqual([false, false, []]);
@@ -109,7 +109,7 @@ it('does not ask in Syria, where the switch alone decides', async () => {
   expect(app.isAnalyticsOptedOut()).toBe(true);
 });
 
-it('waits for the rule of the country, and for a network to learn it', async () => {
+it('sends nothing until the network allows to learn the country’s consent rule', async () => {
   policy = 'opt-out';
   isOnline = false;
   const app = await start();
@@ -120,7 +120,7 @@ it('waits for the rule of the country, and for a network to learn it', async () 
   expect(await resolved).toBe('allowed');
 });
 
-it('sends an answer that was given without a network at the next start', async () => {
+it('reports consent that was given without a network at the next start', async () => {
   const app = await start();
   isOnline = false;
   app.setAnalyticsOptOut(false);
@@ -152,7 +152,7 @@ it('keeps events until there is a network, also over a restart', async () => {
   expect(sentEvents()).toEqual(['app:opened']);
 });
 
-it('keeps the last known features without a network', async () => {
+it('keeps the last known feature flags without a network', async () => {
   const first = await (await start()).loadClient();
   await first.reloadFeatureFlagsAsync();
   isOnline = false;

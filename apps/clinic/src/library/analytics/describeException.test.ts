@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { describeException } from './describeException';
 
-it('says what failed and where, and nothing that the error quotes', () => {
+it('reports an error’s type and stack, but not its message', () => {
   const error = new TypeError('"سامر الحلبي\n0944123456" is not valid JSON');
   error.stack = `TypeError: ${error.message}
     at save (https://app.clinic.example/_expo/entry.js?patient=7:12:340)

@@ -4,7 +4,7 @@ import { appClientHeaders } from './appClientHeaders';
 const device = vi.hoisted(() => ({ kind: 'phone', model: 'هاتف لينا 📱' }));
 vi.mock('#/device/identity', () => ({ identity: { device } }));
 
-it('names a device in any script, in headers that any server takes', () => {
+it('writes a device’s name in any script as an ASCII header', () => {
   const header = appClientHeaders()['x-quorvelane-device'] ?? '';
   expect(header).toMatch(/^[\x20-\x7e]+$/);
   expect(JSON.parse(header)).toEqual(device);

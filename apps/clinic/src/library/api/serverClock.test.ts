@@ -31,7 +31,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('follows the server, whatever the device says and is set to', async () => {
+it('follows the server’s time, whatever the device’s clock says or is set to', async () => {
   expect(serverNow()).toBe(Date.now());
   await ask();
   for (const deviceTime of [0, NOON, Date.UTC(2040, 0, 1)]) {
@@ -42,7 +42,7 @@ it('follows the server, whatever the device says and is set to', async () => {
   }
 });
 
-it('comes closer with each answer', async () => {
+it('becomes more precise with each answer', async () => {
   await ask();
   const first = serverNow() - serverTime;
   for (let answers = 0; answers < 5; answers++) {

@@ -58,12 +58,12 @@ it.each([
   ]);
 });
 
-it('lets a call that waits on the server travel alone', async () => {
+it('sends calls that wait on the server outside of any batch', async () => {
   await Promise.all(['deviceLink.watch', 'invite.list', 'platform.alerts', 'deviceLink.poll'].map(query));
   expect(seen.map(({ paths }) => paths)).toHaveLength(4);
 });
 
-it('says who asks, and from which application', async () => {
+it('sends the user’s access token, and which application calls', async () => {
   await query('alerts.list');
   expect(seen[0]?.headers).toMatchObject({ 'x-quorvelane-variant': 'web' });
   expect(seen[0]?.headers.authorization).toBeUndefined();

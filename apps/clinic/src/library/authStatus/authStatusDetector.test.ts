@@ -60,7 +60,7 @@ it.each([
   expect(sessionExpired$.peek()).toBe(expected);
 });
 
-it('asks once for refusals that come together, and not where asking is no use', async () => {
+it('checks the session once for simultaneous refusals, and not at all offline or signed out', async () => {
   signalAuthFailure();
   signalAuthFailure();
   await settle();
@@ -73,7 +73,7 @@ it('asks once for refusals that come together, and not where asking is no use', 
   expect(refreshSession).toHaveBeenCalledOnce();
 });
 
-it('checks a session past its time when the user comes back, and only such a one', async () => {
+it('checks the session when the user returns, but only if it has expired', async () => {
   returnToForeground();
   expect(refreshSession).not.toHaveBeenCalled();
   session$.set(makeSession('rana', 1));
@@ -88,7 +88,7 @@ const makeSystem = () => {
   return { initialised: Promise.resolve(), listenToStatusChange, forceReconnect: vi.fn(async () => {}) };
 };
 
-it('listens to the download of the current user only', async () => {
+it('checks the session after download errors of the current user only', async () => {
   const system = makeSystem();
   system$.set(ObservableHint.opaque(system));
   await settle();

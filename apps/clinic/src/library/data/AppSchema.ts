@@ -16,5 +16,5 @@ const tableOf = (name: TableName) => {
   });
 };
 
-/** The user's database on the device, as the engine wants it described. */
+/** The tables of the user's database on the device, in PowerSync's own description. */
 export const AppSchema = new Schema(Object.fromEntries(tableNames.map((name) => [name, tableOf(name)])));

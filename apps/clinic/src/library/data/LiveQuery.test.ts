@@ -71,7 +71,7 @@ it('keeps the last good rows when a run fails, and says so', async () => {
   expect(query.getResult()).toMatchObject({ data: [{ name: 'أ' }], error: expect.any(Error) });
 });
 
-it('lets those who can wait do so after a change, until somebody can not', async () => {
+it('delays updates for patient listeners, until an impatient one subscribes', async () => {
   const query = new LiveQuery(system, (db) => db.selectFrom('chairs').select('name'), undefined, false);
   const { setTimeout } = globalThis;
   // The end of the wait comes when this test says so, however slow the machine is.
@@ -102,7 +102,7 @@ it('lets those who can wait do so after a change, until somebody can not', async
   timers.mockRestore();
 });
 
-it('reads again for whoever comes back to it only if there is something new', async () => {
+it('runs again for a returning listener only if its tables have changed', async () => {
   await add('chairs', 'أ');
   const run = vi.fn();
   const query = new LiveQuery(

@@ -5,7 +5,7 @@ import type { DbHelpers } from './dbHelpers';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { recordQueryTiming } from './queryTiming';
 
-/** What the query builder makes: a query that can be run, and says what it reads. */
+/** A query of the query builder: it can be run, and its SQL names the tables that it reads. */
 export type Executable<Row> = { compile(): CompiledQuery; execute(): Promise<Row[]> };
 
 export type BuildQuery<Row> = (
@@ -41,8 +41,8 @@ export const watchesTables = <Query extends object>(query: Query, tables: string
 const momentary = new WeakSet<object>();
 
 /**
- * Marks a query whose rows must not be cached after the last listener has gone. Whoever asks again waits for new ones:
- * a time that was free a while ago may be taken.
+ * Marks a query whose rows must not be cached after the last listener has gone, such as free times for appointments:
+ * they may be taken by the time that somebody looks for them again.
  */
 export const onlyWhileFollowed = <Build extends object>(build: Build): Build => {
   momentary.add(build);
@@ -59,20 +59,20 @@ const PATIENCE_MS = 500;
  * during a sync.
  */
 const REST_FACTOR = 3;
-/** Rows that depend on the time are read again when they are shown after so long. */
+/** After this time, the cached rows of a query that depends on the time are read again when they are shown. */
 const CLOCK_MS = 60_000;
 
 /** A query that runs again whenever a table that it reads has changed, for as long as it has listeners. */
 export class LiveQuery<Row> {
   #result: LiveResult<Row> = UNREAD;
-  /** The value tells whether the listener is patient. */
+  /** Each listener, and whether it is patient. */
   readonly #listeners = new Map<() => void, boolean>();
   #watching: AbortController | undefined;
   #running: Promise<void> | undefined;
   #isOutdated = false;
   #later: ReturnType<typeof setTimeout> | undefined;
   #durationMs = 0;
-  /** When the latest run began: by the clock, and by the changes of the database. */
+  /** The time and the database's `changeCount` when the latest run began. */
   #startedAt = 0;
   #startedAfter: number | undefined;
 
@@ -132,7 +132,7 @@ export class LiveQuery<Row> {
     return this.build(db, dialect, dbHelpers);
   }
 
-  /** How many changes the rows know that are there or on their way. Undefined if there are none, or too old ones. */
+  /** The `changeCount` up to which the rows are current. Undefined without rows, or if they depend on a past time. */
   #readAfter(sql: string) {
     const hasRows = this.#running || (this.#result.data && !this.#result.error);
     const isLate = sql.includes("'now'") && performance.now() - this.#startedAt > CLOCK_MS;
@@ -169,7 +169,7 @@ export class LiveQuery<Row> {
             suspense: this.isSuspense,
           });
         }
-        // Rows that did not change keep their identity, and whoever shows them is not drawn again.
+        // Rows that did not change keep their identity, so that components that show them don't render again.
         const data = replaceEqualDeep(this.#result.data, rows) as Row[];
         if (data !== this.#result.data || this.#result.error) this.#set({ data, isLoading: false, error: undefined });
       } catch (error) {

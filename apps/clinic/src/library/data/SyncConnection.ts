@@ -7,11 +7,11 @@ import {
 import { isTrulyOffline$ } from '../session/offline';
 import { snapshotPowerSyncStatus } from './syncStatus';
 
-/** Colleagues see a change within a second, also one that follows another. */
+/** The pause between uploads: short enough for colleagues to see each change within a second. */
 const UPLOAD_THROTTLE_MS = 500;
 const RECONNECT_DEBOUNCE_MS = 15_000;
 
-/** How long a stream may be silent; the globals let a journey shorten the wait. */
+/** How long a stream may be silent. The globals let end-to-end tests shorten these times. */
 const livenessThresholds = () => {
   const overrides = globalThis as { [name: `__SYNC_LIVENESS_${string}`]: number | undefined };
   return {
@@ -69,7 +69,7 @@ export class SyncConnection {
     if (!lastSyncedAt) return;
     const { uploadStallMs, readerStallMs, debounceMs } = livenessThresholds();
     const silentMs = Date.now() - lastSyncedAt.getTime();
-    // An import takes minutes on a slow line, and the engine closes no stream before it is sent.
+    // A running upload isn't stalled: it may take minutes, and the engine closes no stream before its end.
     const isWaiting = this.hasPendingUploads() && !dataFlowStatus.uploading;
     const isDue = silentMs > readerStallMs || (isWaiting && silentMs > uploadStallMs);
     if (!isDue || Date.now() - this.#lastReconnectAt < debounceMs) return;

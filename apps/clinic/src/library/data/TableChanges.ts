@@ -1,6 +1,6 @@
 const STORED_NAME = /^ps_data(_local)?__/;
 
-/** Counts the changes of the database, and knows the last one of each table. */
+/** Counts the changes of the database, and remembers each table's last one by its number. */
 export class TableChanges {
   #count = 0;
   readonly #last = new Map<string, number>();
@@ -14,7 +14,7 @@ export class TableChanges {
     for (const table of tables) this.#last.set(table.replace(STORED_NAME, ''), this.#count);
   };
 
-  /** Whether one of the tables changed since the database had counted so many changes. */
+  /** Whether one of the tables has changed since `count` was `since`. */
   haveChanged = (tables: readonly string[], since: number) =>
     tables.some((table) => (this.#last.get(table) ?? 0) > since);
 }

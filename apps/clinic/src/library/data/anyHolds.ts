@@ -1,5 +1,5 @@
 import { type RawBuilder, sql } from 'kysely';
 
-/** Whether one of the conditions holds; there must be one. */
+/** Whether one of the conditions holds. The list must not be empty. */
 export const anyHolds = (conditions: readonly RawBuilder<boolean>[]) =>
   sql<boolean>`(${sql.join(conditions, sql` or `)})`;

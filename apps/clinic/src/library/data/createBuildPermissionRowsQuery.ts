@@ -3,8 +3,9 @@ import type { Kysely } from 'kysely';
 import { rememberBuilders } from './rememberBuilders';
 
 /**
- * What the server granted a user in each of their clinics, one row a pair; see permissionPayloadFromRows. Pages that lie
- * beneath others have the same rows: they would refuse everything in a clinic that was joined above them.
+ * A user's permissions, one row for each clinic and permission; see permissionPayloadFromRows. All pages share the rows
+ * (`rememberBuilders`). A covered page with rows of its own would refuse everything in a clinic that was joined
+ * meanwhile.
  */
 export const createBuildPermissionRowsQuery = rememberBuilders(
   (userId: string | null | undefined) => (db: Kysely<ClinicDatabase>) =>

@@ -2,14 +2,14 @@ import type { CommonPowerSyncDatabase } from '@powersync/common';
 import { LIST_INDEXES, PLACE_VIEWS } from '@quorvelane/domain/listIndexes';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 
-/** As the engine's views read a column: written in any other way, no index would be used. */
+/** A column, written exactly as in the engine's views: otherwise SQLite wouldn't use the index. */
 const storedColumn = (table: TableName, column: string) => {
   const description = describe(table).columns[column];
   const type = description?.kind === 'real' ? 'REAL' : 'TEXT';
   return description && `CAST(json_extract(data, '$.${column}') as ${type})`;
 };
 
-/** Within an expression, the database compares what a view gave with its collation. */
+/** A column, or an expression of columns. In that, SQLite gives a view's columns an explicit collation; so must we. */
 const storedValue = (table: TableName, value: string) =>
   storedColumn(table, value) ??
   value.replace(/\w+/g, (word) => {
@@ -18,7 +18,7 @@ const storedValue = (table: TableName, value: string) =>
   });
 
 export const createListIndexes = async (powersync: CommonPowerSyncDatabase) => {
-  // Nearly every start finds them all. Trying to create each would take the write lock a dozen times.
+  // Nearly every start finds all indexes. Trying to create each would take the write lock a dozen times.
   const stored = await powersync.getAll<{ name: string }>(
     "SELECT name FROM sqlite_master WHERE type IN ('index', 'view')",
   );

@@ -1,7 +1,7 @@
 import { LogLevels, type PowerSyncLogger, type Schema } from '@powersync/common';
 import { createDatabase } from '#/device/database';
 
-/** One file a user: several people may share a device. */
+/** Each user has a database file of their own, since several people may share a device. */
 export const databaseFileName = (userId: string) => `quorvelane-${userId}.db`;
 
 export const createPowerSyncLogger = (): PowerSyncLogger => ({

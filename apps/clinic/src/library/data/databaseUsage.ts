@@ -15,7 +15,7 @@ export type TableUsage = {
   entity: string | null;
   kind: DatabaseUsageKind;
   bytes: number;
-  /** Known only where sizes are estimated from the data. */
+  /** The number of rows; null unless the size was estimated from them. */
   rows: number | null;
 };
 
@@ -42,14 +42,14 @@ export const classifyTable = (name: string): Pick<TableUsage, 'kind' | 'entity'>
   return { kind: DatabaseUsageKind.Other, entity: null };
 };
 
-/** Each column of each table. Views and virtual tables hold nothing themselves. */
+/** Lists the columns of all tables. Views and virtual tables are left out, since they store nothing themselves. */
 const LIST_COLUMNS = `SELECT tables.name, wr AS lacksRowid, columns.name AS "column"
   FROM pragma_table_list AS tables, pragma_table_info(tables.name) AS columns
   WHERE tables.schema = 'main' AND tables.type IN ('table', 'shadow') AND tables.name NOT LIKE 'sqlite!_%' ESCAPE '!'`;
 
 const quoteIdentifier = (name: string) => `"${name.replaceAll('"', '""')}"`;
 
-/** What the file holds beside the tables that were measured. */
+/** The bytes of the file that belong to no measured table. */
 export const unaccountedBytes = ({ fileBytes, tables }: DatabaseUsage) =>
   fileBytes === null ? 0 : Math.max(0, fileBytes - tables.reduce((sum, { bytes }) => sum + bytes, 0));
 
@@ -66,24 +66,24 @@ const pragmaNumber = async (database: Database, name: string) => {
 type Size = Pick<TableUsage, 'bytes' | 'rows'>;
 type Sum = { rowCount: number; bytes: number | null; last?: number };
 
-/** Not every build of the database knows how many pages a table has. */
+/** The exact size of a table; null where SQLite was built without `dbstat`. */
 const countPages = async (database: Database, name: string): Promise<Size | null> => {
   const sql = `SELECT SUM(pgsize) AS bytes FROM dbstat WHERE aggregate = TRUE AND name = '${name.replaceAll("'", "''")}'`;
   const [size] = (await attempt<Pick<Sum, 'bytes'>>(database, sql)) ?? [];
   return size ? { bytes: size.bytes ?? 0, rows: null } : null;
 };
 
-/** How long one step should take. */
+/** The time that one step of `addUp` should take. */
 const STEP_MS = 20;
 const FEWEST_ROWS = 500;
 const MOST_ROWS = 20_000;
 
 /**
- * Adds a table up. The largest take seconds, and all that screens ask meanwhile would wait. So it goes on in steps, of as
- * many rows as this device reads in a short time.
+ * Estimates a table's size by adding up the lengths of its values. That takes seconds for the largest, and would hold
+ * up all queries of the screens. So it reads in steps, of as many rows as this device reads in a short time.
  *
- * The newest rows come first. A download ends with the small pictures of documents, of which each takes as long as forty
- * other rows: from these to those a step never gets too long, the other way round it would.
+ * The newest rows come first: a download ends with the thumbnails of documents, each of which takes as long as forty
+ * other rows. In the other order, a step of many rows would suddenly meet thumbnails, and take too long.
  */
 const addUp = async (
   database: Database,
@@ -115,7 +115,7 @@ const addUp = async (
   }
 };
 
-/** How much room the local database takes, table by table. */
+/** The size of the local database, table by table. */
 export const collectDatabaseUsage = async (database: Database): Promise<DatabaseUsage> => {
   const [columns, pageCount, pageSize, freePages] = await Promise.all([
     attempt<{ name: string; lacksRowid: number; column: string }>(database, LIST_COLUMNS),

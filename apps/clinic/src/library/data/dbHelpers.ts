@@ -4,12 +4,12 @@ import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('PowerSync');
 
-/** What somebody embeds in a fragment: another fragment, a column's reference, or a value. */
+/** A part of an SQL fragment: another fragment, a column's reference, or a value. */
 type Embedded = unknown;
 
 /** The SQL that differs between dialects. */
 export const makeDialectSqlHelpers = (_dialect: 'sqlite3') => ({
-  /** The calendar date of an instant where the device is. */
+  /** The calendar date of an instant in the device's time zone. */
   localDate: (instant: Embedded): RawBuilder<string> => sql`date(${instant}, 'localtime')`,
   utcDate: (instant: Embedded): RawBuilder<string> => sql`date(${instant})`,
   currentUtcDate: (): RawBuilder<string> => sql`date('now')`,
@@ -22,7 +22,7 @@ export const serializeJsonArray = <T>(value: T) =>
 
 export const parseJsonObject = <T = unknown>(text: string): T => JSON.parse(text);
 
-/** A stored list. Text that is none is reported, and given back as well as can be. */
+/** Parses a stored list. Text that is no JSON array is logged, and read as "{a,b}" or returned as it is. */
 export const parseJsonArray = <T = string>(value: string | readonly T[] | null | undefined): T[] => {
   if (value === null || value === undefined || value === '') return [];
   if (typeof value !== 'string') return value as T[];
@@ -47,7 +47,7 @@ export const parseJsonArray = <T = string>(value: string | readonly T[] | null |
 export const toDbBool = (value: unknown) => (value ? 1 : 0);
 export const fromDbBool = (value: unknown) => value === 1 || value === true;
 
-/** What every query builder gets beside the database: conversions and fragments for what SQLite stores. */
+/** Conversions and SQL fragments for SQLite's stored values, which every query builder gets beside the database. */
 export const dbHelpers = {
   jsonArrayFrom,
   serializeJsonArray,

@@ -1,7 +1,7 @@
 import { type RawBuilder, sql } from 'kysely';
 
 /**
- * Puts finished SQL with its parameters into a query of the builder.
+ * Embeds SQL text with its parameters in a query of the query builder.
  *
  *     query.where('id', 'in', embedSql(...getSearchTableQuery(term, 'patient_profiles')))
  */

@@ -4,18 +4,18 @@ import { otherTabIds$, sharedTabTracker } from '#/device/tabs';
 const CONNECTION = 'sync-connection';
 
 /**
- * One engine syncs for all tabs, in a shared worker. A tab that was opened after an update has an engine of its own,
- * which waits until the older one has ended: until then, only the other tabs know whether the data is up to date.
+ * Knows whether another tab is connected to the server. One engine syncs for all tabs, in a shared worker. But a tab
+ * that was opened after an update has an engine of its own, which waits until the older one has ended.
  */
 export const followOtherTabs = (userId: string, isConnected$: Observable<boolean>) => {
   const answers$ = observable<Record<string, boolean>>({});
-  const tell = () => sharedTabTracker.postMessage({ type: CONNECTION, userId, isConnected: isConnected$.peek() });
+  const announce = () => sharedTabTracker.postMessage({ type: CONNECTION, userId, isConnected: isConnected$.peek() });
   const stopListening = sharedTabTracker.registerMessageHandler((message, tab) => {
     if (message.type !== CONNECTION || message.userId !== userId) return;
     if (typeof message.isConnected === 'boolean') answers$[tab]?.set(message.isConnected);
-    else tell();
+    else announce();
   });
-  const stopTelling = isConnected$.onChange(tell);
+  const stopAnnouncing = isConnected$.onChange(announce);
   sharedTabTracker.postMessage({ type: CONNECTION, userId });
   return {
     isAnyConnected$: observable<boolean>(() => {
@@ -24,7 +24,7 @@ export const followOtherTabs = (userId: string, isConnected$: Observable<boolean
     }),
     stop: () => {
       stopListening();
-      stopTelling();
+      stopAnnouncing();
     },
   };
 };

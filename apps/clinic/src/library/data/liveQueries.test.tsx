@@ -27,7 +27,7 @@ function Members() {
   return <p>{data.map(({ name }) => name)}</p>;
 }
 
-it('shows a screen that waited for its rows, though it asks with a new function each time', async () => {
+it('shows a suspended screen once its rows are there, though each render makes a new builder', async () => {
   system$.set(ObservableHint.opaque({ dialect: 'sqlite3', watch: async () => {} } as unknown as PowerSyncSystem));
   await act(async () => {
     render(
@@ -42,7 +42,7 @@ it('shows a screen that waited for its rows, though it asks with a new function 
   expect(execute).toHaveBeenCalledTimes(1);
 });
 
-it('reads anew for whoever tries again after a failure, also with the same function', async () => {
+it('runs a failed query again when the screen is retried, also with the same builder', async () => {
   const system = { dialect: 'sqlite3', watch: async () => {} } as unknown as PowerSyncSystem;
   const build = createBuildMembersQuery('another clinic');
   vi.useFakeTimers();
@@ -110,7 +110,7 @@ function NextMembers({ isShown }: { isShown: boolean }) {
   return <p>{data?.[0]?.name ?? 'nobody'}</p>;
 }
 
-it('has rows at once that were read ahead', async () => {
+it('shows prefetched rows at once', async () => {
   system$.set(ObservableHint.opaque({ dialect: 'sqlite3', watch: async () => {} } as unknown as PowerSyncSystem));
   execute.mockResolvedValue([{ name: 'سامي' }]);
   const draw = (isShown: boolean) => (

@@ -58,8 +58,8 @@ const useNullableSystemStatus = (): SystemStatus | undefined => {
 };
 
 /**
- * The state of the user's data. What it says of the first sync holds for the clinic that is open, as far as the user may
- * read it now.
+ * The state of the user's data. What it says of the first sync holds for the clinic that is open, as far as the user
+ * may read it now.
  */
 export const useSystemStatus = (): SystemStatus => {
   const status = useNullableSystemStatus();
@@ -112,10 +112,10 @@ export const useLiveQuery = <Row,>(build: BuildQuery<Row> | typeof skipToken, na
   return { ...useLiveResult(query, options), refresh: query?.refresh ?? refreshNothing };
 };
 
-/** What stands around a waiting screen, and is told what the screen waits for. */
+/** Gets the promise for which a suspended screen waits, so that a component around it can follow it. */
 export const AwaitedRowsContext = createContext<(rows: Promise<unknown>) => void>(doNothing);
 
-/** The same for a screen that waits for its first rows. */
+/** `useLiveQuery` for a component that suspends until its first rows are there. */
 export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string, options?: Options) => {
   const system = useSystem();
   const query = awaitedQueryOf(system, build, name);

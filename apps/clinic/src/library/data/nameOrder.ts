@@ -1,7 +1,7 @@
 import { foldArabicSql } from '@quorvelane/domain/arabic';
 import { type RawBuilder, sql } from 'kysely';
 
-/** Letters of both alphabets, blanks and marks: all that stands before a number in a name. */
+/** All characters up to the Arabic letters but the digits: they are cut off to find the number in a name. */
 const NO_DIGITS = String.fromCharCode(
   ...Array.from({ length: 0x64a }, (_, index) => index + 1).filter((code) => code < 48 || code > 57),
 );

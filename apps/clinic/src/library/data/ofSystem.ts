@@ -1,5 +1,5 @@
 /**
- * A cache in memory for the user whose database is open. It is dropped with the database, since the process outlives a
+ * Makes a cache in memory that belongs to a user's open database, and is dropped with it: the process outlives a
  * sign-out.
  *
  *     const notesOf = ofSystem(() => new Map<string, string>());

@@ -6,7 +6,7 @@ vi.mock('#/device/database', () => ({ protectDatabases }));
 
 afterEach(() => void vi.useRealTimers());
 
-it('asks again only long after a refusal', async () => {
+it('asks for persistent storage again only long after a refusal', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-01') });
   await protectChanges();
   vi.setSystemTime(new Date('2026-03-20'));

@@ -8,7 +8,7 @@ beforeEach(async () => {
   ({ db } = await openTestDatabase());
 });
 
-it('gives what is added without a colour one of its own, and leaves what is changed without one', async () => {
+it('gives new rows without a colour one of their own, but not changed rows', async () => {
   const save = (editId: string | null, name: string) =>
     saveCatalogueRow(db, 'chairs', { organizationId: 'clinic', editId, name, hex_color: '' });
   const id = await save(null, 'كرسي النافذة');

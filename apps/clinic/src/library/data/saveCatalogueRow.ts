@@ -5,13 +5,13 @@ import { generateStableHexColor } from '#/utils/labelColorUtils';
 
 export type CatalogueRow = {
   organizationId: string;
-  /** Null for a new one. */
+  /** The id of the row to change; null adds a new one. */
   editId: string | null;
   name: string;
   hex_color?: string | null;
 };
 
-/** Adds or changes what is a name and a colour, and gives its id. A new one without a colour gets one of its own. */
+/** Adds or changes a row that consists of a name and a colour; returns its id. A new one gets a colour by itself. */
 export const saveCatalogueRow = async (
   db: Kysely<ClinicDatabase>,
   table: 'chairs' | 'expense_categories',

@@ -7,7 +7,7 @@ type LinkTable = { [T in TableName]: { table: T; owner: ColumnName<T>; thing: Co
 
 type Changes = {
   ownerId: string;
-  /** What was attached when somebody began to edit it. */
+  /** The ids that were attached when the user opened the form. */
   before: readonly string[];
   after: readonly string[];
   now: string;
@@ -15,7 +15,7 @@ type Changes = {
 
 type LinkRow = Record<string, string>;
 
-/** Attaches and detaches what was changed, and leaves alone what colleagues attached meanwhile. */
+/** Writes only the links that the user added or removed, so that those of colleagues who edit the same record stay. */
 export const saveLinks = async (
   db: Kysely<ClinicDatabase>,
   { table, owner, thing }: LinkTable,

@@ -14,21 +14,21 @@ export type EditedColumns<Table extends TableName> = {
 };
 type AnyColumns = Readonly<Record<string, (value: never) => unknown>>;
 
-/** The columns as a form holds them. */
+/** The values of the columns in a form. */
 export type ColumnValues<Columns extends AnyColumns> = {
   [Column in keyof Columns]?: Parameters<Columns[Column]>[0];
 };
 
 /**
- * All that a form holds, as whoever reads a stored row into it must give it: a value that is forgotten there is a type
- * error, and no field that opens empty.
+ * A form's values with none left out. Functions that read a stored row into a form return this type: a forgotten column
+ * is then a type error, and not a field that opens empty.
  */
 export type Complete<Values> = { [Name in keyof Required<Values>]: Values[Name] };
 
-/** The columns as they are stored. */
+/** The values of the columns in the database. */
 export type StoredValues<Columns extends AnyColumns> = { [Column in keyof Columns]?: ReturnType<Columns[Column]> };
 
-/** Of everything that a form holds, the columns as they are stored. What is missing stays missing, and is not written. */
+/** Converts a form's values to stored ones. Columns that the form leaves undefined are left out, and so not written. */
 export const storedColumns = <Columns extends AnyColumns>(
   columns: Columns,
   values: ColumnValues<Columns>,

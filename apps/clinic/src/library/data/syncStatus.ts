@@ -9,7 +9,7 @@ export type StatusSnapshot = {
   hasSynced?: boolean;
 };
 
-/** The last one has the pictures of documents; `isFirstSyncCompleted` says that all else is there. */
+/** Stages of the first download. The last brings documents' thumbnails; `isFirstSyncCompleted` stands for all else. */
 export const SYNC_PRIORITIES = [1, 2, 4] as const;
 export type SyncPriority = (typeof SYNC_PRIORITIES)[number];
 
@@ -21,15 +21,15 @@ export type SystemStatus = Omit<StatusSnapshot, 'hasSynced'> & {
   completeRights: readonly string[] | null;
   prioritySyncCompletion: Record<SyncPriority, boolean>;
   isInitialSyncInProgress: boolean;
-  /** Queued changes, not transactions. */
+  /** The number of changes in the upload queue, not of transactions. */
   pendingUploadCount: number;
 };
 
-/** About when the application was started: this file is loaded before anything is synced. */
+/** Roughly the start of the application: this file is loaded before anything is synced. */
 const startedAt = Date.now();
 
 /**
- * Whether the server has told, since the application was started, what other devices have done. The engine counts in
+ * Whether other devices' changes were downloaded since the application was started. The engine's time is in whole
  * seconds.
  */
 export const hasSyncedSinceStart = ({ lastSyncedAt }: Pick<StatusSnapshot, 'lastSyncedAt'>): boolean =>

@@ -4,7 +4,7 @@ import { isTrulyOffline$ } from '../session/offline';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { system$ } from './system';
 
-/** The global lets a journey shorten the wait. */
+/** The global lets end-to-end tests shorten the interval. */
 const examinationIntervalMs = () =>
   (globalThis as { __SYNC_LIVENESS_TICK_MS__?: number }).__SYNC_LIVENESS_TICK_MS__ || 45_000;
 

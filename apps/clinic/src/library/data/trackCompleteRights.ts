@@ -14,8 +14,8 @@ import { createBuildPermissionRowsQuery } from './createBuildPermissionRowsQuery
 const logger = createLogger('PowerSync');
 
 /**
- * The engine notes each stage that it has put in its place by its number, and forgets them all with the last one, whose
- * number is the greatest there is.
+ * Whether all stages of the download are complete. The engine has a row for each complete stage, with its priority, and
+ * replaces them all by one with the greatest number once everything is there.
  */
 const IS_COMPLETE = 'select coalesce(min(priority) = 2147483647, 0) as is_complete from ps_sync_state';
 
@@ -41,7 +41,7 @@ export const trackCompleteRights = (userId: string) => {
   let isUpToDate = false;
 
   const look = async (powersync: CommonPowerSyncDatabase, db: Kysely<ClinicDatabase>) => {
-    // In this order: what is complete after the rights were read is so for them.
+    // The rights are read first: if the download is complete afterwards, it is complete for these rights.
     const rows = await createBuildPermissionRowsQuery(userId)(db).execute();
     const { is_complete: isComplete } = await powersync.get<{ is_complete: number }>(IS_COMPLETE);
     isUpToDate = isComplete === 1;

@@ -83,7 +83,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
       await setAfterFirstSync(isFirstSyncCompleted$);
     },
 
-    /** For a device from which the data has been removed. */
+    /** Clears all flags, once the data has been removed from the device. */
     reset() {
       isFirstSyncCompleted$.set(false);
       rights.completeRights$.set(null);

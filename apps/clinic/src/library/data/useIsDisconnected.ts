@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useSystemStatus } from './liveQueries';
 
-/** Each start takes a moment to connect, and so does each change of network. */
+/** The time that connecting may take at a start or after a change of network, before it counts as disconnected. */
 const CONNECTING_MS = 4000;
 
 /** Whether the server has been out of reach for a while, also where there seems to be a network. */

@@ -78,7 +78,7 @@ afterEach(() => vi.useRealTimers());
 const magic = { state: 'ready', credential: { method: 'magiclink' as const, tokenHash: 't' } };
 const byPhone = { state: 'ready', credential: { method: 'phone_otp' as const, phone: '1', otp: '2' } };
 
-it('goes from the code over the approval to the session', async () => {
+it('shows a code, waits for the approval, and signs in', async () => {
   const { names, api } = run([{ state: 'scanned' }, magic]);
   await vi.advanceTimersByTimeAsync(0);
   expect(names()).toEqual(['showing_code', 'waiting_for_approval', 'signing_in', 'signed_in']);

@@ -51,7 +51,7 @@ describe('a CSV file', () => {
     ['\t@SUM(A1)', "'\t@SUM(A1)"],
     ['+1+2', "'+1+2"],
     ["-2+3+cmd|' /C calc'!A0", "'-2+3+cmd|' /C calc'!A0"],
-  ])('holds %o so that nothing breaks out of its cell', async (raw, expected) => {
+  ])('escapes %o, so that it stays in its cell', async (raw, expected) => {
     expect(await cellOf(raw)).toBe(expected);
   });
 
@@ -106,7 +106,7 @@ describe('a workbook', () => {
   });
 });
 
-it('prints what people wrote as text', async () => {
+it('escapes HTML in what people wrote', async () => {
   const html = await renderHtml(
     payloadOf([['<i>', 'text']], [['<img src=x onerror=alert(1)>']], {
       title: '</title><script>',

@@ -77,13 +77,13 @@ it.each<[string, string, KeyPress, Keyboard['platform'], number]>([
   expect(search).toHaveBeenCalledTimes(calls);
 });
 
-it.each([press('/', 'Slash'), press('k', 'KeyK', { ctrlKey: true })])('rests under an open layer', (event) => {
+it.each([press('/', 'Slash'), press('k', 'KeyK', { ctrlKey: true })])('runs no hotkey under an open layer', (event) => {
   device.keyboard.isLayerOpen = () => true;
   device.press(event);
   expect(search).not.toHaveBeenCalled();
 });
 
-it('lets the latest screen answer, and nobody once it has gone', () => {
+it('runs the hotkey of the latest screen, and none once that is gone', () => {
   const other = Symbol('other');
   const answer = vi.fn();
   bindHotkeys(other, [{ hotkey: '/', callback: answer }]);

@@ -17,7 +17,7 @@ const offer = (prompt: () => Promise<void> = vi.fn()) => {
   return event;
 };
 
-it('keeps the question of the browser, and asks it once', async () => {
+it('keeps the browser’s install prompt, and shows it once', async () => {
   expect(await install.showInstallPrompt()).toBe('unavailable');
   const prompt = vi.fn(async () => {});
   expect(offer(prompt).defaultPrevented).toBe(true);
@@ -39,7 +39,7 @@ it('offers nothing more once the application is installed', async () => {
   expect(await install.showInstallPrompt()).toBe('unavailable');
 });
 
-it('survives a browser that refuses to ask', async () => {
+it('reports "unavailable" when the browser refuses to show its prompt', async () => {
   offer(() => Promise.reject(new Error('needs a press')));
   expect(await install.showInstallPrompt()).toBe('unavailable');
   expect(install.hasDeferredInstallPrompt$.peek()).toBe(false);

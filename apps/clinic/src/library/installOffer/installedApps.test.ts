@@ -14,7 +14,7 @@ it('knows the applications that the manifest names', async () => {
   expect(await asked(async () => undefined)).toEqual({ native: 'not-detected', web: 'not-detected' });
 });
 
-it('says so when the browser can not tell', async () => {
+it('answers "unknown" where the browser can’t list installed applications', async () => {
   expect(await queryInstalledApps({})).toBe(UNKNOWN_INSTALLED_APPS);
   expect(await asked(() => Promise.reject(new Error('not in a frame')))).toBe(UNKNOWN_INSTALLED_APPS);
 });

@@ -42,7 +42,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-it('asks nothing more of the server where it has no other build', async () => {
+it('doesn’t ask for the update policy where the server has no newer build', async () => {
   worker.answers.CHECK_COMPLETE = { ok: true, buildId: identity.bundle };
   await checkForUpdates();
   expect(updateState$.peek()).toEqual({ state: 'check_for_updates_done', result: null });
@@ -62,7 +62,7 @@ it.each([
   expect(updateState$.peek()).toMatchObject({ state: 'done', result: { type: 'web', id: 'next', level } });
 });
 
-it('keeps what it found through a check that fails, and scares nobody with one that it began by itself', async () => {
+it('keeps a found update when a later check fails, and shows no error for background checks', async () => {
   worker.answers.CHECK_COMPLETE = { ok: false };
   await checkForUpdates({ background: true });
   expect(updateState$.peek()).toMatchObject({ state: 'check_for_updates_done', incomplete: true });
@@ -76,7 +76,7 @@ it('keeps what it found through a check that fails, and scares nobody with one t
   expect(updateState$.peek()).toMatchObject({ state: 'done', result: { id: 'next' }, incomplete: true });
 });
 
-it('does not reload a page that would not open again', async () => {
+it('doesn’t reload the page where it couldn’t open again', async () => {
   worker.answers.CHECK_COMPLETE = next;
   worker.answers.VERSION_STATE = { buildId: null, isOfflineReady: false };
   await checkForUpdates();

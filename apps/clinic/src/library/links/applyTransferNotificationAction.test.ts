@@ -17,7 +17,7 @@ beforeEach(() => {
   system$.set(null);
 });
 
-it('waits for the data of the person who pressed, and for no longer than that is worth', async () => {
+it('waits for the user’s data system, but gives up after a while', async () => {
   const pauseAll = vi.fn();
   const applied = applyTransferNotificationAction('pause');
   await vi.advanceTimersByTimeAsync(7000);

@@ -4,7 +4,7 @@ import { setupLogtape } from './setupLogtape';
 
 afterEach(() => vi.restoreAllMocks());
 
-it('writes text as it stands, with what was added', async () => {
+it('writes messages as they are, braces included, followed by the additional values', async () => {
   const console = vi.spyOn(globalThis.console, 'warn').mockReturnValue();
   await setupLogtape();
   createLogger('Sync').warn('row {id} refused', { table: 'todos' }, new RangeError('too long'));
@@ -12,7 +12,7 @@ it('writes text as it stands, with what was added', async () => {
   expect(line).toContain('quorvelane·Sync: row {id} refused {"table":"todos"} RangeError: too long');
 });
 
-it("says what went wrong where the browser's stack does not", async () => {
+it("adds an error's message where the browser's stack lacks it", async () => {
   const console = vi.spyOn(globalThis.console, 'error').mockReturnValue();
   await setupLogtape();
   const failure = Object.assign(new TypeError('no network'), { stack: 'save@http://localhost/start.js:3:20' });

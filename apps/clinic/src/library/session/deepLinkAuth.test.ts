@@ -34,7 +34,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-it('signs in once by a link that arrives twice', async () => {
+it('signs in only once by a link that is reported twice', async () => {
   const link = linkFor('twice');
   const results = await Promise.all([processAuthDeepLink(link), processAuthDeepLink(link)]);
   expect(results).toEqual([
@@ -61,7 +61,7 @@ it.each([
   expect(setSession).not.toHaveBeenCalled();
 });
 
-it('hands on why the service refused a link', async () => {
+it('returns the reason why the service refused a link', async () => {
   const error = new AuthApiError('invalid', 401, 'bad_jwt');
   setSession.mockResolvedValueOnce({ error });
   expect(await processAuthDeepLink(linkFor('refused'))).toEqual({ status: 'error', error });

@@ -9,7 +9,7 @@ const refusal = (assuranceReason?: string) =>
 let withdraw = () => {};
 afterEach(() => withdraw());
 
-it('asks once for all who ask at the same time, and anew afterwards', async () => {
+it('shows one challenge for simultaneous requests, and a new one afterwards', async () => {
   const answers: ((isVerified: boolean) => void)[] = [];
   const ask = vi.fn(() => new Promise<boolean>((resolve) => answers.push(resolve)));
   withdraw = offerStepUp(ask);

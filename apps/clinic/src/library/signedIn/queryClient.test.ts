@@ -34,7 +34,7 @@ const show = (queryFn: () => Promise<unknown>) => {
   return { statuses, hide };
 };
 
-it('answers what a screen wanted to know without a network, once there is one', async () => {
+it('runs a query that began without a network once there is one', async () => {
   isOfflineModeForced$.set(true);
   expect(onlineManager.isOnline()).toBe(false);
   const { statuses, hide } = show(answer);
@@ -46,7 +46,7 @@ it('answers what a screen wanted to know without a network, once there is one', 
   hide();
 });
 
-it('asks again by itself when a server returns that nobody could reach, and not before', async () => {
+it('repeats failed queries by itself once the server can be reached again, and not before', async () => {
   const stop = askWhenServerIsBack();
   server.isAway = true;
   const { statuses, hide } = show(answer);
@@ -63,7 +63,7 @@ it('asks again by itself when a server returns that nobody could reach, and not 
   stop();
 });
 
-it('does not repeat a question that was refused', async () => {
+it('doesn’t retry a query that the server refused', async () => {
   const stop = askWhenServerIsBack();
   const refusal = { error: { message: 'no', code: -32003, data: { code: 'FORBIDDEN' } } };
   const refuse = vi.fn(async () => {

@@ -89,7 +89,7 @@ it('opens the database itself only where no screen does', async () => {
   expect(await waitForReadySystem({ requireFirstSync: false })).toMatchObject({ status: 'ready' });
 });
 
-it('goes on until everything has arrived, and takes its notification back', async () => {
+it('syncs until everything has arrived, then removes its notification', async () => {
   let tell = (_: object) => {};
   const powersync = {
     connected: false,

@@ -8,7 +8,7 @@ import { syncTaskDefinition } from './syncTask';
 
 const logger = createLogger('Background Tasks');
 
-/** Sync and what else is given. The system is asked to run them only while the application isn't on the screen. */
+/** Has the operating system run the sync and other tasks, but only while the application is in the background. */
 export const initializeBackgroundTasks = async (others: readonly BackgroundTaskDefinition[] = []) => {
   if (!backgroundTasks) return;
   const tasks = [syncTaskDefinition, ...others];

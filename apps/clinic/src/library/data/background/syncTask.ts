@@ -8,7 +8,7 @@ export const backgroundTaskIntervalMinutes = 15;
 
 const logger = createLogger('Background Task/Sync');
 
-/** Until the next status that says that nothing is on its way any more. */
+/** Resolves at the next status in which nothing is being downloaded or uploaded. */
 const whenSynced = (system: PowerSyncSystem) =>
   new Promise<void>((resolve) => {
     const stop = system.powersync?.registerListener({
@@ -36,7 +36,7 @@ const sync = async () => {
   logger.log('Download complete');
 };
 
-/** Sends what was written last, and fetches what others wrote, while the phone lies in a pocket. */
+/** Uploads the last local changes and downloads those of others while the application is in the background. */
 export const syncTaskDefinition: BackgroundTaskDefinition = {
   name: 'background-sync-task',
   minimumIntervalInMinutes: backgroundTaskIntervalMinutes,

@@ -6,12 +6,12 @@ import { searchWords } from './searchWords';
 const EXPRESSION = '?';
 const [BEFORE = '', AFTER = ''] = foldArabicSql(EXPRESSION).split(EXPRESSION);
 
-/** The pattern, with `\` as its escape, of folded texts that hold a typed one. */
+/** The LIKE pattern, with `\` as its escape character, for folded texts that contain a typed one. */
 export const containing = (term: string) => `%${foldText(term).replace(/[\\%_]/g, '\\$&')}%`;
 
 /**
- * Whether a text of the database holds each typed word, however either is spelled, with its article or without. For few
- * rows: it uses no index.
+ * Whether a column's text contains each typed word, in any spelling, with or without its article. It uses no index, so
+ * it is for few rows only.
  */
 export const arabicLikeContains = (text: RawBuilder<unknown>, typed: string): RawBuilder<boolean> => {
   const folded = sql`${sql.raw(BEFORE)}${text}${sql.raw(AFTER)}`;

@@ -10,7 +10,7 @@ export const compoundSpellings = (term: string): string[] => {
   const typed = normalizeArabic(cleanSearchTerm(term));
   const apart = typed
     .replace(/(^| )(عبد(?=ال)|ابو(?=[^ ]{2}))/g, '$1$2 ')
-    // Also while the last letters are still to be typed.
+    // The last letters may still be missing, since people see results while they type.
     .replace(/([^ ]{2})(الله?|الد(?:ين?)?)(?= |$)/g, '$1 $2');
   const joined = typed
     .replace(/(^| )(عبد(?= ال)|ابو) (?=[^ ])/g, '$1$2')

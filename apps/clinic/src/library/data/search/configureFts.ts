@@ -65,7 +65,7 @@ const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTab
   await runAll(tx, sql.createTriggers);
 };
 
-/** Lets a search read the rows themselves, and their writers save without the index. The next start tries again. */
+/** Disables indexes that don't work: searches then read all rows, and saves no longer fail. The next start retries. */
 const doWithout = async (
   database: CommonPowerSyncDatabase,
   definitions: readonly FtsDefinition[],
@@ -78,7 +78,7 @@ const doWithout = async (
       await runAll(tx, ftsSql(definition, storageTableOf(database.schema, definition)).doWithout);
     }
   });
-  // Not before: this fails, too, where signing out closes the database meanwhile, and then nothing is wrong.
+  // Logged only now: where a sign-out has closed the database, the transaction fails as well, and nothing is wrong.
   logger.error(`Searches are slow, without ${indexes.join(', ')}`, error);
 };
 
@@ -98,16 +98,14 @@ const createEmptyFts = async ({ powersync }: System): Promise<void> => {
   await creating.catch((error) => doWithout(powersync, FTS_TABLES, error));
 };
 
-/** Patients are searched as soon as they are all there; of everything else the past years come last. */
+/** The stages of the first download after which indexes are built: first those of patients, then all others. */
 const SEARCHED_PRIORITIES = [1, 3] as const;
 type Priority = (typeof SEARCHED_PRIORITIES)[number];
 
 const searchedWith = (priority: Priority) =>
   FTS_TABLES.filter((definition) => priority === 3 || describe(ftsSourceTable(definition)).priority === priority);
 
-/**
- * Checked first with a read: at almost every start all indexes are intact, and taking the write lock costs far more.
- */
+/** Whether all indexes are intact, as at almost every start. It only reads, since the write lock costs far more. */
 const isIntact = async (database: CommonPowerSyncDatabase, definitions: readonly FtsDefinition[]) => {
   const objects = definitions.flatMap(
     (definition) => ftsSql(definition, storageTableOf(database.schema, definition)).objects,
@@ -154,7 +152,7 @@ export const configureFts = async ({ powersync }: System, priority: Priority = 3
   await run;
 };
 
-/** Makes the search work at each start; on a new device it is filled as soon as the rows are there. */
+/** Prepares the search indexes at each start. On a new device they are filled as soon as the rows are downloaded. */
 export const prepareSearch = async (system: System, signal: AbortSignal): Promise<void> => {
   const { powersync } = system;
   if (!powersync) throw new Error('The database is not open');

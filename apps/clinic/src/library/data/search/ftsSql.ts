@@ -27,7 +27,7 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
   const names = ['rowid', 'id', ...columns].join(', ');
   const values = (row: RowOf) =>
     [`${row}rowid`, ftsIdSql(definition, row), ...columns.map((column) => indexed(row, column))].join(', ');
-  /** Most treatments have no note: what holds no text takes no room. */
+  /** Rows without any text, such as most treatments, which have no note, are left out of the index. */
   const hasText = (row: RowOf) => columns.map((column) => `${storedValue(row, column)} IS NOT NULL`).join(' OR ');
 
   const add = `INSERT INTO ${index}(${names}) SELECT ${values('new.')} WHERE ${hasText('new.')};`;
@@ -53,7 +53,7 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
     /** The index and its triggers; when one is missing, the index may have missed rows. */
     objects: [index, ...Object.keys(triggers)],
     drop: [...dropTriggers, `DROP TABLE IF EXISTS ${index}`, `DROP VIEW IF EXISTS ${view}`],
-    /** For an index that can't be made: only its texts are left. */
+    /** For an index that can't be created: drops its triggers, and keeps the view of its texts. */
     doWithout: [...dropTriggers, createView],
     createIndex: [
       createView,

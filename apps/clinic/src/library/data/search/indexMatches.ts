@@ -16,7 +16,7 @@ const TRIGRAM_LENGTH = 3;
 const eitherOf = (forms: readonly [string, string]) =>
   forms[0] === forms[1] ? forms[0] : forms.map((form) => `(${form})`).join(' OR ');
 
-/** A NUL character, as some programs copy along, would end the SQL text. */
+/** A quoted phrase for FTS5. NUL characters, which some programs copy along, would end the SQL text. */
 const phrase = (text: string) => `"${text.toLowerCase().replaceAll('\0', '').replaceAll('"', '""')}"`;
 
 /** Each word with its article or without. The last one may still be being typed. */
@@ -29,7 +29,7 @@ const withArticles = (words: string) =>
     })
     .join(' AND ');
 
-/** What an index is asked for a term; undefined when it can't answer. */
+/** The FTS5 expression for a term; undefined when the index can't find it. */
 const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | undefined => {
   if (tokenizer === TRIGRAM_TOKENIZER) {
     const trimmed = term.trim();
@@ -46,14 +46,14 @@ export type IndexMatches = {
   index: string;
   /** Whether the index can mark the matches in its texts. */
   canMark: boolean;
-  /** Where the matches are selected from, with their `rowid`, `id`, `rank` and texts, up to the end of the condition. */
+  /** The SQL from "FROM" to the end of the condition. It offers the matches' `rowid`, `id`, `rank` and texts. */
   found: string;
   parameters: string[];
 };
 
 /**
- * What a missing index would find, and a little more, as the words may also stand within others: all rows are read,
- * which takes a moment in a large clinic.
+ * Replaces a missing index by reading all rows, which takes a moment in a large clinic. It finds a little more, since
+ * the words may also be parts of others.
  */
 const scanTexts = (definition: FtsDefinition, index: string, term: string): IndexMatches => {
   const { columns, tokenizer } = definition;
@@ -69,7 +69,7 @@ const scanTexts = (definition: FtsDefinition, index: string, term: string): Inde
   };
 };
 
-/** What each of a table's indexes finds; one that can't answer is left out. */
+/** The matches of each of a table's indexes. Those that can't find the term are left out. */
 export const indexMatches = (tableName: string, term: string): IndexMatches[] =>
   getFtsIndexes(tableName).flatMap((definition) => {
     const expression = matchExpression(definition, term);

@@ -14,7 +14,7 @@ export const keepUnchangedRows = async (database: CommonPowerSyncDatabase, stora
   if (n === storageTables.length) return;
   await database.writeTransaction(async (tx) => {
     for (const table of storageTables) {
-      // The server leaves out what is null, as merging into nothing does.
+      // The server leaves out columns that are null; `json_patch` with an empty object does the same.
       await tx.execute(`CREATE TRIGGER IF NOT EXISTS ${nameOf(table)} BEFORE INSERT ON ${table}
         WHEN EXISTS (SELECT 1 FROM ${table} WHERE id = new.id AND (data = new.data OR json_patch('{}', data) = new.data))
         BEGIN SELECT raise(IGNORE); END`);

@@ -1,13 +1,13 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { CALLING_CODES, isCountryCode } from '@quorvelane/domain/countries';
 
-/** Digits with whatever stands between and around them, also unseen when they are copied. */
+/** Digits with the separators of phone numbers, and invisible characters that are copied along. */
 const PHONE_NUMBER = /^[\d\s+().\p{Cf}-]+$/u;
 
 /** Fewer digits without a leading zero are rather a file number, or the beginning of a number from abroad. */
 const NATIONAL_DIGITS = 6;
 
-/** Several of them beside each other, among other words. */
+/** Numbers within a text, with their separators. Neighbouring numbers count as one. */
 const NUMBERS = /(?<=^|\s)[\d+(][\d\s+().\p{Cf}-]*(?=$|\s)/gu;
 
 /** A number as it was typed, as it is stored, and with the country when that is missing. */

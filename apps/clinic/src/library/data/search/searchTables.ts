@@ -8,10 +8,10 @@ export const FTS_HIGHLIGHT_END = '\ue001';
 
 const DEFAULT_LIMIT = 100;
 
-/** Null leaves a bound out. */
+/** Null for no limit or offset. */
 export type SearchOptions = { limit?: number | null; offset?: number | null };
 export type HighlightOptions = SearchOptions & {
-  /** Only these rows, as those that a page shows. */
+  /** Searches only these rows, such as those that a page shows. */
   ids?: readonly string[];
 };
 export type SearchSystem = { powersync: CommonPowerSyncDatabase | null };
@@ -34,7 +34,7 @@ export const getSearchTableQuery = (
   const parts = matches.map(({ found }) => `SELECT id, rank ${found}`);
   const parameters: (string | number)[] = matches.flatMap((match) => match.parameters);
   let sql = `SELECT id FROM (${parts.join(' UNION ')}) ORDER BY rank`;
-  // SQLite knows no offset without a limit.
+  // SQLite allows no offset without a limit.
   if (typeof limit === 'number' || typeof offset === 'number') {
     sql += ' LIMIT ?';
     parameters.push(limit ?? -1);
@@ -46,7 +46,7 @@ export const getSearchTableQuery = (
   return [sql, parameters];
 };
 
-/** What may stand in different texts of a row, as a patient's name, file number and phone number do. */
+/** Splits a term into parts that different columns may hold, such as a patient's name, file number and phone number. */
 export const searchParts = (term: string): string[] => {
   const words = searchWords(term);
   const isNumber = (word: string) => /\p{N}/u.test(word);

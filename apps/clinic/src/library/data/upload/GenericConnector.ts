@@ -10,7 +10,7 @@ export type TransactionHandler = {
   getNextTransaction: () => Promise<QueuedTransaction | null>;
   /** Stores refused changes, where the user can see them. */
   setAside: (refused: readonly RefusedChanges[]) => Promise<void>;
-  /** What was sent waits for a banned clinic: refusals may come later. */
+  /** Called when sent changes wait on the server because their clinic is banned: they may be refused later. */
   expectRefusals: () => void;
   completeTransaction: (transaction: QueuedTransaction) => Promise<void>;
 };

@@ -3,7 +3,7 @@ import { createLogger } from '#/library/logging/createLogger';
 import { withDeadline } from '#/library/session/deadlines';
 import { persistedUser$ } from '#/library/storage/persisted';
 
-/** As long as a person who wants to leave may wait for an answer. */
+/** The limit of the last upload, for which the user waits before signing out. */
 const LAST_UPLOAD_MS = 3000;
 const LONGEST_WRITE_MS = 30_000;
 
@@ -52,7 +52,7 @@ export class PendingUploads {
     try {
       // The engine's own count takes the write lock.
       const { count } = await powersync.get<{ count: number }>('SELECT count(*) AS count FROM ps_crud');
-      // One that began before a save may answer after those that know of it.
+      // An older count may answer after a newer one, and lack the last save.
       if (number < this.#answered) return;
       this.#answered = number;
       this.count$.set(count);

@@ -20,7 +20,7 @@ export type StreamCredentials = PowerSyncCredentials & { userID: string };
 
 const OPERATIONS: Record<string, UploadChange['operation']> = { PUT: 'insert', PATCH: 'update', DELETE: 'delete' };
 
-/** The transfers between wallets of which an amount was changed. */
+/** The ids of transfers between wallets whose amounts were changed. */
 const changedTransfersIn = (entries: readonly QueuedEntry[]) =>
   new Set(
     entries.flatMap(({ opData = {}, previousValues }) =>
@@ -71,7 +71,7 @@ const fetchStreamToken = async (accessToken: string): Promise<StreamToken | null
   }
 };
 
-/** Connects the sync engine of one user to the server: credentials for the stream, and the way up. */
+/** Connects one user's sync engine to the server: it gets credentials for the stream, and uploads local changes. */
 export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyncBackendConnector {
   #clientDbId: Promise<string> | undefined;
   readonly lateRefusals: ReturnType<typeof makeLateRefusals>;

@@ -13,7 +13,7 @@ import { packTransactions } from './packTransactions';
 
 const logger = createLogger('PowerSync');
 
-/** "retry": the transaction stays in the queue and is sent again later. */
+/** The server's answer, or "retry": then the transaction stays in the queue, and is sent again later. */
 export type UploadAnswer = UploadResult | 'retry';
 
 type Value = Record<string, unknown>;
@@ -21,10 +21,10 @@ type Value = Record<string, unknown>;
 export const isUnauthorized = (error: unknown) => refusalCode(error) === 'UNAUTHORIZED';
 
 /**
- * Answers for the server when a transaction is too large for any request. Repeated for ever, it would block all later
- * changes.
+ * Refuses a transaction that is too large for any request, in place of the server. Otherwise it would be repeated for
+ * ever, and block all later changes.
  */
-const tooMuch = (transactions: readonly UploadTransaction[]): UploadResult => ({
+const refuseTooLarge = (transactions: readonly UploadTransaction[]): UploadResult => ({
   status: 'success',
   refused: [
     {
@@ -51,7 +51,7 @@ export class QuorvelaneAPIUploader {
         return 'retry';
       }
       const { packed, unpackedBytes } = await packTransactions(transactions, this.#sentOf);
-      if (unpackedBytes > MAX_UPLOAD_BYTES) return tooMuch(transactions);
+      if (unpackedBytes > MAX_UPLOAD_BYTES) return refuseTooLarge(transactions);
       const { sync } = createApiClient(accessToken);
       const procedure = this.shouldUseTransactionalUpload() ? sync.uploadTransactional : sync.upload;
       const { result } = await procedure.mutate(packed as never);

@@ -101,15 +101,15 @@ export const bringBackLostRows = (
   const fetchCredentials = async () => {
     const credentials = await connector.fetchCredentials();
     const { start, banned } = readTokenClaims(credentials.token);
-    // A banned user could not ask, and would never hear of the ban. The two meet when it is lifted.
+    // The server would refuse a banned user here, who would then never hear of the ban. It is asked once the ban ends.
     if (start && !banned) await meet(start);
     return credentials;
   };
   return {
     fetchCredentials,
     uploadData: async (own) => {
-      // What is sent to a run of the server that this device has not met could not be missed later. Whatever keeps
-      // the two from meeting shows in the upload too.
+      // The server's history is compared before anything is uploaded, since a gap couldn't be found afterwards. Errors
+      // are ignored here: the upload meets them, too.
       if (!own.connected) await fetchCredentials().catch(() => {});
       await connector.uploadData(own);
     },

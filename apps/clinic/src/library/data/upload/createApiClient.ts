@@ -24,7 +24,7 @@ export const createApiClient = (accessToken: string) => {
   return createTRPCClient<AppRouter>({
     links: [
       splitLink({
-        // What `packTransactions` has written already.
+        // Uploads, which `packTransactions` has already serialised and compressed.
         condition: ({ input }) => isNonJsonSerializable(input),
         true: httpLink({
           ...options,

@@ -8,8 +8,8 @@ import { keepLateRefusals } from './refusedChanges';
 const logger = createLogger('PowerSync');
 
 /**
- * What this device sends for a banned clinic waits on the server, and is judged only when the ban is lifted. By then it
- * has left the upload queue, so the device asks what was refused of it.
+ * Changes for a banned clinic wait on the server, which accepts or refuses them only when the ban is lifted. By then
+ * they have left the upload queue, so the device asks which of them were refused.
  */
 export const makeLateRefusals = (userId: string, getApi: () => Promise<ApiClient>) => {
   const known$ = persistedUser$(userId, 'lateRefusals', { isExpected: false, last: 0 });
@@ -34,7 +34,7 @@ export const makeLateRefusals = (userId: string, getApi: () => Promise<ApiClient
       sendings += 1;
       known$.isExpected.set(true);
     },
-    /** Asks whenever something changes in a clinic's own row, as its ban does. Returns what ends this. */
+    /** Asks whenever a clinic's own row changes, as when a ban is lifted. Returns the function that ends this. */
     follow: (database: CommonPowerSyncDatabase): (() => void) =>
       database.onChange(
         {

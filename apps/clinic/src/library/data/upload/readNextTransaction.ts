@@ -7,7 +7,7 @@ export type QueuedEntry = Pick<CrudEntry, 'clientId' | 'op' | 'table' | 'id' | '
 export type QueuedEntries = {
   transactionId: number | null;
   entries: QueuedEntry[];
-  /** Takes them out of the queue. */
+  /** Removes the entries from the queue. */
   complete: () => Promise<void>;
 };
 

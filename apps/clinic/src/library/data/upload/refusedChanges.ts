@@ -3,12 +3,12 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { LateRefusal, RefusedChanges } from '@quorvelane/domain/upload';
 import { type Kysely, sql } from 'kysely';
 
-/** Where the server's sentence has no name between the kind of record and the reason. */
+/** Marks a message of the server that doesn't name the record: its kind is directly followed by the reason. */
 const NAMELESS = '»:';
 
 /**
- * Whoever may no longer see a record hears from the server only of which kind it was. The device still knows whose it
- * is: nothing is taken from it before its own changes are sent.
+ * The name of the patient to whom a refused record belongs. The server doesn't tell it to users who may no longer see
+ * the record. The device still has the row: nothing is removed from it before its own changes are sent.
  */
 const nameOf = async (tx: Transaction, ids: string): Promise<string | undefined> => {
   const change = await tx.getOptional<{ type: string; id: string }>(
@@ -29,9 +29,8 @@ const nameOf = async (tx: Transaction, ids: string): Promise<string | undefined>
 };
 
 /**
- * Keeps the refused changes with what they said, so that the user can enter them again: a banner tells of them, and the
- * sync brings back the server's rows. They are copied from the queue within the database: of an import there are tens of
- * thousands.
+ * Stores refused changes with their values, so that the user can enter them again: a banner shows them, and the sync
+ * restores the server's rows. They are copied from the queue by SQL, since an import has tens of thousands.
  */
 export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: readonly RefusedChanges[]) =>
   database.writeTransaction(async (tx) => {
@@ -58,7 +57,7 @@ export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: r
     }
   });
 
-/** The same for changes that left the queue before they were judged. */
+/** Stores changes that were refused after they had left the queue; see `makeLateRefusals`. */
 export const keepLateRefusals = (database: CommonPowerSyncDatabase, refused: readonly LateRefusal[]) =>
   database.writeTransaction(async (tx) => {
     const now = new Date().toISOString();
@@ -75,7 +74,7 @@ export const keepLateRefusals = (database: CommonPowerSyncDatabase, refused: rea
 
 const SHOWN = 3;
 
-/** The reasons that the user has not yet put away, the latest first. What was saved together is refused for one. */
+/** The messages of refusals that the user has not dismissed, the latest first. Changes of one save share a message. */
 export const createBuildRefusedChangesQuery = () => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('refused_changes')
@@ -86,7 +85,7 @@ export const createBuildRefusedChangesQuery = () => (db: Kysely<ClinicDatabase>)
     .orderBy(({ fn }) => fn.min('client_change_id'))
     .limit(SHOWN);
 
-/** Photos and papers that were refused and not yet put away: this device alone has them. */
+/** Photos and papers that were refused and not yet dismissed. Only this device has them. */
 export const createBuildRefusedDocumentsQuery = () => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('refused_changes')
@@ -99,7 +98,7 @@ export const createBuildRefusedDocumentsQuery = () => (db: Kysely<ClinicDatabase
     .where('operation', '=', 'insert')
     .where('seen_at', 'is', null);
 
-/** Puts the shown refusals away; they stay on the device. */
+/** Dismisses the refusals with these messages; they stay on the device. */
 export const saveRefusedChangesSeen = async (db: Kysely<ClinicDatabase>, messages: readonly string[]) => {
   await db
     .updateTable('refused_changes')

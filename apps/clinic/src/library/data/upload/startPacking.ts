@@ -6,7 +6,7 @@ type Packer = {
   finish: () => Promise<Uint8Array>;
 };
 
-/** Beside the screen's own work. */
+/** Compresses with the browser's own code, which doesn't block the screen. */
 const packNatively = (): Packer => {
   const { writable, readable } = new CompressionStream('gzip');
   const writer = writable.getWriter();
@@ -33,6 +33,6 @@ const packByHand = async (): Promise<Packer> => {
   };
 };
 
-/** Phones and old browsers have no `CompressionStream`. */
+/** Begins a gzip file. Phones and old browsers have no `CompressionStream`, and compress with a library. */
 export const startPacking = async (): Promise<Packer> =>
   typeof CompressionStream === 'undefined' ? packByHand() : packNatively();

@@ -30,7 +30,7 @@ afterEach(() => stop?.());
 
 const isToldOffline = () => serviceWorkerOfflineCacheState$.showOfflineReadyNotification.peek();
 
-it('follows the storing of the first build, and says once that the application works offline', async () => {
+it('shows the progress of storing the first build, and announces once that the application works offline', async () => {
   worker.say('INSTALL_PROGRESS', { state: 'in_progress', loadedBytes: 25, totalBytes: 100 });
   expect(installState$.peek()).toMatchObject({ state: 'in_progress', progress: 0.25 });
   const isStored = async () => {

@@ -77,7 +77,7 @@ it.each([
   expect(service).toHaveBeenCalledWith('POST', '/authentication/options', {});
 });
 
-it('asks the service nothing for somebody who is signed out', async () => {
+it('sends no requests for passkeys while nobody is signed in', async () => {
   signedIn(false);
   expect(await listPasskeys()).toEqual([]);
   await expect(registerPasskey('x')).rejects.toThrow('يجب تسجيل الدخول أولاً');

@@ -46,7 +46,7 @@ const open = async () => {
   return { realtime, socket };
 };
 
-it('joins with the session and hands on what happens', async () => {
+it('joins with the session and passes events on', async () => {
   const { realtime, socket } = await open();
   expect(socket.url).toBe('wss://help.test/widget/ws');
   expect(socket.sent).toEqual([{ type: 'join', token: 'token', data: { inbox_id: 'inbox' } }]);
@@ -60,7 +60,7 @@ it('joins with the session and hands on what happens', async () => {
   expect([socket.isClosed, realtime.isConnected(), tell.onDisconnected.mock.calls.length]).toEqual([true, false, 1]);
 });
 
-it('notices a silent line, and comes back ever more slowly until it is let in', async () => {
+it('notices a silent connection, and reconnects with growing pauses until it is accepted', async () => {
   const { socket } = await open();
   socket.say({ type: 'joined' });
   await vi.advanceTimersByTimeAsync(29_000);
@@ -75,7 +75,7 @@ it('notices a silent line, and comes back ever more slowly until it is let in', 
   expect(sockets).toHaveLength(3);
 });
 
-it('does not come back when it is refused', async () => {
+it('doesn’t reconnect after a refusal', async () => {
   const { socket } = await open();
   socket.say({ type: 'error' });
   await vi.advanceTimersByTimeAsync(100_000);
@@ -91,7 +91,7 @@ it('opens nothing once it was stopped, nor without a session', async () => {
   expect(sockets).toEqual([]);
 });
 
-it('spreads the returns after an outage', () => {
+it('adds jitter to the pauses before reconnecting', () => {
   expect([0, 1, 2, 6, 40].map((attempt) => reconnectDelayMs(attempt, () => 0))).toEqual([
     800, 1600, 3200, 48_000, 48_000,
   ]);

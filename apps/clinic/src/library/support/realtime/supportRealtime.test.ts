@@ -30,7 +30,7 @@ afterEach(() => registerSupportRealtime(null));
 
 const signIn = (id: string) => session$.set({ user: { id } } as AuthSession);
 
-it('leaves with the user also when another tab signs in somebody else', async () => {
+it('disconnects when the user changes, also when another tab signs in somebody else', async () => {
   signIn('rana');
   registerSupportRealtime({ onEvent: () => {}, onConnected: () => {} });
   await vi.waitFor(() => expect(Socket.all).toHaveLength(1));

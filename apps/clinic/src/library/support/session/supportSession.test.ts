@@ -36,7 +36,7 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-it('asks the server once for all who want it, and keeps the answer', async () => {
+it('fetches a session once for simultaneous callers, and stores it', async () => {
   query.mockImplementation(async () => sessionOf('rana'));
   const answers = await Promise.all([loadSupportSession('rana'), loadSupportSession('rana')]);
   expect(answers).toEqual([sessionOf('rana'), sessionOf('rana')]);
@@ -54,7 +54,7 @@ it.each([
   expect((await loadSupportSession('rana'))?.sessionToken).toBe('new');
 });
 
-it('uses an old session at once and renews it behind, for the clinic that is open', async () => {
+it('uses an old session at once, and renews it in the background for the open clinic', async () => {
   await keep('rana', sessionOf('rana', 'old'), { organizationId: 'a', mintedAt: Date.now() - 13 * HOUR_MS });
   query.mockResolvedValue(sessionOf('rana', 'new'));
   expect((await loadSupportSession('rana'))?.sessionToken).toBe('old');
@@ -81,7 +81,7 @@ it('goes on with the older session when renewing fails, and lets ten minutes pas
   expect(query).toHaveBeenCalledTimes(2);
 });
 
-it('asks a server that is away less and less often', async () => {
+it('retries with growing pauses while the server can’t be reached', async () => {
   query.mockRejectedValue(new Error('away'));
   const start = Date.now();
   const askedAfter: number[] = [];
@@ -94,7 +94,7 @@ it('asks a server that is away less and less often', async () => {
   expect(askedAfter).toEqual([0, 30, 90, 210, 450, 930, 1530, 2130]);
 });
 
-it('ends a session once, however many are told that it is over', async () => {
+it('ends a refused session only once, however many requests were refused', async () => {
   query.mockResolvedValueOnce(sessionOf('rana', 'old')).mockResolvedValue(sessionOf('rana', 'new'));
   const old = (await loadSupportSession('rana')) as SupportSession;
   await endSupportSession(old);
@@ -105,7 +105,7 @@ it('ends a session once, however many are told that it is over', async () => {
   expect([(await loadSupportSession('rana'))?.sessionToken, query.mock.calls.length]).toEqual(['new', 2]);
 });
 
-it('throws away what was under way when the user left', async () => {
+it('discards a session that arrives after the user has signed out', async () => {
   let answer: (session: unknown) => void = () => {};
   query.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   const loading = loadSupportSession('rana');

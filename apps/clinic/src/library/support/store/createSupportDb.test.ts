@@ -23,7 +23,7 @@ const openStore = (helpdesk = makeHelpdesk(), unsent$ = observable<UnsentMessage
 const settled = (...promises: Promise<unknown>[]) =>
   Promise.allSettled(promises).then((all) => all.map(({ status }) => status));
 
-it('loads what is looked at, and drops only what cannot be read', async () => {
+it('loads watched conversations, and drops only rows that can’t be read', async () => {
   const helpdesk = makeHelpdesk();
   helpdesk.open('a', ['الطابعة لا تعمل', 'contact'], ['هل هي موصولة؟', 'agent']);
   helpdesk.open('b', ['سؤال آخر', 'contact']).messages.unshift({ uuid: '' } as never);
@@ -39,7 +39,7 @@ it('loads what is looked at, and drops only what cannot be read', async () => {
   expect(onDroppedRow).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^message at index 0 of ticket b: /));
 });
 
-it('puts what is written quickly into one conversation, in its order', async () => {
+it('sends quickly written first messages into one conversation, in their order', async () => {
   const { db, helpdesk, unsent, watch, say } = openStore();
   const onCreated = vi.fn();
   db.setOnTicketCreated(onCreated);

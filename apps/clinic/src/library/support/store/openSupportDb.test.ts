@@ -39,7 +39,7 @@ it('counts what is unread, and catches up when the line is back', async () => {
   expect([live, supportUnreadCount$.peek()]).toEqual([null, 0]);
 });
 
-it('asks nothing while it is switched off', async () => {
+it('sends no requests while it is switched off', async () => {
   const { db, close } = openSupportDb('rana', false);
   db.tickets.subscribe(() => {});
   await db.refetchTickets();
@@ -47,7 +47,7 @@ it('asks nothing while it is switched off', async () => {
   close();
 });
 
-it("sends and shows nothing of one user's when another has taken the place", async () => {
+it('neither sends nor shows a user’s messages once another has signed in', async () => {
   const { db, close } = openSupportDb('rana', true);
   let goOn = () => {};
   helpdesk.state.gate = new Promise((resolve) => {
@@ -65,7 +65,7 @@ it("sends and shows nothing of one user's when another has taken the place", asy
   next.close();
 });
 
-it('asks once more with a new session when the old one has ended', async () => {
+it('repeats a request with a new session when the old one has expired', async () => {
   signIn('lina');
   const refused = vi.fn(helpdesk.client.startConversation);
   refused.mockRejectedValueOnce(new SupportRequestError('starting a conversation', 401));
