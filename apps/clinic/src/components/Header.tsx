@@ -18,7 +18,7 @@ export type HeaderProps = {
   titleTextComponent?: ComponentType<TextProps>;
   /** Title and subtitle wrap instead of being cut, because they stand nowhere else. */
   hasWholeTitle?: boolean;
-  /** Stands right after the title. */
+  /** Shown right after the title. */
   afterTitle?: ReactNode;
   /** A round picture before the title, or else an icon in a tinted disc. */
   media?: ImageSourcePropType;

@@ -92,7 +92,7 @@ export const waitingIcon = ({ size, className }: StateIconProps) => (
 );
 
 /**
- * Stands where a screen has nothing of its usual kind to show: what it is, and what to do first.
+ * Takes the place of a screen's usual content, such as an empty list: it says why, and what to do.
  *
  *     <NonIdealState icon={stateIcon(Users)} title="لا مرضى بعد" action={{ label: 'إضافة مريض', onPress: add }} />
  */

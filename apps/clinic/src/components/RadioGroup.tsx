@@ -12,7 +12,7 @@ type Option<Value> = {
   isDisabled?: boolean;
   /** Shown in the place of the label, which is then only spoken. */
   content?: ReactNode;
-  /** Stands between this option and those above it. */
+  /** Shown above this option, to begin a group. */
   heading?: ReactNode;
   /** By default, the group's `testID` followed by the value. */
   testID?: string;

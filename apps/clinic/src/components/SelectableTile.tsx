@@ -17,7 +17,7 @@ type GroupProps = {
   children: ReactNode;
 };
 
-/** Stands around the tiles of one choice: Tab reaches the chosen one, and the arrows move between them. */
+/** Wraps the tiles of one choice: Tab reaches the chosen one, and the arrows move between them. */
 export const SelectableTileGroup = ({ label, hasChoice, testID, className, children }: GroupProps) => (
   <View
     role="radiogroup"

@@ -15,7 +15,7 @@ export type TextBoxProps = TextInputProps & {
   isInvalid?: boolean;
   isDisabled?: boolean;
   isReadOnly?: boolean;
-  /** Stands after the text. */
+  /** Shown at the end of the box. */
   icon?: IconComponent;
   /** For phone numbers and codes, whose groups of Arabic digits would otherwise stand in reverse order. */
   isLeftToRight?: boolean;

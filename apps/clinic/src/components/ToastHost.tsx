@@ -28,7 +28,7 @@ const tones = {
   error: { icon: CircleAlert, color: 'text-error-300' },
 };
 
-/** Draws the toasts over every screen. Stands once, at the root. */
+/** Draws the toasts above all screens. It is mounted once at the root, and in each native window of a layer. */
 export function ToastHost() {
   const toasts = useValue(toasts$);
   const { top, bottom } = useSafeAreaInsets();

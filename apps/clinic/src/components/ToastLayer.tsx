@@ -8,7 +8,7 @@ type Props = {
 
 const leave = () => undefined;
 
-/** What lies over a screen, and over a layer that is a window of its own. */
+/** Covers the screens, or a layer with a native window of its own, and holds the toasts. */
 export const ToastLayer = ({ children }: Props) => (
   <View pointerEvents="box-none" className="absolute inset-0">
     {children(leave)}

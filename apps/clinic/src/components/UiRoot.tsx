@@ -4,7 +4,7 @@ import { ToastHost } from './ToastHost';
 import { useSpaceBar } from './useSpaceBar';
 import { WhatsAppMethodPromptProvider } from './whatsapp/WhatsAppMethodPromptProvider';
 
-/** Stands once around all screens, and lays toasts and questions over them. */
+/** Wraps all screens once, and shows toasts and questions above them. */
 export function UiRoot({ children }: { children: ReactNode }) {
   useSpaceBar();
   return (

@@ -69,7 +69,7 @@ export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Op
     },
     onResponderRelease: (event) => {
       if (isFollowing.current === false) return;
-      // A browser's click follows a tap: it would press what lies beneath a layer that closes now.
+      // Cancels the browser's click after a tap, which would hit the page beneath if the tap closes a layer.
       if (isTap.current) event.preventDefault();
       follow(event, onFinish);
     },

@@ -11,7 +11,7 @@ export const useSpaceBar = () =>
       const { target } = event;
       if (event.key !== ' ' || event.repeat || event.defaultPrevented) return;
       if (!(target instanceof HTMLElement) || target instanceof HTMLButtonElement || !target.matches(CHOICES)) return;
-      // Else the page scrolls.
+      // Otherwise the page scrolls.
       event.preventDefault();
       target.click();
     };

@@ -12,7 +12,7 @@ import { SensitiveText } from '../sensitive/SensitiveText';
 import { Text } from '../Text';
 import { useIsMobile } from '../viewport';
 
-/** Shows the questions that the application asks in a dialog of its own. Stands once, at the root. */
+/** Shows the questions that the application asks in a dialog of its own. It is mounted once, at the root. */
 export function QuestionHost() {
   const question = useValue(questions$)[0];
   // The answered question stays drawn while its dialog closes.

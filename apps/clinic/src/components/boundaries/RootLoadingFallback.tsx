@@ -7,7 +7,7 @@ import { PLAIN_INK, PlainButton } from './PlainButton';
 const SPINNER_AFTER_MS = 400;
 const STUCK_AFTER_MS = 10_000;
 
-/** What loads quickly shows nothing; what hangs offers a way out. Stands outside the theme. */
+/** Shows nothing at first, then a spinner, and a way out if loading hangs. It is outside of the theme. */
 export function RootLoadingFallback() {
   const [phase, setPhase] = useState<'quiet' | 'spinner' | 'stuck'>('quiet');
   useEffect(() => {

@@ -28,7 +28,7 @@ export const pointOf = (position: number, segments: number, radius: number) => {
 /** The diameter of a number's touch target. */
 export const NUMBER_SIZE = 36;
 
-/** The written position that was tapped, if any: whoever taps "30" means it, and not its neighbour. */
+/** The position whose number was tapped, if any: a tap on "30" means 30, also if its exact angle is that of 29. */
 export const numberAt = ({
   x,
   y,

@@ -150,7 +150,7 @@ it.each([
     </SafeAreaProvider>,
   );
   const input = screen.getByTestId<HTMLInputElement>('day');
-  // What is read from right to left stands in the page from left to right.
+  // The parts are in the DOM in reverse order.
   const read = () => [...(input.nextElementSibling?.firstElementChild?.children ?? [])].reverse();
   expect(
     read()

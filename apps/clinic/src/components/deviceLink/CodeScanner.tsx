@@ -1,11 +1,28 @@
 import ScanQrCode from 'lucide-react-native/icons/scan-qr-code';
 import { useState } from 'react';
-import { type DeviceLinkQrPayload, decodeDeviceLinkQr } from '#/library/deviceLink/qr';
-import type { ReaderGender } from '#/library/user/gendered';
+import { type DeviceLinkQrDecodeResult, type DeviceLinkQrPayload, decodeDeviceLinkQr } from '#/library/deviceLink/qr';
+import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { CodeCamera } from '../camera/CodeCamera';
 import { RequiresCameraAccess } from '../camera/RequiresCameraAccess';
 import { Text } from '../Text';
-import { scanMismatchMessage } from './scanMismatchMessage';
+import { LINK_PANEL_COPY } from './linkPanelCopy';
+
+/** Why a scanned code is of no use here; null for one of the expected kind. */
+export const scanMismatchMessage = (
+  result: DeviceLinkQrDecodeResult,
+  expected: DeviceLinkQrPayload['kind'],
+  gender: ReaderGender = null,
+): string | null => {
+  if (!result.ok) {
+    return result.reason === 'unsupported'
+      ? forReader(LINK_PANEL_COPY.scannedNewerVersion, gender)
+      : 'هذا ليس رمز تسجيل دخول لكورفيلان.';
+  }
+  if (result.payload.kind === expected) return null;
+  return expected === 'signed_in_device'
+    ? 'هذا الرمز معروض على جهاز يريد تسجيل الدخول. امسحه من جهاز مسجَّل الدخول بالفعل.'
+    : forReader(LINK_PANEL_COPY.scannedSignedInCode, gender);
+};
 
 type Props = {
   expected: DeviceLinkQrPayload['kind'];

@@ -66,7 +66,7 @@ export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenSta
   /** The minimum height on phones, as a share of the window's. */
   nativeMinHeightShare?: number;
   isBottomAnchorAllowed?: boolean;
-  /** Covers the page completely, so that a patient who is handed the device can't read it. */
+  /** Covers the page completely, so that somebody who is handed the device can't read it. */
   isFullScreen?: boolean;
   className?: string;
   testID?: string;

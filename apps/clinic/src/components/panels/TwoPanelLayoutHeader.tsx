@@ -10,7 +10,7 @@ type Props = Omit<ComponentProps<typeof ScreenHeader>, 'onBack'> & {
 };
 
 type Navigator = { getState(): { type: string; index: number } | undefined };
-/** Whether another screen lies beneath in a stack. The index of a tab navigator only says which tab is open. */
+/** Whether a stack has another screen beneath. The index of a tab navigator only says which tab is open. */
 export const isOnTop = (navigation: Navigator | undefined) => {
   const state = navigation?.getState();
   return state?.type === 'stack' && state.index > 0;

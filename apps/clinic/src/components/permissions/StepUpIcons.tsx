@@ -18,7 +18,7 @@ export const StepUpButtonIcon = ({ permission, className, iconComponent: Drawn =
     <Drawn as={ShieldKeyholeIcon} className={mergeClasses('opacity-80', className)} />
   ) : null;
 
-/** The same at the end of a menu's entry. */
+/** The same shield at the end of a menu's entry. */
 export const StepUpMenuIcon = ({ permission, className }: Omit<Props, 'iconComponent'>) =>
   requiresStepUp(permission) ? (
     <Icon as={ShieldKeyholeIcon} className={mergeClasses('ms-auto size-4 text-typography-500', className)} />

@@ -3,10 +3,11 @@ import { useEffect, useMemo, useState } from 'react';
 import { showAlert } from '#/device/alert';
 import { copyToClipboard } from '#/device/clipboard';
 import { links } from '#/device/links';
+import { isDesktopMac, isMobileOs } from '#/library/environment/deviceFacts';
 import { createLogger } from '#/library/logging/createLogger';
 import { showToast } from '../toast';
+import { useIsMobile, useIsTouch } from '../viewport';
 import { useCanOpenWhatsApp, useOpenWhatsApp } from '../whatsapp/useOpenWhatsApp';
-import { useCanMakePhoneCalls } from './useCanMakePhoneCalls';
 
 const logger = createLogger('usePhoneContact');
 const COPIED_SHOWN_MS = 1_000;
@@ -17,6 +18,13 @@ export const showCopiedToast = () =>
   showToast({ id: 'phone-copied', text: COPIED_LABEL, tone: 'success', durationMs: 2_000 });
 
 const tell = (message: string) => showAlert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
+
+/** Whether this device can call; on others, numbers are copied. A Mac calls through its owner's iPhone. */
+export const useCanMakePhoneCalls = () => {
+  const isMobile = useIsMobile();
+  const isTouch = useIsTouch();
+  return isMobile || isTouch || isMobileOs || isDesktopMac;
+};
 
 /**
  * Calls a number, writes to it on WhatsApp, or copies it. Each resolves to whether that was done, and shows its errors.

@@ -3,17 +3,19 @@ import Trash from 'lucide-react-native/icons/trash-2';
 import User from 'lucide-react-native/icons/user';
 import { useState } from 'react';
 import { Image, Pressable, View } from 'react-native';
-import type { Picture } from '#/device/images';
+import { type Picture, pickSquarePicture } from '#/device/images';
 import { createLogger } from '#/library/logging/createLogger';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Button, ButtonIcon, ButtonText } from '../Button';
 import { FieldMessage } from '../Field';
 import { Icon } from '../Icon';
 import { SensitiveMedia } from '../sensitive/SensitiveText';
-import { ChooseSquareModal } from './chooseSquare';
-import { pickAvatarImage } from './pickAvatarImage';
+import { ChooseSquareModal, chooseSquare } from './chooseSquare';
 
 const logger = createLogger('ProfilePhotoPicker');
+
+/** Lets the user choose a photo and crop it to a square; null if they cancel. */
+export const pickAvatarImage = (): Promise<Picture | null> => pickSquarePicture(chooseSquare);
 
 type Props = {
   value: Picture | null;

@@ -6,7 +6,6 @@ import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import { radioKeys, radioTabIndex } from '../radioKeys';
 import type { RowPlace } from '../scrolling/useShownInRow';
 import { useIsTouch } from '../viewport';
-import { PillDivider } from './Divider';
 import { GroupPill } from './GroupPill';
 import { quickActionPillTriggerClassName } from './pillLook';
 import { keyOf, type PillValue, singleValueOf, summarizeGroup, textOf, toggle } from './pillValues';
@@ -54,6 +53,9 @@ type Props = {
   /** Renders the content of a pill. */
   children?: (pill: DrawnPill) => ReactNode;
 };
+
+/** Separates groups of pills. */
+const PillDivider = () => <View aria-hidden className="h-5 w-px self-center bg-outline-200" />;
 
 /** A row of small buttons that filter a list. */
 function PillRow({

@@ -27,7 +27,7 @@ type Props = Omit<ResponsiveLayerProps<WrapperProps>, 'wrapper' | 'wrapperProps'
   onSubmit?: () => void;
 };
 
-/** A layer whose whole content belongs to one form. After saving, closing it is up to whoever saves. */
+/** A layer whose whole content belongs to one form. After saving, the form's `onSubmit` has to close it. */
 export function TanStackFormLayer({ form, onSubmit, ...layer }: Props) {
   const wrapperProps = useMemo(() => ({ form, onSubmit }), [form, onSubmit]);
   return (

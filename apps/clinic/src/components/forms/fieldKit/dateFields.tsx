@@ -92,7 +92,7 @@ export const PlainTimeField = <Values,>(props: TimeFieldProps<Values, PlainTime>
   <BoundPicker<Values, PlainTime, PlainTime> picker={PlainTimePicker} {...asItIs} {...props} />
 );
 
-// The same pickers for forms that hold the stored instant.
+// The same pickers for forms whose values are ISO strings.
 export const PlainDateFieldISO = <Values,>(props: DateProps<Values, string>) => (
   <BoundPicker<Values, string, PlainDate>
     picker={PlainDatePicker}
