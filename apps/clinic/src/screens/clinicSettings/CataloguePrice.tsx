@@ -8,12 +8,12 @@ type Props = {
   currency: string | null;
   unit: string | null;
   kind: Parameters<typeof pricingUnitLabel>[1];
-  /** Of a service that is offered no more. */
+  /** For a service that is no longer offered. */
   isDimmed: boolean;
   unitTestID?: string;
 };
 
-/** What a service costs, and for what; nothing without a price. */
+/** The price of a service and its unit, such as "per tooth"; nothing for a service without a price. */
 export const CataloguePrice = ({ amount, currency, unit, kind, isDimmed, unitTestID }: Props) => {
   const unitLabel = pricingUnitLabel(unit, kind);
   if (!amount) return null;

@@ -10,16 +10,16 @@ export type CategoryHeading = { type: 'header'; categoryId: string | null; categ
 
 type Props = {
   category: CategoryHeading;
-  /** What it takes to rename it. */
+  /** The permission to rename the category. */
   ability: Ability;
   editLabel?: string;
-  /** Over the list: readers of the screen and the keyboard have it in the list. */
+  /** For the copy that is pinned above the list: Tab skips its button, since the header in the list has it too. */
   isPinned?: boolean;
-  /** Without it, no button is shown. */
+  /** Without it, there is no button for renaming. */
   onEdit?: (category: CategoryHeading) => void;
 };
 
-/** Heads the services of a category, the clinic's or a lab's. */
+/** The header above the services of one category, in the clinic's list or a lab's. */
 export const CategoryHeader = ({ category, ability, editLabel = 'تعديل', isPinned, onEdit }: Props) => (
   <View
     pointerEvents="box-none"

@@ -6,7 +6,7 @@ import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 
 type Props = { label: string; onPress: () => void; testID: string };
 
-/** With an ability, who lacks it is told why. */
+/** With `ability`, a member who lacks that permission is told why the button does nothing. */
 export const EditButton = ({ ability, ...props }: Props & { ability?: Ability }) => {
   const look = { icon: Pencil, look: 'row', ...props } as const;
   return (

@@ -4,15 +4,15 @@ import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 
 type Props = {
-  /** What the row holds, for tests. */
+  /** The kind of row, for the buttons' test IDs. */
   what: string;
-  /** The button that deletes has no border. */
+  /** Draws the delete button without a border. */
   isQuiet?: boolean;
   onDelete: () => void;
   onClose: () => void;
 };
 
-/** Stands below the fields of a row that is edited in its list. */
+/** The buttons below the fields of a row that is edited within its list. */
 export const EditedRowEnd = ({ what, isQuiet = false, onDelete, onClose }: Props) => (
   <View className="flex-row justify-between">
     <Button

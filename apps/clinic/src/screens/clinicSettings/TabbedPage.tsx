@@ -13,18 +13,18 @@ import { useIsTouch } from '#/components/viewport';
 
 type Props = {
   title: string;
-  /** Adds to the list that is shown: in the header, or by a button that floats above the list where people use fingers. */
+  /** The button that adds to the open list: in the header, or floating above the list on touch screens. */
   add: {
     label: string;
     icon: IconComponent;
     ability: Ability;
     onPress: () => void;
     testID: string;
-    /** What who may not add sees of either button. */
+    /** How the button in the header looks to members who may not add; `floatingEffect` is for the floating one. */
     effect?: DenialEffectSpec;
     floatingEffect: DenialEffectSpec;
   };
-  /** Stands after the button in the header. */
+  /** Shown after the button in the header. */
   headerEnd?: ReactNode;
   tabs: ReactNode;
   children: ReactNode;

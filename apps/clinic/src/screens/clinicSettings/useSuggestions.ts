@@ -6,21 +6,21 @@ import { explainFailure } from '#/library/explainFailure';
 import { useCanConnectivity } from '#/library/permissions/connectivityChecker';
 
 type Options<Suggestion> = {
-  /** What is suggested, in the plural and without an article. */
+  /** The Arabic name of what is suggested, in the plural and without an article. */
   things: string;
   ask: () => Promise<{ suggestions: readonly Suggestion[] }>;
-  /** The list may have changed while they were on their way. */
+  /** Adds suggestions to the list, which may have changed since they were requested. */
   add: (suggestions: readonly Suggestion[]) => void;
 };
 
-/** Asks the server what a list may still lack, and says why nothing came. */
+/** Requests suggestions for a list from the server, and shows a message when there are none. */
 export const useSuggestions = <Suggestion>({ things, ask, add }: Options<Suggestion>) => {
   const isOnline = useCanConnectivity({ requires: 'online' });
   const needsNetwork = `يلزم الاتصال بالإنترنت لاقتراح ال${things}.`;
   const { mutate, isPending } = useMutation({
     mutationFn: ask,
     retry: false,
-    // Without a connection it fails at once, and doesn't wait for one.
+    // Without a network the request fails at once instead of waiting for one.
     networkMode: 'always',
     onError: (error) => {
       const text = isUnanswered(error) ? needsNetwork : explainFailure(error, `تعذّر اقتراح ال${things}`);
@@ -28,7 +28,7 @@ export const useSuggestions = <Suggestion>({ things, ask, add }: Options<Suggest
     },
   });
   const suggest = () =>
-    // Heard only while the list is still there.
+    // Callbacks of `mutate` run only while the component is mounted: nothing is added to a list that was closed.
     mutate(undefined, {
       onSuccess: ({ suggestions }) => {
         if (suggestions.length > 0) add(suggestions);
@@ -39,7 +39,7 @@ export const useSuggestions = <Suggestion>({ things, ask, add }: Options<Suggest
     suggest,
     isSuggesting: isPending,
     isOnline,
-    /** Stands beside the button. */
+    /** The text beside the button. */
     note: isOnline ? AI_SUGGESTIONS_DISCLAIMER : needsNetwork,
   };
 };

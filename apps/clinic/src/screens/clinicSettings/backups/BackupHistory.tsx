@@ -6,13 +6,13 @@ import { type BackupActions, BackupHistoryItem } from './BackupHistoryItem';
 import type { BackupHistoryRecord } from './backupRecords';
 
 const TITLE = 'النُّسَخ الأخيرة';
-/** Ends amid a row, so that the list doesn't seem to be over. */
+/** This height cuts the last visible row in half, which shows that the list can be scrolled. */
 const LARGEST_HEIGHT = 286;
 const keyOf = ({ id }: BackupHistoryRecord) => id;
 
 type Props = BackupActions & { records: readonly BackupHistoryRecord[]; isLoading: boolean };
 
-/** The latest copies of the clinic, in the order given. */
+/** The list of the clinic's latest backups. */
 export function BackupHistory({ records, isLoading, ...actions }: Props) {
   if (isLoading) {
     return (

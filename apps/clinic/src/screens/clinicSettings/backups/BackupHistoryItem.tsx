@@ -33,14 +33,14 @@ export type BackupActions = {
 
 type Props = BackupActions & {
   record: BackupHistoryRecord;
-  /** A later copy was made: nobody has to do anything about this one. */
+  /** Whether a later backup succeeded: then a failed one needs no action. */
   hasNewer: boolean;
 };
 
-/** One copy: when it was made, what became of it, and how much it holds, or what to do where it failed. */
+/** One backup: its time, its result, and how much it holds or, if it failed, what to do. */
 export function BackupHistoryItem({ record, hasNewer, showDownload, onDownload, isDisabled }: Props) {
   const { hourMinuteFormatter, amountFormatter, locale } = useLocale();
-  // Drawn again every minute.
+  // Renders again every minute: the time is written relative to now.
   useValue(minute$);
   const { id, status, destinationType, downloadAvailable, createdAt, tableCount, totalRows } = record;
   const hasFailed = status === 'failed';

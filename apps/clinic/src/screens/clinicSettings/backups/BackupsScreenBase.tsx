@@ -19,7 +19,7 @@ import { ScheduleCard } from './ScheduleCard';
 import { type BackupSettingsState, tellBackupFailure, useBackupSettings } from './useBackupSettings';
 import { useDriveConnection } from './useDriveConnection';
 
-/** Copies of all that the clinic has: to make one now, to have them made, and to get them. */
+/** Backups of the clinic's data: making one now, scheduling them, and downloading them. */
 export function BackupsScreenBase() {
   const { organizationId } = useOrganization();
   const state = useBackupSettings();

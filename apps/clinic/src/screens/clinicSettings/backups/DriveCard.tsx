@@ -16,10 +16,10 @@ export const USE_DRIVE: Ability = { on: 'drive_backup_destination', action: 'use
 
 type Props = { settings: BackupSettings; connection: DriveConnection; isOffline: boolean };
 
-/** Whose Drive gets the clinic's copies: nobody should have to guess where its data goes. */
+/** The Google Drive that gets the clinic's backups. It names the account, so that nobody has to guess where data goes. */
 export function DriveCard({ settings: { drive, destination, interval }, connection, isOffline }: Props) {
   const { connect, disconnect, isBusy } = connection;
-  // The connection ends with the rights of whoever made it.
+  // The connection ends when the member who made it loses the right to it; the schedule still names Drive then.
   const hasEnded = !drive && interval !== null && destination === 'google_drive';
   const confirm = useConfirmDestructiveAction();
   const askToDisconnect = () =>

@@ -16,7 +16,7 @@ import { useManualBackup } from './useManualBackup';
 
 const RUN: Ability = { on: 'scheduled_backups', action: 'run' };
 
-/** A copy for whoever wants one now. */
+/** Makes a backup now, to download or to save in Google Drive. */
 export function ManualBackupCard({ state, connect }: { state: BackupSettingsState; connect: () => void }) {
   const { running, runManualBackup } = useManualBackup(state);
   const alert = useAlert();

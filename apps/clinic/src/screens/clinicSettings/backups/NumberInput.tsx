@@ -10,12 +10,12 @@ type Props = {
   /** Called at every change of the text, with 0 once it is empty. */
   onChangeValue: (value: number) => void;
   disabled?: boolean;
-  /** The field was left: what it holds is meant now. */
+  /** Called when the field loses the focus: its value is final then. */
   onDone: () => void;
   testID?: string;
 };
 
-/** A small number at the end of its row. */
+/** A row with a label and a small number field. */
 export function NumberInput({ label, value, onChangeValue, disabled, onDone, testID }: Props) {
   const { numberFormatter } = useLocale();
   const change = (text: string) => {
@@ -29,7 +29,7 @@ export function NumberInput({ label, value, onChangeValue, disabled, onDone, tes
         aria-label={label}
         inputMode="numeric"
         maxLength={4}
-        // A lone zero would stand in the way of what is typed next.
+        // An empty field instead of a zero, which would become part of what is typed next.
         value={value === 0 ? '' : numberFormatter.format(value)}
         onChangeText={change}
         onBlur={onDone}

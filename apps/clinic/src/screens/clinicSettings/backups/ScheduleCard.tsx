@@ -14,7 +14,7 @@ const OFF = 'off';
 
 type Props = { settings: BackupSettings; isDisabled: boolean; save: (changes: Partial<BackupSchedule>) => void };
 
-/** How often the clinic's data is copied by itself, where to, and what is kept. */
+/** The schedule of automatic backups: how often, where to, and which are kept. */
 export function ScheduleCard({ settings, isDisabled, save }: Props) {
   const { interval, destination, retention, drive } = settings;
   return (
@@ -120,7 +120,7 @@ type SavedNumberProps = {
   testID: string;
 };
 
-/** Saved when the field is left: an emptied one is on its way to another number, and would mean "keep none". */
+/** A number that is saved on blur, and never while it is empty: an empty field would mean "keep none". */
 function SavedNumber({ label, saved, onSave, isDisabled, testID }: SavedNumberProps) {
   const [draft, setDraft] = useState<number>();
   const finish = () => {

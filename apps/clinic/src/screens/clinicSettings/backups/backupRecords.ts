@@ -7,10 +7,10 @@ import { useOrganization } from '#/library/user/organizationContext';
 
 export type BackupHistoryRecord = {
   id: string;
-  /** All but "failed" is a copy that was made: the server tells of none before it has ended. */
+  /** Any status but "failed" means success: the server records a backup only once it has ended. */
   status: string;
   destinationType: Enum<'backup_destination_type'>;
-  /** Whether a copy that the server keeps can still be had. */
+  /** Whether a backup on the server can still be downloaded. */
   downloadAvailable: boolean;
   triggerType: Enum<'backup_trigger_type'>;
   createdAt: Date;
@@ -18,7 +18,7 @@ export type BackupHistoryRecord = {
   totalRows: number;
 };
 
-/** A copy every hour makes thousands in a year. */
+/** Hourly backups make thousands of rows in a year. */
 const MOST_SHOWN = 100;
 
 export const createBuildBackupRecordsQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
@@ -38,7 +38,7 @@ export const createBuildBackupRecordsQuery = (organizationId: string) => (db: Ky
     .orderBy('created_at', 'desc')
     .limit(MOST_SHOWN);
 
-/** The clinic's latest copies, as this device knows them, also without a network. */
+/** The clinic's latest backups, from the device's database: also without a network. */
 export const useBackupRecords = () => {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildBackupRecordsQuery(organizationId), [organizationId]);

@@ -69,7 +69,7 @@ const record = (id: string, given: object = {}) => ({
   ...given,
 });
 
-it('says of each copy what became of it and what is to be done, and offers those that can still be had', async () => {
+it('shows the result of each backup and what to do about it, and offers the available ones for download', async () => {
   const drive = { destination_type: 'google_drive', download_available: 0 };
   await clinic.insert(
     'backup_records',
@@ -109,7 +109,7 @@ it('says of each copy what became of it and what is to be done, and offers those
   expect(server.download).toHaveBeenCalledWith({ organizationId: 'clinic', backupId: 'here' });
 });
 
-it('saves a number once its field is left, and never a zero', async () => {
+it('saves a number on blur, and never a zero', async () => {
   const user = await show();
   const field = (await screen.findByTestId('backup-count')) as HTMLInputElement;
   await user.clear(field);
@@ -145,7 +145,7 @@ it.each([
   } else if (title) await user.click(screen.getByRole('button', { name: 'حسنًا' }));
 });
 
-it('begins no second copy while one is being made, also after a reload', async () => {
+it('starts no second backup while one is being made, also after a reload', async () => {
   settings = { ...settings, isCopying: true };
   await show();
   await screen.findByTestId('backup-running');
@@ -153,7 +153,7 @@ it('begins no second copy while one is being made, also after a reload', async (
   expect(server.run).not.toHaveBeenCalled();
 });
 
-it('asks to connect a Drive anew that no longer takes copies, and comes back to this page', async () => {
+it('asks to reconnect a Drive that no longer accepts backups, and returns to this page', async () => {
   settings = { ...settings, drive: { ...DRIVE, needsConsent: true } };
   server.getConnectUrl.mockResolvedValue({ url: 'https://google.test' });
   const user = await show();
@@ -162,7 +162,7 @@ it('asks to connect a Drive anew that no longer takes copies, and comes back to 
   expect(server.getConnectUrl.mock.calls[0]?.[0].redirectUrl).toMatch(/^https?:\/\/[^/]+\/settings\/backups$/);
 });
 
-it('shows the copies without a network, and says what is missing', async () => {
+it('shows the backups without a network, and says what is unavailable', async () => {
   await clinic.insert('backup_records', record('here'));
   isOfflineModeForced$.set(true);
   await show();

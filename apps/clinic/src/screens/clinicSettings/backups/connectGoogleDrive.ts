@@ -5,12 +5,12 @@ import { withStepUp } from '#/library/session/stepUp';
 import { persistedDevice$ } from '#/library/storage/persisted';
 import { openUrl } from './openUrl';
 
-/** Google's consent was asked for, and how that ended was not told yet. Stored: in a browser its page ends this one. */
+/** True from opening Google's consent page until its result is shown. Stored: in browsers that page replaces this one. */
 const awaitsConsent$ = persistedDevice$('awaitsDriveConsent', false, openTabStore);
-/** Asked for before the application was started: whoever sees it now has come back. */
+/** Whether the consent page was opened before this start of the application: then the user has come back from it. */
 let hasReturned = awaitsConsent$.peek();
 
-/** Opens the page on which a person lets the clinic's copies be written to their Drive. */
+/** Opens Google's consent page, where a person allows the clinic's backups to be written to their Drive. */
 export const connectGoogleDrive = async (organizationId: string): Promise<void> => {
   const redirectUrl = `${env$.peek().appBaseUrl}/settings/backups`;
   const { url } = await withStepUp(
@@ -21,7 +21,7 @@ export const connectGoogleDrive = async (organizationId: string): Promise<void> 
   await openUrl(url);
 };
 
-/** How the consent ended, told once; undefined while nobody was asked, or a phone's browser still shows the page. */
+/** The result of the consent page, once; undefined if none was opened, or while a phone's browser still shows it. */
 export const takeConsentResult = (isConnected: boolean): 'given' | 'refused' | undefined => {
   if (!awaitsConsent$.peek() || !(isConnected || hasReturned)) return undefined;
   awaitsConsent$.set(false);

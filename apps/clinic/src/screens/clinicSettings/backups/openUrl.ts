@@ -1,4 +1,4 @@
 import { links } from '#/device/links';
 
-/** Hands over an address that the server gave: a file to save, or a page that leads back here. */
+/** Opens an address from the server: a file to download, or a page that leads back here. */
 export const openUrl = (url: string): Promise<void> => links.openHere(url);

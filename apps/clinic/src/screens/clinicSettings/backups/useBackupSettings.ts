@@ -18,7 +18,7 @@ const logger = createLogger('Backups');
 export type BackupSettings = inferRouterOutputs<AppRouter>['scheduledExport']['settings'];
 export type BackupSchedule = Pick<BackupSettings, 'interval' | 'destination' | 'retention'>;
 
-/** While a copy is being made. */
+/** How often the server is polled while it makes a backup. */
 const ASK_AGAIN_AFTER_MS = 3000;
 
 const keyOf = (organizationId: string) => ['backup-settings', organizationId];
@@ -32,14 +32,14 @@ const tellOfConsent = (drive: BackupSettings['drive']) => {
   }
 };
 
-/** Tells why something failed, unless the user themselves gave it up. */
+/** Shows why something failed, unless the user cancelled it by not confirming who they are. */
 export const tellBackupFailure = (outcome: string, error: unknown) => {
   if (error instanceof StepUpDismissedError) return;
   logger.error(outcome, error);
   showToast({ id: 'backups-failed', text: explainFailure(error, outcome), tone: 'error' });
 };
 
-/** What the server keeps of the clinic's copies: their schedule, the Drive, and whether one is being made now. */
+/** The backup settings on the server: the schedule, the connected Drive, and whether a backup is being made now. */
 export const useBackupSettings = () => {
   const { organizationId } = useOrganization();
   const queries = useQueryClient();
@@ -53,7 +53,7 @@ export const useBackupSettings = () => {
       tellOfConsent(settings.drive);
       return settings;
     },
-    // Others change them, too, and copies begin by themselves.
+    // Always stale: other members change the settings too, and scheduled backups start by themselves.
     staleTime: 0,
     refetchInterval: ({ state }) => (state.data?.isCopying ? ASK_AGAIN_AFTER_MS : false),
     subscribed: useIsFocused(),
@@ -64,7 +64,7 @@ export const useBackupSettings = () => {
 
   const saving = useMutation({
     mutationKey: ['save', ...queryKey],
-    // One after the other: each sends all that was chosen until then.
+    // A shared scope runs them one after the other: each sends all settings as chosen until then.
     scope: { id: 'backup-settings' },
     networkMode: 'always',
     mutationFn: async (_: Partial<BackupSchedule>) => {
@@ -99,7 +99,7 @@ export const useBackupSettings = () => {
     isOffline,
     refetch,
     save: (changes: Partial<BackupSchedule>) => saving.mutate(changes),
-    /** Known here before the server is asked. */
+    /** Shows at once that a backup is being made, before the server has answered. */
     markCopying: () => change({ isCopying: true }),
   };
 };

@@ -5,12 +5,12 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { connectGoogleDrive } from './connectGoogleDrive';
 import { tellBackupFailure } from './useBackupSettings';
 
-/** Links the clinic's copies to a Google account, and ends that. */
+/** Connects the clinic's backups to a Google Drive, and disconnects them. */
 export const useDriveConnection = (refetch: () => Promise<unknown>) => {
   const { organizationId } = useOrganization();
   const connecting = useMutation({
     mutationFn: () => connectGoogleDrive(organizationId),
-    // Without a network it fails, and says so, instead of waiting for one.
+    // Without a network the request fails at once instead of waiting for one.
     networkMode: 'always',
     onError: (error) => tellBackupFailure('تعذّر ربط Google Drive', error),
   });

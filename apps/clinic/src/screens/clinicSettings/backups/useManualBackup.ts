@@ -15,10 +15,10 @@ const logger = createLogger('Backups');
 
 export type ManualBackupDestination = 'download' | 'google_drive';
 
-/** The application has stopped waiting, but the server goes on. */
-const wasGivenUp = (error: unknown) => error instanceof TRPCClientError && error.cause instanceof RequestTimeoutError;
+/** Whether the request timed out here, while the server still makes the backup. */
+const hasTimedOut = (error: unknown) => error instanceof TRPCClientError && error.cause instanceof RequestTimeoutError;
 
-/** Makes a copy when somebody asks for one, and tells how that ended. */
+/** Makes a backup on request, and shows the result. */
 export const useManualBackup = ({ markCopying, refetch }: Pick<BackupSettingsState, 'markCopying' | 'refetch'>) => {
   const { organizationId } = useOrganization();
   const alert = useAlert();
@@ -26,7 +26,7 @@ export const useManualBackup = ({ markCopying, refetch }: Pick<BackupSettingsSta
 
   const tellOfFailure = async (error: unknown) => {
     if (error instanceof StepUpDismissedError) return;
-    if (wasGivenUp(error) || (isUnanswered(error) && (await refetch()).data?.isCopying)) {
+    if (hasTimedOut(error) || (isUnanswered(error) && (await refetch()).data?.isCopying)) {
       alert('ما زالت النسخة قيد الإعداد', 'ستظهر بين «النُّسَخ الأخيرة» عند اكتمالها.', [{ text: 'حسنًا' }]);
       return;
     }

@@ -66,7 +66,7 @@ it('archives a chair and brings it back', async () => {
   await waitFor(async () => expect(await read('window')).toMatchObject({ archived_at: expect.any(String) }));
 });
 
-it('offers nobody what they may not do, and says so once', async () => {
+it('hides actions without the permission for them, and says so once', async () => {
   clinic.refused.add('chairs.add');
   await clinic.show(<ChairsPage />);
   await screen.findByTestId('edit-chair-window');

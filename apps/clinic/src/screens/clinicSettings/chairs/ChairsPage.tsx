@@ -22,7 +22,7 @@ const TEXTS = {
   takenByArchived: 'يوجد كرسي مؤرشف بهذا الاسم، ويمكن إلغاء أرشفته',
 };
 
-/** The chairs of the clinic; those that are used no more come last. */
+/** The clinic's chairs, archived ones last. */
 export function ChairsPage() {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

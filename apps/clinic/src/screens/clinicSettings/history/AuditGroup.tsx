@@ -18,7 +18,7 @@ import type { TimelineItem } from './model/timeline';
 import { isWalletTransferGroup, useGroupHeader } from './sentences/groupHeader';
 import { LegacyActorByline } from './sentences/LegacyActorByline';
 
-/** An import may have hundreds. */
+/** How many changes a group shows at first: an import may have hundreds. */
 const ROWS_AT_ONCE = 20;
 const CHANGES = {
   one: 'تغيير واحد آخر',
@@ -38,18 +38,18 @@ const dots: Record<ChangeIntent, string> = {
 const intentOf = ({ table_name, operation, metadata }: AuditLogRow): ChangeIntent => {
   const { diff, snapshot } = isAuditMetadataV2(metadata) ? metadata : {};
   if (table_name !== 'permission_overrides' || !snapshot?.effect) return changeIntent(operation, diff);
-  // A right is taken away by adding that it is denied, and comes back when that is deleted.
+  // Inserting a denial takes a permission away; deleting that row restores it.
   return (snapshot.effect === 'deny') === (operation === 'DELETE') ? 'restorative' : 'destructive';
 };
 
-/** The colour of the whole write: what takes away shows before all else. */
+/** The colour of the whole group: if any of its changes removes something, that one decides. */
 const intentOfGroup = ({ rows }: AuditRowGroup): ChangeIntent => {
   const intents = rows.map(intentOf);
   const strongest = (['destructive', 'restorative'] as const).find((intent) => intents.includes(intent));
   return strongest ?? (intents.length > 0 && intents.every((intent) => intent === 'additive') ? 'additive' : 'edit');
 };
 
-/** What one person did at once, at its place on the line of time. */
+/** The changes of one write, at their place on the timeline. */
 export const AuditGroup = memo(function AuditGroup({ group, isFirst, isLast }: TimelineItem) {
   const intent = intentOfGroup(group);
   return (
@@ -63,16 +63,16 @@ export const AuditGroup = memo(function AuditGroup({ group, isFirst, isLast }: T
         {!isLast && <View testID="audit-rail-below" className="w-px flex-1 bg-outline-300" />}
       </View>
       <View className="min-w-0 flex-1 gap-1 border-outline-100 border-b py-2.5">
-        {/* What is broken in one entry is no reason to lose the others. */}
-        <ErrorBoundary subject={group.key} renderFailure={() => <Untold group={group} />}>
-          <Told group={group} />
+        {/* An entry that can't be rendered must not take the others with it. */}
+        <ErrorBoundary subject={group.key} renderFailure={() => <PlainSummary group={group} />}>
+          <GroupContent group={group} />
         </ErrorBoundary>
       </View>
     </View>
   );
 });
 
-function Told({ group }: { group: AuditRowGroup }) {
+function GroupContent({ group }: { group: AuditRowGroup }) {
   const { rows, payment, performedByUserName } = group;
   const { header, relative } = useGroupHeader(group, rows);
   const isSeveral = rows.length > 1 || payment !== undefined;
@@ -115,8 +115,8 @@ const Summary = ({ row: { operation, table_name } }: { row: AuditLogRow }): Reac
   <Text className="text-base">{getAuditLogSummary(operation, table_name)}</Text>
 );
 
-/** Says at least what was changed, and by whom. Whatever broke the sentence must not break this. */
-const Untold = ({ group: { rows, performedByUserName } }: { group: AuditRowGroup }) => (
+/** Says at least what was changed, and by whom, without the code that failed to write the sentence. */
+const PlainSummary = ({ group: { rows, performedByUserName } }: { group: AuditRowGroup }) => (
   <>
     {rows[0] && <Summary row={rows[0]} />}
     {performedByUserName && typeof performedByUserName === 'string' ? (

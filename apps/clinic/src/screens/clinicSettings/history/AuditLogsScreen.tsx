@@ -7,7 +7,7 @@ import { AuditLogsScreenBase, HISTORY_TITLE } from './AuditLogsScreenBase';
 
 const READ: Ability = { on: 'audit_logs', action: 'read' };
 
-/** Who changed what in the clinic. */
+/** The change history of the clinic, for members who may read it. */
 export const AuditLogsScreen = () => (
   <ProtectedScreen ability={READ} fallback={<AuditLogsAccessDenied />}>
     <AuditLogsScreenBase />

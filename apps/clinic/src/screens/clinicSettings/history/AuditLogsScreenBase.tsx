@@ -48,22 +48,22 @@ export function AuditLogsScreenBase() {
   useReloadAfterUpload({ pendingUploadCount, isFetching, reload });
   const isStillAwaited = !data && connected && !isOffline;
   useEffect(() => {
-    // Opened without the server, it fills as soon as that is there.
+    // A history that was opened offline loads as soon as the server can be reached.
     if (isStillAwaited) reload();
   }, [isStillAwaited, reload]);
 
   const former = useRef(NONE);
   const items = useMemo(() => (data ? toTimeline(data.pages, hasNextPage, former.current) : NONE), [data, hasNextPage]);
   former.current = items;
-  // A page may add nothing to the list, as when all of it belongs to one import.
-  const [wishedBeyond, setWishedBeyond] = useState(0);
-  const isMoreDue = items.length <= wishedBeyond && hasNextPage && !isFetching && !isFetchNextPageError;
+  // A fetched page may add no item, as when all of it belongs to one import: then the next one is fetched, too.
+  const [lengthToExceed, setLengthToExceed] = useState(0);
+  const isMoreDue = items.length <= lengthToExceed && hasNextPage && !isFetching && !isFetchNextPageError;
   const dueAfterPage = isMoreDue ? data?.pages.length : undefined;
   useEffect(() => {
     if (dueAfterPage) void fetchNextPage();
   }, [dueAfterPage, fetchNextPage]);
   const showMore = () => {
-    setWishedBeyond(items.length);
+    setLengthToExceed(items.length);
     if (isFetchNextPageError && !isFetching) void fetchNextPage();
   };
 
@@ -149,12 +149,12 @@ const State = (props: Parameters<typeof NonIdealState>[0]): ReactNode => (
 
 type Upload = { pendingUploadCount: number; isFetching: boolean; reload: () => void };
 
-/** What this device changed is in the history as soon as all of it is uploaded. */
+/** Reloads the history once this device has uploaded all its changes, which then are part of it. */
 const useReloadAfterUpload = ({ pendingUploadCount, isFetching, reload }: Upload) => {
   const wasPending = useRef(false);
   useEffect(() => {
     if (pendingUploadCount > 0) wasPending.current = true;
-    // What is on its way may have been read before.
+    // Not while a request is running: the server may have answered it before the upload.
     else if (wasPending.current && !isFetching) {
       wasPending.current = false;
       reload();

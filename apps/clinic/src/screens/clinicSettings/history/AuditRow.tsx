@@ -6,7 +6,7 @@ import { AuditRowV2 } from './sentences/AuditRowV2';
 
 type Props = { row: AuditLogRow; actorName?: string | null; payment?: AuditGroupPayment };
 
-/** One change, told as well as what was recorded of it allows. */
+/** One change: a sentence, or the plain values for entries of the older format. */
 export const AuditRow = ({ row, actorName, payment }: Props) =>
   isAuditMetadataV2(row.metadata) ? (
     <AuditRowV2 row={row} actorName={actorName} payment={payment} />

@@ -11,21 +11,21 @@ import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatMetadataChanges, getOperationColor, getOperationLabel, type MetadataChange } from './labels/auditRows';
 import { EMPTY_VALUE } from './labels/formatFieldValue';
-import { isToldField, referencedTable } from './labels/getFieldLabel';
+import { isShownField, referencedTable } from './labels/getFieldLabel';
 import { LegacyActorByline } from './sentences/LegacyActorByline';
 
 type Props = { row: AuditLogRow; actorName?: string | null };
 
 const GROUNDS = { success: 'bg-success-100', info: 'bg-info-100', error: 'bg-error-100' };
 
-/** An older entry: nobody recorded what changed, so it opens to the values before and after. */
+/** An entry of the older format, which has no list of changed columns: it expands to the values before and after. */
 export function LegacyAuditRow({ row: { id, table_name, operation, metadata }, actorName }: Props) {
   const { locale } = useLocale();
   const [isExpanded, setIsExpanded] = useKeptState(`history:${id}:expanded`, false);
   const changes = formatMetadataChanges(table_name, metadata, locale).filter(
     ({ field, before, after }) =>
-      isToldField(table_name, field) &&
-      // Older entries have no names for the ids in them.
+      isShownField(table_name, field) &&
+      // The older format has no names for ids.
       !referencedTable(table_name, field) &&
       (before !== EMPTY_VALUE || after !== EMPTY_VALUE),
   );

@@ -49,7 +49,7 @@ const show = () => clinic.show(<AuditLogsScreen />);
 const itemOf = async ({ batch_id }: AuditLogRow) =>
   within(await screen.findByTestId(`audit-group-rana::1::${batch_id}`));
 
-it('draws a line from write to write, in the colour of what each did', async () => {
+it('draws a timeline of all writes, each with the colour of its kind of change', async () => {
   const diff = { name: { before: 'أ', after: 'ب' } };
   const rows = [
     entry('INSERT'),
@@ -68,7 +68,7 @@ it('draws a line from write to write, in the colour of what each did', async () 
   expect(screen.getByText(/رنا الحلبي/, { selector: '[data-testid="audit-group-rana::1::1"] *' })).toBeTruthy();
 });
 
-it('colours a right by whether it is taken away, not by what became of its row', async () => {
+it('colours a permission by whether it was taken away, not by whether its row was deleted', async () => {
   const right = (operation: string, effect: string) =>
     entry(operation, { table_name: 'permission_overrides', metadata: { v: 2, snapshot: { effect } } });
   answer([right('INSERT', 'deny'), right('DELETE', 'deny'), right('INSERT', 'allow'), right('DELETE', 'allow')]);
@@ -78,8 +78,8 @@ it('colours a right by whether it is taken away, not by what became of its row',
   expect(dots).toEqual([taken, given, given, taken]);
 });
 
-it('opens an older entry to its values before and after', async () => {
-  // What says nothing to people: ids, what the application keeps for itself, and what was and stays empty.
+it('expands an entry of the older format to the values before and after', async () => {
+  // Ids, internal columns and values that were and stay empty are left out.
   const silent = { organization_id: 'clinic', storage_path: 'clinic/labs/1', notes: null };
   const metadata = { before: { name: 'النور' }, after: { name: 'الأمل', ...silent } };
   const older = entry('UPDATE', { metadata });
@@ -94,7 +94,7 @@ it('opens an older entry to its values before and after', async () => {
   expect((await itemOf(empty)).queryByRole('button')).toBeNull();
 });
 
-it('shows twenty changes of a large write, the others on request, and how many were never sent', async () => {
+it('shows twenty changes of a large write, the others on request, and how many the server left out', async () => {
   const rows = Array.from({ length: 50 }, () => entry('INSERT', { batch_id: 'import' }));
   answer(rows, { passedOver: { import: 4000 } });
   const user = await show();
@@ -108,7 +108,7 @@ it('shows twenty changes of a large write, the others on request, and how many w
 });
 const nameIn = (metadata: AuditLogRow['metadata']) => (metadata as { snapshot: { name: string } }).snapshot.name;
 
-it('asks once when it is opened, and once after this device has uploaded its changes', async () => {
+it('loads once when it is opened, and again after this device has uploaded its changes', async () => {
   answer([entry('INSERT')]);
   await show();
   await screen.findByTestId(/^audit-group-/);
@@ -127,7 +127,7 @@ it('asks once when it is opened, and once after this device has uploaded its cha
   expect(server.timeline).toHaveBeenCalledTimes(2);
 });
 
-it('goes on where a page adds nothing to the list', async () => {
+it('loads another page if one adds nothing to the list', async () => {
   const silent = { table_name: 'patient_appointment_status_events', metadata: { v: 2 as const } };
   const shown = entry('INSERT');
   server.timeline.mockImplementation(async ({ cursor }: { cursor: string | null }) => ({
@@ -139,7 +139,7 @@ it('goes on where a page adds nothing to the list', async () => {
   expect(server.timeline).toHaveBeenCalledTimes(3);
 });
 
-it('says that it needs the network, and fills by itself when there is one', async () => {
+it('says that it needs the network, and loads by itself when there is one', async () => {
   answer([entry('INSERT')]);
   isOfflineModeForced$.set(true);
   onlineManager.setOnline(false);
@@ -155,13 +155,13 @@ it('says that it needs the network, and fills by itself when there is one', asyn
   expect(screen.getByTestId(/^audit-group-/)).toBeTruthy();
 });
 
-it('tells of a failure in Arabic and tries again', async () => {
+it('explains a failure in Arabic, and offers to retry', async () => {
   const data = { code: 'FORBIDDEN', httpStatus: 403 };
   const refusal = new TRPCClientError('FORBIDDEN', { result: { error: { code: -32600, message: '', data } as never } });
   server.timeline.mockRejectedValue(refusal);
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const user = await show();
-  // It tries three times more by itself.
+  // The query retries three times by itself.
   await act(() => vi.advanceTimersByTimeAsync(8000));
   vi.useRealTimers();
   expect(await screen.findByText('فشل تحميل سِجِلّ التغييرات')).toBeTruthy();
@@ -180,7 +180,7 @@ const Member = () => {
   );
 };
 
-it('shows nothing any more that was read with other rights', async () => {
+it('stops showing what was loaded with other permissions', async () => {
   const [priced, other] = [entry('INSERT'), entry('INSERT')];
   answer([priced, other]);
   await clinic.show(<Member />);
@@ -191,7 +191,7 @@ it('shows nothing any more that was read with other rights', async () => {
   expect(screen.getAllByTestId(/^audit-group-/)).toHaveLength(1);
 });
 
-it('is closed to those who may not read it', async () => {
+it('refuses members without the permission to read it', async () => {
   clinic.refused.add('audit_logs.read');
   await show();
   expect(screen.getByText('الدخول غير مُصرّح لك')).toBeTruthy();

@@ -11,19 +11,19 @@ import { readTimelinePage } from './model/timeline';
 
 const PAGE_SIZE = 100;
 
-/** When these queries ask by themselves. */
-const useAsking = () => {
-  const [wasOffline] = useState(() => isTrulyOffline$.peek());
-  return { mayAsk: !wasOffline, subscribed: useIsFocused() };
+/** These queries fetch by themselves only if the screen was opened online, and while it is focused. */
+const useFetchConditions = () => {
+  const [wasOnline] = useState(() => !isTrulyOffline$.peek());
+  return { wasOnline, subscribed: useIsFocused() };
 };
 
 /** The history of the selected clinic, page by page. */
 export const useAuditLogs = () => {
   const { organizationId } = useNullableOrganization();
-  const { mayAsk, subscribed } = useAsking();
+  const { wasOnline, subscribed } = useFetchConditions();
   const rights = usePermissionChecker()?.resolved;
   return useInfiniteQuery({
-    // Whose rights change gets other rows and prices, and must not go on reading those of before.
+    // Permissions are part of the key: they decide which rows and prices the server sends, so a change must refetch all.
     queryKey: ['audit-logs', 'timeline', organizationId, rights],
     queryFn: ({ client, queryKey, pageParam }) => {
       if (!organizationId) throw new UserFacingError('لا توجد عيادة محددة');
@@ -35,11 +35,11 @@ export const useAuditLogs = () => {
     },
     initialPageParam: null as string | null,
     getNextPageParam: ({ nextCursor }) => nextCursor,
-    enabled: organizationId !== null && mayAsk,
+    enabled: organizationId !== null && wasOnline,
     subscribed,
-    // Who comes back finds the place where they were.
+    // Cached for good, so that members who come back find the place where they were.
     gcTime: Number.POSITIVE_INFINITY,
-    // Pages that are known stay the same objects anyway.
+    // Needless: `readTimelinePage` returns known pages as the same objects.
     structuralSharing: false,
   });
 };
@@ -47,12 +47,12 @@ export const useAuditLogs = () => {
 /** One entry of the history. */
 export const useAuditLogDetails = (auditLogId: string | null | undefined) => {
   const { organizationId } = useNullableOrganization();
-  const { mayAsk, subscribed } = useAsking();
+  const { wasOnline, subscribed } = useFetchConditions();
   return useQuery({
     queryKey: ['audit-log', auditLogId, organizationId],
     queryFn: () =>
       organizationId && auditLogId ? trpc.audit.get.query({ organizationId, auditLogId, format: 'native' }) : null,
-    enabled: Boolean(organizationId && auditLogId) && mayAsk,
+    enabled: Boolean(organizationId && auditLogId) && wasOnline,
     subscribed,
   });
 };
@@ -60,14 +60,14 @@ export const useAuditLogDetails = (auditLogId: string | null | undefined) => {
 /** The member who made a change, as the clinic knows them today. */
 export const useAuditLogUserInfo = (userOrgAssociationId: string | null | undefined) => {
   const { organizationId } = useNullableOrganization();
-  const { mayAsk, subscribed } = useAsking();
+  const { wasOnline, subscribed } = useFetchConditions();
   return useQuery({
     queryKey: ['audit-log-user-info', userOrgAssociationId, organizationId],
     queryFn: () =>
       organizationId && userOrgAssociationId
         ? trpc.audit.userInfo.query({ organizationId, userOrgAssociationId })
         : null,
-    enabled: Boolean(organizationId && userOrgAssociationId) && mayAsk,
+    enabled: Boolean(organizationId && userOrgAssociationId) && wasOnline,
     subscribed,
   });
 };

@@ -5,7 +5,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildConsentCountQuery } from './createBuildConsentCountQuery';
 
-/** Whom messages can reach: none is sent to those who have not agreed. */
+/** How many patients have agreed to messages: others get none. */
 export function AgreedPatients() {
   const { organizationId } = useOrganization();
   const { numberFormatter } = useLocale();

@@ -9,7 +9,7 @@ import { RemindersSettingsContent } from './RemindersSettingsContent';
 
 const VIEW: Ability = { on: 'organization_settings', action: 'view' };
 
-/** What the clinic's patients are told of their appointments, when, and what became of it. */
+/** The settings of appointment reminders, with a preview of the messages and a history of those sent. */
 export const RemindersSettings = () => (
   <ProtectedScreen ability={VIEW} fallback={<RemindersAccessDenied />}>
     <RemindersSettingsScreen />

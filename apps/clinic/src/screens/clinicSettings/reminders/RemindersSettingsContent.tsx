@@ -30,7 +30,7 @@ export function RemindersSettingsContent() {
     reasons,
     'هذه الخيارات مشتركة بين جميع أعضاء العيادة، وليس لديك صلاحية تعديل إعداداتها.',
   );
-  // Messages name no other.
+  // The preview names this number only if it is verified, as real messages do.
   const { phone } = usePreferredReminderPhone();
   return (
     <>
@@ -51,8 +51,8 @@ export function RemindersSettingsContent() {
 const SENDING = 'إرسال التذكيرات إلى المرضى';
 
 /**
- * Whether messages go out at all, and when. The time can be chosen before they are switched on: whoever is due then is
- * told at once.
+ * Whether reminders are sent, and when. The time can be chosen before they are switched on, since patients who are due
+ * then get their message at once.
  */
 function SendingCard({ isDisabled }: { isDisabled: boolean }) {
   const { enabled, leadHours } = useRemindersPreferences();

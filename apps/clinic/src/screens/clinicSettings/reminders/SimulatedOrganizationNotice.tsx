@@ -8,10 +8,10 @@ const KINDS: Partial<Record<string, string>> = {
   seed: 'ليست عيادة حقيقية بل بيانات تطوير',
 };
 
-/** Tells who tries things out in a clinic that is not real why nobody gets a message. */
+/** Explains in clinics that aren't real, such as demonstrations, why nobody gets a message. */
 export function SimulatedOrganizationNotice() {
   const { organizationSimulation: simulation } = useOrganization();
-  // Who reviews the application for a store is to see it as it is for everybody.
+  // Reviewers of the application stores are to see the application as all others do.
   if (simulation === 'none' || simulation === 'app_review') return null;
   return (
     <NoticeBox isOutlined tone="warning" icon={TriangleAlert} testID="reminders-simulated-organization">

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 
-/** How many of the clinic's patients may be sent messages, as `hasEffectiveReminderConsent` judges each. */
+/** Counts the patients who have agreed to messages, by the same rule as `hasEffectiveReminderConsent`. */
 export const createBuildConsentCountQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('patient_profiles')

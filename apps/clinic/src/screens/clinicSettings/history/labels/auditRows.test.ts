@@ -9,7 +9,7 @@ import {
   isAuditMetadataV2,
 } from './auditRows';
 
-it('knows the newer entries', () => {
+it('recognises metadata of version 2', () => {
   expect([null, 'text', { v: 1 }, { v: '2' }, { v: 2 }].map(isAuditMetadataV2)).toEqual([
     false,
     false,
@@ -19,7 +19,7 @@ it('knows the newer entries', () => {
   ]);
 });
 
-it('gives newer entries as older ones', () => {
+it('converts metadata of version 2 to version 1', () => {
   const snapshot = { id: 'a', name: 'new', amount: 5 };
   const metadata: AuditMetadataV2 = {
     v: 2,
@@ -37,7 +37,7 @@ it('gives newer entries as older ones', () => {
   expect(auditMetadataToV1(older, 'UPDATE')).toBe(older);
 });
 
-it('lists all columns of an older entry, and none of a newer one', () => {
+it('lists all columns for version 1, and none for version 2', () => {
   const metadata = { before: { note: 'a', gender: null, email: 'x' }, after: { last_name: 'عيد', email: 'x' } };
   expect(formatMetadataChanges('patient_profiles', metadata, 'ar-SY')).toEqual([
     { field: 'note', label: 'ملاحظات', before: 'a', after: 'لا يوجد', changed: true },
@@ -49,7 +49,7 @@ it('lists all columns of an older entry, and none of a newer one', () => {
   expect(formatMetadataChanges('patient_profiles', null, 'ar-SY')).toEqual([]);
 });
 
-it('sums an entry up', () => {
+it('has labels, colours and a summary for operations, and formats timestamps', () => {
   expect(getAuditLogSummary('INSERT', 'patient_profiles')).toBe('إضافة المرضى');
   expect(getAuditLogSummary('TRUNCATE', 'toString')).toBe('TRUNCATE toString');
   expect(['INSERT', 'UPDATE', 'DELETE', 'TRUNCATE'].map(getOperationColor)).toEqual([

@@ -13,7 +13,7 @@ const withValuesBefore = ({ snapshot = {}, diff = {} }: AuditMetadataV2): AuditV
   ...Object.fromEntries(Object.entries(diff).map(([column, { before }]) => [column, before])),
 });
 
-/** An entry as older ones are: the whole row before and after. */
+/** Converts metadata to version 1, which has the whole row before and after the change. */
 export const auditMetadataToV1 = (metadata: Metadata, operation: string): AuditMetadataV1 | null | undefined => {
   if (!isAuditMetadataV2(metadata)) return metadata;
   const { snapshot = {} } = metadata;
@@ -51,7 +51,7 @@ export const formatAuditLogTimestamp = (timestamp: string, locale: string): stri
 
 export type MetadataChange = { field: string; label: string; before: string; after: string; changed: boolean };
 
-/** All columns of an older entry; newer ones say themselves what changed. */
+/** All columns of an entry of version 1; none for version 2, which lists its changes itself. */
 export const formatMetadataChanges = (tableName: string, metadata: Metadata, locale: string): MetadataChange[] => {
   if (!metadata || isAuditMetadataV2(metadata)) return [];
   const { before = {}, after = {} } = metadata;

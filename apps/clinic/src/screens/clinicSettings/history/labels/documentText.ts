@@ -14,7 +14,7 @@ const itemsOf = (holder: unknown): Item[] => {
   return Array.isArray(items) ? items.filter((item): item is Item => Boolean(item) && typeof item === 'object') : [];
 };
 
-/** Says a text or number of an answer, which may be a date. */
+/** Formats the value of an answer; a text may be a date. */
 type Say = (value: string | number) => string;
 
 const answerText = (answer: unknown, say: Say): string | undefined => {
@@ -34,13 +34,13 @@ const lineOf = ({ text, answer }: Item, say: Say): string | undefined => {
 
 const flatten = (holder: unknown): Item[] => itemsOf(holder).flatMap((item) => [item, ...flatten(item)]);
 
-/** The questions of a form's template, a line each. */
+/** The questions of a form template, one per line. */
 export const questionsText = (value: unknown): string =>
   flatten(readJson(value))
     .flatMap(({ text }) => (typeof text === 'string' && text.trim()) || [])
     .join('\n');
 
-/** What was answered in a form, a line each question. */
+/** The answered questions of a form with their answers, one per line. */
 export const answersText = (value: unknown, say: Say): string =>
   flatten(readJson(value))
     .flatMap((item) => lineOf(item, say) ?? [])

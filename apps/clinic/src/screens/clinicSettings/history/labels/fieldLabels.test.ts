@@ -4,9 +4,9 @@ import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { describe as describeTable, syncedTableNames } from '@quorvelane/domain/tables';
 import { expect, it } from 'vitest';
 import { formatFieldValue } from './formatFieldValue';
-import { getFieldLabel, isToldField, referencedTable } from './getFieldLabel';
+import { getFieldLabel, isShownField, referencedTable } from './getFieldLabel';
 
-/** The server's own, or what says nothing to people. */
+/** Columns that the history leaves out: the server's own, and those that mean nothing to people. */
 const UNTOLD = new Set([
   'organization_id',
   'user_id',
@@ -57,17 +57,17 @@ it('has an Arabic name for every table of a clinic', () => {
 });
 
 it('has an Arabic name for every column that a member can change', () => {
-  const told = columns.filter(
+  const shown = columns.filter(
     ({ name, column }) => !column.secret && !column.withheld && !HIDDEN_DIFF_FIELDS.has(name) && !UNTOLD.has(name),
   );
-  expect(told.filter(({ table, name }) => !isToldField(table, name)).map(({ is }) => is)).toEqual([]);
-  expect(told.filter(({ table, name }) => !ARABIC.test(getFieldLabel(table, name))).map(({ is }) => is)).toEqual([]);
+  expect(shown.filter(({ table, name }) => !isShownField(table, name)).map(({ is }) => is)).toEqual([]);
+  expect(shown.filter(({ table, name }) => !ARABIC.test(getFieldLabel(table, name))).map(({ is }) => is)).toEqual([]);
   const kept = columns.filter(({ name, column }) => column.secret || HIDDEN_DIFF_FIELDS.has(name) || UNTOLD.has(name));
-  expect(kept.filter(({ table, name }) => isToldField(table, name)).map(({ is }) => is)).toEqual([]);
+  expect(kept.filter(({ table, name }) => isShownField(table, name)).map(({ is }) => is)).toEqual([]);
   expect(getFieldLabel('patient_profiles', 'of_a_newer_server')).toMatch(ARABIC);
 });
 
-it('has words for every value that an enumeration knows', () => {
+it('has an Arabic text for every value of every enumeration', () => {
   const raw = columns.flatMap(({ table, name, column, is }) =>
     column.values
       ? Constants.public.Enums[column.values].flatMap((value) => {

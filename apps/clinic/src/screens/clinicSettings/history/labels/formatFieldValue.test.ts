@@ -34,7 +34,7 @@ it.each<[column: string, value: unknown, text: string]>([
   ['organization_preferences.enabled_currencies', ['USD', 'EUR'], 'دولار أمريكي، يورو'],
   ['organization_preferences.enabled_currencies', [], ''],
   ['wallets.currency', 'USD', 'دولار أمريكي'],
-  // What would say "true", an id or JSON to a clinic.
+  // Values that would otherwise be shown as "true", an id or JSON.
   ['treatment_type_organization_customizations.archived', true, 'نعم'],
   ['organization_preferences.reminders_enabled', false, 'لا'],
   ['patient_profiles.gender', 'f', 'أنثى'],
@@ -66,11 +66,11 @@ it.each<[column: string, value: unknown, text: string]>([
   ],
   ['filled_forms.response_json', '{broken', 'لا يوجد'],
   ['organization_preferences.of_a_newer_server', { some: 'record' }, ''],
-])('tells %s of %j as "%s"', (column, value, text) => {
+])('formats %s %j as "%s"', (column, value, text) => {
   expect(format(column, value)).toBe(text);
 });
 
-it('tells what the value alone does not say', () => {
+it('uses names, the row and the tooth numbering where the value alone is not enough', () => {
   expect(format('patient_appointments.assigned_chair_id', ID, { names: { [ID]: 'كرسي النافذة' } })).toBe(
     'كرسي النافذة',
   );

@@ -16,11 +16,11 @@ import { Temporal } from '#/utils/plainDates';
 import { answersText, questionsText } from './documentText';
 import { valueText } from './valueTexts';
 
-/** What the value alone doesn't say. */
+/** The context that some values need to be formatted. */
 export type ValueSurroundings = {
   /** The names of rows and members by id: an id itself is never shown. */
   names?: Readonly<Record<string, string>>;
-  /** The whole row: it says whether a discount is so much or so many percent. */
+  /** The whole row: its `type` says whether a discount is an amount or a percentage. */
   row?: Readonly<Record<string, unknown>>;
   toothNumbering?: ToothNumberingSystem;
 };
@@ -84,6 +84,7 @@ const formatDay = (day: string, locale: string): string | undefined => {
 
 const isDayField = (field: string) => field.endsWith('_date') || field.endsWith('_at') || field === 'date_of_birth';
 
+/** The elements of an array, or of one written as "{USD,SYP}". */
 const bracedCodes = (value: unknown): unknown[] | undefined => {
   if (Array.isArray(value)) return value;
   const text = typeof value === 'string' ? value.trim() : '';

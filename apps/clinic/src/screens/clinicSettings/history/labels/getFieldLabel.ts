@@ -6,7 +6,7 @@ import { TOOTH_NUMBERING_COPY } from '#/records/teeth/numberingChoice/toothNumbe
 
 type Labels = Readonly<Record<string, string>>;
 
-/** What a column is called wherever no table of `OWN_LABELS` says otherwise. */
+/** Labels by column, for all tables that have none of their own in `OWN_LABELS`. */
 const LABELS: Labels = {
   name: 'الاسم',
   first_name: 'الاسم الأول',
@@ -85,7 +85,7 @@ const LABELS: Labels = {
 
 const PHONE: Labels = { value: 'رقم الهاتف' };
 
-/** What the form of each table calls its fields. */
+/** Labels by table and column, as in the table's form. */
 const OWN_LABELS: Readonly<Record<string, Labels>> = {
   organizations: {
     name: 'اسم العيادة',
@@ -213,19 +213,19 @@ const ownLabel = (labels: Labels | undefined, field: string): string | undefined
 const labelOf = (tableName: string, field: string): string | undefined =>
   ownLabel(Object.hasOwn(OWN_LABELS, tableName) ? OWN_LABELS[tableName] : undefined, field) ?? ownLabel(LABELS, field);
 
-/** For columns that a newer server may tell of. */
+/** The label of columns that only a newer server knows. */
 const OTHER_FIELD = 'تفاصيل أخرى';
 
-/** What the clinic's screens call a column: "الكنية" for a patient's `last_name`. */
+/** The label of a column, as on the clinic's screens: "الكنية" for a patient's `last_name`. */
 export const getFieldLabel = (tableName: string, field: string): string => labelOf(tableName, field) ?? OTHER_FIELD;
 
-/** Whether a change of the column says something to people; lists of changes leave out the others. */
-export const isToldField = (tableName: string, field: string): boolean =>
+/** Whether a change of the column means something to people; lists of changes leave out the others. */
+export const isShownField = (tableName: string, field: string): boolean =>
   !HIDDEN_DIFF_FIELDS.has(field) && labelOf(tableName, field) !== undefined;
 
 /**
- * The table of the row that a column names, or null. Its value is an id: `related.names` and `related.memberNames` hold
- * what the row was called.
+ * The table to which a foreign key refers; null for other columns. `related.names` and `related.memberNames` have the
+ * name of the row by its id.
  */
 export const referencedTable = (tableName: string, field: string): string | null => {
   const columns = isTableName(tableName) ? describe(tableName).columns : {};

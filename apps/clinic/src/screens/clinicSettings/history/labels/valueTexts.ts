@@ -47,7 +47,7 @@ const SIMULATIONS: TextsOf<'organization_simulation'> = {
 };
 
 const { mr, mrs, miss } = HONORIFICS;
-/** The title alone doesn't say whether a doctor is a man or a woman. */
+/** "د." serves for women and men: the title `dr` doesn't say which. */
 const TITLES: TextsOf<'user_title'> = { mr: mr.label, mrs: mrs.label, miss: miss.label, dr: 'د.' };
 
 const INVITE_STATUSES: TextsOf<'user_organization_invite_status'> = {
@@ -86,7 +86,7 @@ const localeText: TextOf = (value) => {
   return name && country ? `${name} (${countryName(country)})` : name;
 };
 
-/** What the values of an enumeration are called, wherever a column holds one. */
+/** Texts for the values of an enumeration, in whichever column. */
 const BY_ENUM: Readonly<Partial<Record<EnumName, TextOf>>> = {
   backup_destination_type: fromTexts({ google_drive: 'Google Drive', supabase_storage: 'خوادم التطبيق' }),
   backup_trigger_type: fromTexts({ automatic: 'تلقائية', manual: 'يدوية' }),
@@ -120,7 +120,7 @@ const BY_ENUM: Readonly<Partial<Record<EnumName, TextOf>>> = {
 
 const appointmentStatus = fromTexts(APPOINTMENT_STATUS_LABELS);
 
-/** For columns that hold one of some values, but whose description names no enumeration. */
+/** Texts for columns with a fixed set of values whose description in `tables.ts` names no enumeration. */
 const BY_COLUMN: Readonly<Record<string, TextOf>> = {
   'organizations.location_source': fromTexts({ gps: 'موقع الجهاز', map: 'الخريطة' }),
   'organization_preferences.numbering_system': fromTexts(LOCALE_PREFERENCE_TEXTS.numbering_system),
@@ -138,6 +138,6 @@ const BY_COLUMN: Readonly<Record<string, TextOf>> = {
   'filled_forms.status': fromTexts({ in_progress: 'قيد التعبئة', completed: 'مكتمل' }),
 };
 
-/** What people call one of the values that a column may hold; undefined for a free text, and for an unknown value. */
+/** The text for a value from a column's fixed set; undefined for free text and for unknown values. */
 export const valueText = (column: string, values: EnumName | undefined, value: string): string | undefined =>
   (Object.hasOwn(BY_COLUMN, column) ? BY_COLUMN[column]?.(value) : undefined) ?? (values && BY_ENUM[values]?.(value));

@@ -6,7 +6,7 @@ import {
 } from '@quorvelane/domain/auditEntries';
 import { memoize } from '#/utils/memoize';
 
-/** What became of one column. */
+/** How one column was changed. */
 export type FieldChange =
   | { kind: 'flagSet'; field: string; value: unknown }
   | { kind: 'flagCleared'; field: string }
@@ -19,9 +19,9 @@ export type FieldChange =
 
 export type ChangeIntent = 'destructive' | 'restorative' | 'additive' | 'edit';
 
-/** Times that work as switches: there is one, or there is none. */
+/** Timestamps that serve as flags: only whether there is one matters. */
 export const FLAG_TIMESTAMP_FIELDS = ['archived_at', 'disabled_at', 'canceled_at'];
-/** People rewrite these in part, so the words that changed say more than both whole texts. */
+/** Texts that people edit in part: a diff by words says more than both whole texts. */
 export const TEXT_DIFF_FIELDS: ReadonlySet<string> = new Set(['note', 'notes', 'description', 'reason']);
 export const CANCELLED_STATUS = 'cancelled';
 const TITLE_FIELDS = ['name', 'title', 'label', 'description'];
@@ -78,7 +78,7 @@ const intentOf = (field: string, before: unknown, after: unknown): ChangeIntent 
   return INTENT_OF_KIND[classifyFieldChange(field, before, after).kind];
 };
 
-/** Whether a change takes away, brings back, adds or edits. Its first column that decides it does so. */
+/** Whether a change removes, restores, adds or edits. The first column that removes or restores decides. */
 export const changeIntent = (operation: string, diff?: AuditDiff): ChangeIntent => {
   if (operation === 'DELETE') return 'destructive';
   for (const [field, change] of Object.entries(diff ?? {})) {
@@ -99,14 +99,14 @@ export const rowTitle = (snapshot: AuditValues | null | undefined): string | nul
 export const hasVisibleDiff = ({ diff }: Pick<AuditMetadataV2, 'diff'>): boolean =>
   Object.keys(diff ?? {}).some((field) => !HIDDEN_DIFF_FIELDS.has(field));
 
-/** What has to go when a placeholder has no value: with its lead-in, with its parentheses, or alone. */
+/** What is removed for a placeholder without a value: it with its lead-in, with its parentheses, or alone. */
 const tracesOf = memoize((name: string) => [
   new RegExp(`\\s*(?:بمبلغ\\s+|:\\s*)\\{${name}\\}`, 'g'),
   new RegExp(`\\s*\\(\\{${name}\\}\\)`, 'g'),
   new RegExp(`\\{${name}\\}\\s*`, 'g'),
 ]);
 
-/** Takes the placeholders without a value out of a sentence, so that it reads as if they had never been there. */
+/** Removes placeholders without a value from a sentence, with the words that would make no sense without them. */
 export const prepare = (template: string, values: Readonly<Record<string, unknown>>): string => {
   let sentence = template;
   for (const [name, value] of Object.entries(values)) {

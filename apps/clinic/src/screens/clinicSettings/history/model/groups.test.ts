@@ -4,7 +4,7 @@ import { groupAuditRows, paymentOfGroup, paymentParties, visibleAuditGroups, vis
 
 let count = 0;
 type Given = Partial<Omit<AuditLogRow, 'metadata'>> & Omit<AuditMetadataV2, 'v'>;
-/** A change in the newest kind of entry. */
+/** A change with metadata of version 2. */
 const change = (
   operation: AuditLogRow['operation'],
   table_name: string,
@@ -25,8 +25,8 @@ const change = (
 const older = (row: AuditLogRow): AuditLogRow => ({ ...row, metadata: { after: {} } });
 const idsOf = (rows: readonly AuditLogRow[]) => rows.map(({ id }) => id);
 
-describe('what belongs together', () => {
-  it('is what one member wrote at once, in the order of writing, and each entry once', () => {
+describe('a group', () => {
+  it('has the entries of one write by one member, in write order and without duplicates', () => {
     const tenth = change('INSERT', 'treatments', { id: 'tenth', client_change_id: '10' });
     const rows = [
       change('INSERT', 'labs', { id: 'server', client_change_id: null }),
@@ -57,7 +57,7 @@ describe('what belongs together', () => {
     });
   });
 
-  it('is still found where entries lack nearly everything', () => {
+  it('is also made of entries that lack nearly all their values', () => {
     const broken = { created_at: 'never', client_change_id: 'x', batch_id: undefined, metadata: 'text' } as never;
     const rows = ['b', 'a'].map((id) => ({ ...change('UPDATE', 'labs'), ...(broken as object), id }));
     const [group, ...others] = visibleAuditGroups(groupAuditRows(rows));
@@ -66,7 +66,7 @@ describe('what belongs together', () => {
   });
 });
 
-describe('what others of the same write already tell', () => {
+describe('a row that only repeats others of the same write', () => {
   const touched = { updated_at: { before: 1, after: 2 } };
   const renamed = { ...touched, first_name: { before: 'a', after: 'b' } };
   const patient = { id: 'p' };
@@ -171,7 +171,7 @@ describe('what others of the same write already tell', () => {
     expect(visibleAuditRows([row, ...others]).includes(row)).toBe(isShown);
   });
 
-  it('goes, and with it groups of nothing else; untouched groups stay the same objects', () => {
+  it('is hidden, as are groups without other rows; unchanged groups stay the same objects', () => {
     const groups = groupAuditRows([
       change('INSERT', 'labs', { batch_id: 'untouched' }),
       { ...statusEvent(null), batch_id: 'silent' },
@@ -185,13 +185,13 @@ describe('what others of the same write already tell', () => {
   });
 });
 
-describe('a payment of several parts', () => {
+describe('a payment of several transactions', () => {
   const head = (operation: AuditLogRow['operation'] = 'INSERT', id: unknown = 'pay') =>
     change(operation, 'payment_groups', { snapshot: { id, kind: 'patient_payment' } });
   const share = (given: Given = {}) =>
     change('INSERT', 'transactions', { ...given, snapshot: { payment_group_id: 'pay', ...given.snapshot } });
 
-  it('is told by its headline and its parts', () => {
+  it('has a headline, with its transactions below it', () => {
     const [first, second] = [share(), share()];
     const [group] = visibleAuditGroups(groupAuditRows([head(), first, second]));
     expect(group?.payment).toEqual({ id: 'pay', kind: 'patient_payment', operation: 'INSERT' });
@@ -209,7 +209,7 @@ describe('a payment of several parts', () => {
     expect(visibleAuditRows(rows)).toBe(rows);
   });
 
-  it('names the patient and the payee as soon as one part does', () => {
+  it('names the patient and the payee if any of its transactions does', () => {
     const payee = { payee_organization_association_id: 'samer' };
     const rows = [
       share({ snapshot: payee, related: { patient: { id: 'nameless', firstName: '' }, memberNames: {} } }),

@@ -3,10 +3,10 @@ import { getFullName } from '#/utils/getFullName';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff, isEmptyValue } from './changes';
 
-/** A payment that was taken or deleted at once, to be told under one headline. */
+/** A payment that was recorded or deleted in one write, and gets one headline. */
 export type AuditGroupPayment = { id: string; kind: string | null; operation: 'INSERT' | 'DELETE' };
 
-/** What one person did at one time. All fields but `rows` and `payment` also tell of rows that are hidden. */
+/** The changes of one write by one member. All fields but `rows` and `payment` also cover hidden rows. */
 export type AuditRowGroup = {
   key: string;
   localClientTransactionId: string | null;
@@ -15,14 +15,14 @@ export type AuditRowGroup = {
   performedByUserName: string | null;
   actorGender: string | null;
   tableNames: string[];
-  /** In the order in which they were written. */
+  /** In write order. */
   rows: AuditLogRow[];
   payment?: AuditGroupPayment;
-  /** How many more entries a large import has than the server sends. */
+  /** How many entries of a large import the server left out. */
   passedOver?: number;
 };
 
-/** What is known of a change; undefined for entries of an older kind. */
+/** The metadata of a change; undefined for entries of the older format. */
 export const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | undefined =>
   isAuditMetadataV2(metadata) ? metadata : undefined;
 
@@ -35,12 +35,12 @@ export const auditGroupKey = (row: AuditLogRow): string =>
 
 const { compare: compareTexts } = new Intl.Collator();
 
-/** Changes that the device didn't number were made by the server, after those that it got. */
+/** Changes without a number come last: the server made them after it had received the device's. */
 const changeNumber = ({ client_change_id }: AuditLogRow): number =>
   client_change_id === null || client_change_id === undefined ? Number.POSITIVE_INFINITY : Number(client_change_id);
 
 export const compareWriteOrder = (one: AuditLogRow, other: AuditLogRow): number => {
-  // Nearly always they share the instant, which then needn't be read.
+  // Nearly always the timestamps are equal texts, which needn't be parsed.
   const apart = one.created_at === other.created_at ? 0 : Date.parse(one.created_at) - Date.parse(other.created_at);
   if (apart) return apart;
   const [number, otherNumber] = [changeNumber(one), changeNumber(other)];
@@ -64,12 +64,12 @@ const toGroup = (key: string, unordered: AuditLogRow[]): AuditRowGroup => {
   };
 };
 
-/** Joins what was done at once. The groups come in the order in which the server's rows first name them. */
+/** Groups rows by write. The groups keep the order in which their first rows came from the server. */
 export const groupAuditRows = (rows: readonly AuditLogRow[]): AuditRowGroup[] => {
   const seen = new Set<string>();
   const byKey = new Map<string, AuditLogRow[]>();
   for (const row of rows) {
-    // While the history grows, its pages overlap.
+    // Pages overlap if the history has grown between requests.
     if (seen.has(row.id)) continue;
     seen.add(row.id);
     const key = auditGroupKey(row);
@@ -81,15 +81,15 @@ export const groupAuditRows = (rows: readonly AuditLogRow[]): AuditRowGroup[] =>
 };
 
 type Part = {
-  /** The table whose row tells this one too. */
+  /** The table of the row to which the part belongs. */
   of: string;
-  /** The column that names that row. */
+  /** The part's foreign key to that row. */
   by: string;
-  /** Also when that row is only edited. */
+  /** Hides the part next to any change of that row, not only if both were added or both deleted. */
   always?: true;
 };
 
-/** Rows that say nothing of their own where they come or go together with another one. */
+/** Rows that are hidden where they were added or deleted together with the row to which they belong. */
 const PARTS: Readonly<Record<string, Part>> = {
   patient_phone_numbers: { of: 'patient_profiles', by: 'patient_profile_id' },
   patient_profile_label_associations: { of: 'patient_profiles', by: 'patient_profile_id' },
@@ -110,37 +110,37 @@ const PARTS: Readonly<Record<string, Part>> = {
   lab_service_other_currency_amounts: { of: 'lab_services', by: 'lab_service_id', always: true },
 };
 
-/** A label that is deleted goes from all that had it, which may be hundreds. */
+/** Deleting a label also deletes its associations, maybe hundreds: they are hidden next to it. */
 const LABELS: Readonly<Record<string, Part>> = {
   patient_profile_label_associations: { of: 'patient_profile_labels', by: 'patient_profile_label_id' },
   treatment_label_associations: { of: 'treatment_labels', by: 'treatment_label_id' },
 };
 
-/** Parts name these rows not by their `id`, but by what this column holds. */
+/** The columns by which rows are found for their parts, in tables where that isn't `id`. */
 const KNOWN_BY: Readonly<Record<string, string>> = {
   patient_documents: 'file_id',
   patient_phone_numbers: 'patient_profile_id',
   treatment_type_organization_customizations: 'treatment_type_id',
 };
 
-/** Looks up whether a list has a row of a table that is known by this value, and whether this was done to it. */
+/** Returns a function that says whether `rows` has a certain row, and whether with this operation if one is given. */
 const findIn = (rows: readonly AuditLogRow[]) => {
-  // Most writes have nothing that needs it, and the whole history is grouped again with each page.
-  let found: Set<string> | undefined;
-  const gather = () => {
-    found = new Set();
+  // Built on demand: most writes never need it, and each new page groups the whole history again.
+  let index: Set<string> | undefined;
+  const buildIndex = () => {
+    index = new Set();
     for (const row of rows) {
       const known = `${row.table_name} ${snapshotOf(row)?.[KNOWN_BY[row.table_name] ?? 'id']}`;
-      found.add(known).add(`${known} ${row.operation}`);
+      index.add(known).add(`${known} ${row.operation}`);
     }
-    return found;
+    return index;
   };
   return (table: string, known: unknown, operation?: string): boolean =>
     typeof known === 'string' &&
-    (found ?? gather()).has(operation ? `${table} ${known} ${operation}` : `${table} ${known}`);
+    (index ?? buildIndex()).has(operation ? `${table} ${known} ${operation}` : `${table} ${known}`);
 };
 
-/** Whether a row only repeats what others of its list tell. */
+/** Whether a row only repeats what other rows of its write say. */
 const isRepeated = (row: AuditLogRow, hasRow: ReturnType<typeof findIn>): boolean => {
   const metadata = metadataOf(row);
   if (!metadata) return false;
@@ -149,11 +149,11 @@ const isRepeated = (row: AuditLogRow, hasRow: ReturnType<typeof findIn>): boolea
   if (label && hasRow(label.of, snapshot?.[label.by], 'DELETE')) return true;
   const part = PARTS[row.table_name];
   if (part?.always) return hasRow(part.of, snapshot?.[part.by]);
-  // A part that is edited is news, also where the whole was edited with it.
+  // An edited part is shown, even if the row to which it belongs was edited with it.
   if (part) return row.operation !== 'UPDATE' && hasRow(part.of, snapshot?.[part.by], row.operation);
-  // The appointment itself tells its new status. Only the reason is news.
+  // The appointment's own row already shows its new status: the event adds only a reason.
   if (row.table_name === 'patient_appointment_status_events') return isEmptyValue(snapshot?.reason);
-  // Who edits a phone number touches its patient.
+  // Editing a phone number also saves its patient, without a visible change.
   return (
     row.table_name === 'patient_profiles' &&
     row.operation === 'UPDATE' &&
@@ -180,18 +180,18 @@ export const paymentOfGroup = (rows: readonly AuditLogRow[]): AuditGroupPayment 
   return rows.some((share) => isPaymentShare(share, payment)) ? payment : null;
 };
 
-/** Leaves out what says nothing. Groups that need no change stay the same objects, so that nothing draws them again. */
+/** Removes hidden rows and empty groups. Unchanged groups stay the same objects, so that they aren't rendered again. */
 export const visibleAuditGroups = (groups: readonly AuditRowGroup[]): AuditRowGroup[] =>
   groups.flatMap((group) => {
     const payment = paymentOfGroup(group.rows);
-    const told = visibleAuditRows(group.rows);
-    const rows = payment ? told.filter(({ table_name }) => table_name !== 'payment_groups') : told;
+    const visible = visibleAuditRows(group.rows);
+    const rows = payment ? visible.filter(({ table_name }) => table_name !== 'payment_groups') : visible;
     if (rows.length === 0) return [];
     if (payment) return [{ ...group, rows, payment }];
     return [rows === group.rows ? group : { ...group, rows }];
   });
 
-/** Whose payment it is, and which member it went to, as far as its parts name them. */
+/** The patient and the paid member of a payment, as far as its transactions name them. */
 export const paymentParties = (rows: readonly AuditLogRow[], payment: AuditGroupPayment | null | undefined) => {
   let patient: { id: string | null; name: string } | null = null;
   let payeeName: string | null = null;

@@ -31,7 +31,7 @@ describe('after a reload', () => {
     return { asked, fetchPage };
   };
   type Known = { pages: AuditTimelinePage[]; pageParams: (string | null)[] };
-  /** As the query's cache does it. */
+  /** Fetches pages as TanStack Query does. */
   const read = async (newest: number, pageCount: number, known?: Known) => {
     const { asked, fetchPage } = serverOf(newest);
     const fresh: Known = { pages: [], pageParams: [] };
@@ -50,7 +50,7 @@ describe('after a reload', () => {
     ['nothing is new', 50, 1],
     ['some is new', 53, 1],
     ['more than a page is new', 67, 2],
-    // Then it begins anew, with no more calls than pages.
+    // With too many new pages it starts over, after no more requests than there are known pages.
     ['nearly everything is new', 100, 5],
   ])('the whole way down is there again when %s', async (_, newest, calls) => {
     const known = await read(50, 3);
@@ -67,7 +67,7 @@ describe('after a reload', () => {
   });
 });
 
-describe('the line of time', () => {
+describe('the timeline', () => {
   it('begins with the newest write and ends with the last page', () => {
     const pages = [{ rows: entries(3, 2), nextCursor: '1' }];
     const ends = (hasMore: boolean) => toTimeline(pages, hasMore, []).map(({ isFirst, isLast }) => [isFirst, isLast]);
@@ -78,7 +78,7 @@ describe('the line of time', () => {
     expect(ends(false)[1]).toEqual([false, true]);
   });
 
-  it('changes only what has changed, and says what an import left out', () => {
+  it('keeps unchanged items as the same objects, and has the number of entries that were left out of an import', () => {
     const pages = [{ rows: entries(9, 5), nextCursor: '4', passedOver: { 'write 5': 4000 } }];
     const before = toTimeline(pages, true, []);
     expect(before[4]?.group.passedOver).toBe(4000);
@@ -86,7 +86,7 @@ describe('the line of time', () => {
 
     const after = toTimeline([{ rows: entries(10, 10), nextCursor: null }, ...pages], true, before);
     expect(after).toHaveLength(6);
-    // The former first one has a line above it now.
+    // The item that was first before now has a line above it.
     expect(after[1]).not.toBe(before[0]);
     expect(after.slice(2)).toEqual(before.slice(1));
     expect(after[2]).toBe(before[1]);

@@ -13,8 +13,8 @@ const isSame = (one: TimelineItem | undefined, other: TimelineItem): one is Time
   one.group.rows.every((row, at) => row === other.group.rows[at]);
 
 /**
- * What the fetched pages tell, one item for each write. Items that are as before stay the same objects, so that only
- * the others are drawn again.
+ * The fetched pages as a list with one item for each write. Unchanged items stay the same objects, so that only the
+ * others are rendered again.
  */
 export const toTimeline = (
   pages: readonly AuditTimelinePage[],
@@ -38,14 +38,14 @@ export const toTimeline = (
 type Known = { pages: readonly AuditTimelinePage[]; pageParams: readonly unknown[] };
 type Options = {
   cursor: string | null;
-  /** What was fetched before. */
+  /** The pages that were fetched before. */
   known: Known | undefined;
   fetchPage: (cursor: string | null) => Promise<AuditTimelinePage>;
 };
 
 /**
- * One page of the history. What was recorded never changes, so that after a long way down only what is new has to be
- * fetched: it joins the first page, and the pages behind that are there already.
+ * One page of the history, from `known` where possible, since entries never change. A reload fetches only what is new
+ * and adds it to the first page.
  */
 export const readTimelinePage = async ({ cursor, known, fetchPage }: Options): Promise<AuditTimelinePage> => {
   const [first] = known?.pages ?? [];
@@ -56,7 +56,7 @@ export const readTimelinePage = async ({ cursor, known, fetchPage }: Options): P
   const newest = await fetchPage(null);
   let page = newest;
   let rows = page.rows;
-  // After a long time away it is less work to begin anew.
+  // With more new pages than known ones, it is less work to start over.
   for (let calls = 1; !page.rows.some(({ id }) => firstRows.has(id)); calls++) {
     if (page.nextCursor === null || calls >= known.pages.length) return newest;
     page = await fetchPage(page.nextCursor);

@@ -1,11 +1,11 @@
 export type DiffPart = { value: string; added: boolean; removed: boolean };
 
-/** The table below grows with the product of both texts. Longer ones are shown as replaced. */
+/** Longer texts are shown as replaced: the table below grows with the product of both lengths. */
 const MAX_TOKENS = 1500;
 
 const tokensOf = (text: string): string[] => text.match(/\s+|\S+/g) ?? [];
 
-/** Which words of a text were taken out and which came in. White space counts as a word. */
+/** The removed, added and common words of two texts. White space counts as a word. */
 export const wordDiff = (before: string, after: string): DiffPart[] => {
   const parts: DiffPart[] = [];
   const put = (value: string, { added = false, removed = false } = {}) => {

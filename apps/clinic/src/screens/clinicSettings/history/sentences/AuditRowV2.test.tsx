@@ -21,7 +21,7 @@ const clinicTables = syncedTableNames.filter((table) => describeTable(table).cli
 
 type Told = { table: string; operation: string; metadata: unknown; actorName?: string };
 
-/** Each entry as it is read, without what keeps its digits in place. */
+/** The text of each entry, without invisible direction marks. */
 const read = async (entries: readonly Told[]): Promise<string[]> => {
   const rows = entries.map(({ table, operation, metadata, actorName }, index) => {
     const row = { id: String(index), table_name: table, operation, metadata } as AuditLogRow;
@@ -76,7 +76,7 @@ const metadataOf = (table: TableName, operation: string): AuditMetadataV2 => {
   return { v: 2, snapshot, ...(operation === 'UPDATE' && { diff }), related };
 };
 
-it('tells every change of every table in whole Arabic sentences', async () => {
+it('describes every change of every table in complete Arabic sentences', async () => {
   const entries = clinicTables.flatMap((table) =>
     OPERATIONS.flatMap((operation): Told[] => {
       const metadata = metadataOf(table, operation);
@@ -84,13 +84,13 @@ it('tells every change of every table in whole Arabic sentences', async () => {
       return [
         { ...told, actorName: 'سلمى خوري', metadata: { ...metadata, actor: { gender: 'female' } } },
         { ...told, metadata },
-        // What a reader without the right to see prices and names gets.
+        // As sent to members who may not see prices and names.
         { ...told, metadata: { v: 2, snapshot: { id: ID }, diff: { notes: { before: 'قبل', after: 'بعد' } } } },
       ];
     }),
   );
   const faults = (await read(entries)).flatMap((text, index) => {
-    // Screen readers are told which words went, and which came.
+    // Screen readers say which words were removed and which were added.
     const plain = text.replace(/ (حُذف|أُضيف): /g, '').replace(/US\$|Google Drive/g, 'اسم');
     const isWhole = plain !== '' && !/[{}]|\s{2}|\(\s*\)|«\s*»|[a-z]|undefined| [:،]|[:،]$/i.test(plain);
     return isWhole ? [] : [`${entries[index]?.table} ${entries[index]?.operation}: ${text}`];
@@ -98,7 +98,7 @@ it('tells every change of every table in whole Arabic sentences', async () => {
   expect(faults).toEqual([]);
 });
 
-it('gets over whatever an entry holds', async () => {
+it('renders entries with values of any type', async () => {
   const odd: unknown[] = [7, 'abc', [null], { a: { b: 1 } }];
   const entries = clinicTables.flatMap((table) =>
     OPERATIONS.flatMap((operation) => [

@@ -7,18 +7,18 @@ import { COPY } from './copy';
 import { resourceOf } from './GenericRowLine';
 import { genderOfActor, tidyMetadata, titleOf } from './metadata';
 import { Title } from './Name';
+import { renderSentence } from './renderSentence';
 import { genericTemplate, ROW_TEMPLATES } from './rowTemplates';
-import { tell } from './tell';
 
 type Props = {
   row: AuditLogRow;
-  /** Left out below a headline that names them. */
+  /** Left out below a headline, which names the actor. */
   actorName?: string | null;
-  /** What the headline above tells, if it is a payment. */
+  /** The payment that the headline above is about, if any. */
   payment?: AuditGroupPayment | null;
 };
 
-/** One change of the clinic's data as a sentence, and what it changed. */
+/** One change of the clinic's data: a sentence, and the changed fields below it. */
 export function AuditRowV2({ row, actorName = null, payment }: Props) {
   const { locale } = useLocale();
   if (!isAuditMetadataV2(row.metadata)) return null;
@@ -30,7 +30,12 @@ export function AuditRowV2({ row, actorName = null, payment }: Props) {
     const title = titleOf(tableName, metadata, locale);
     const entry = COPY.genericRow.noChanges[title ? 'withTitle' : 'withoutTitle'];
     const resource = resourceOf(tableName, title);
-    return tell({ gender, actorName }, entry, { resource, title: title && <Title>{title}</Title> }, { resource });
+    return renderSentence(
+      { gender, actorName },
+      entry,
+      { resource, title: title && <Title>{title}</Title> },
+      { resource },
+    );
   }
   const template = Object.hasOwn(ROW_TEMPLATES, tableName) ? ROW_TEMPLATES[tableName] : undefined;
   const paymentShare = isPaymentShare(row, payment);

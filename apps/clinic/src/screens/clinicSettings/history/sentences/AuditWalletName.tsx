@@ -5,15 +5,15 @@ import { Name } from './Name';
 
 type Props = {
   walletId: string | null;
-  /** Of the wallet that a currency has by itself. */
+  /** For the default wallet of a currency, which has no id. */
   currency: string | null;
-  /** What entries call the records that they name: for a wallet that is gone since. */
+  /** Names by id, as the entry recorded them: for a wallet that was deleted since. */
   names?: Readonly<Record<string, string>>;
-  /** By its first name, whatever the clinic calls it now. */
+  /** Shows a default wallet by its original name, even if the clinic has renamed it. */
   unnamed?: boolean;
 };
 
-/** A wallet as the clinic calls it today. */
+/** The current name of a wallet. */
 export function AuditWalletName({ walletId, currency, names, unnamed = false }: Props) {
   const { wallets } = useCustomWallets();
   const { customWalletLabel, defaultWalletLabel, unnamedDefaultWalletLabel } = useWalletLabel();

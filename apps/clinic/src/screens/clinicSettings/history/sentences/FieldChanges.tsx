@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { EMPTY_VALUE, formatFieldValue } from '../labels/formatFieldValue';
-import { getFieldLabel, isToldField, referencedTable } from '../labels/getFieldLabel';
+import { getFieldLabel, isShownField, referencedTable } from '../labels/getFieldLabel';
 import { classifyFieldChange, isEmptyValue } from '../model/changes';
 import { wordDiff } from '../model/wordDiff';
 import { moneyChange } from './Money';
@@ -32,7 +32,7 @@ const Added = ({ children }: { children: ReactNode }) => (
   </Text>
 );
 
-/** A text that was rewritten, with the words that went and those that came. */
+/** An edited text with its removed and added words marked. */
 export const TextDiff = ({ before, after }: { before: string; after: string }) => {
   const parts = wordDiff(before, after);
   const spoken = parts.map(({ value, added, removed }) => `${added ? ADDED : removed ? REMOVED : ''} ${value}`);
@@ -52,13 +52,13 @@ export const TextDiff = ({ before, after }: { before: string; after: string }) =
   );
 };
 
-// A value of Latin letters must not turn the arrow's meaning round.
+// Without isolation, values in Latin letters would swap sides around the arrow.
 const ISOLATE = '\u2068';
 const END_ISOLATE = '\u2069';
 
 const inOrder = (value: ReactNode) => (typeof value === 'string' ? keepNumbersInOrder(value) : value);
 
-/** From the old value to the new one, in reading direction. */
+/** The old value, an arrow and the new value, in reading direction. */
 const FromTo = ({ before, after }: { before: ReactNode; after: ReactNode }) => (
   <SensitiveText className="text-sm">
     {ISOLATE}
@@ -71,7 +71,7 @@ const FromTo = ({ before, after }: { before: ReactNode; after: ReactNode }) => (
   </SensitiveText>
 );
 
-/** The columns of the amount to which a change belongs; nothing where a currency stands by itself. */
+/** The pair of amount and currency columns to which a field belongs; undefined for a currency without an amount. */
 const moneyPairOf = (field: string, { snapshot, diff }: AuditMetadataV2) =>
   MONEY_PAIRS.find(([amount, currency]) => {
     const change = diff?.[amount];
@@ -101,14 +101,14 @@ function ChangedValue({ field, change: { before, after }, tableName, locale, met
       </SensitiveText>
     );
   }
-  // Notes of treatments and answers to forms: pages of text, of which a word was changed.
+  // Long texts, such as notes and answers to forms, in which a single word may have changed.
   const [old, young] = [say(before), say(after)];
   const isLong = typeof before === 'string' && typeof after === 'string' && old.length + young.length > 120;
   if (isLong || field === 'body') return <TextDiff before={old} after={young} />;
   return <FromTo before={old} after={young} />;
 }
 
-/** What became of one field: its name, the old value and the new one. */
+/** One changed field: its label, the old value and the new one. */
 export function FieldChangeLine(props: LineProps) {
   const { field, tableName, metadata } = props;
   return (
@@ -123,12 +123,12 @@ export function FieldChangeLine(props: LineProps) {
   );
 }
 
-/** Whether people would learn something from a line about the field. */
-const isTold = (tableName: string, field: string, metadata: AuditMetadataV2) => {
+/** Whether a line about the field would mean something to people. */
+const isShown = (tableName: string, field: string, metadata: AuditMetadataV2) => {
   const { diff, related } = metadata;
-  if (!isToldField(tableName, field)) return false;
+  if (!isShownField(tableName, field)) return false;
   const pair = moneyPairOf(field, metadata);
-  // An amount stands with its currency, in one line.
+  // Amount and currency share one line.
   if (pair && field === pair[1] && diff?.[pair[0]]) return false;
   const { before, after } = diff?.[field] ?? {};
   if (!referencedTable(tableName, field)) return true;
@@ -138,15 +138,15 @@ const isTold = (tableName: string, field: string, metadata: AuditMetadataV2) => 
 
 type FieldsProps = { metadata: AuditMetadataV2; tableName: string; locale: string; exclude?: readonly string[] };
 
-/** All that an update changed, one line a field. */
+/** The changed fields of an update, one per line. */
 export function GenericFields({ metadata, tableName, locale, exclude = [] }: FieldsProps) {
-  const told = Object.entries(metadata.diff ?? {}).filter(
-    ([field]) => !exclude.includes(field) && isTold(tableName, field, metadata),
+  const shown = Object.entries(metadata.diff ?? {}).filter(
+    ([field]) => !exclude.includes(field) && isShown(tableName, field, metadata),
   );
-  if (told.length === 0) return null;
+  if (shown.length === 0) return null;
   return (
     <View className="ps-3">
-      {told.map(([field, change], index) => (
+      {shown.map(([field, change], index) => (
         <Fragment key={field}>
           {index > 0 && <View className="h-px bg-outline-200" />}
           <FieldChangeLine field={field} change={change} tableName={tableName} locale={locale} metadata={metadata} />
@@ -156,12 +156,12 @@ export function GenericFields({ metadata, tableName, locale, exclude = [] }: Fie
   );
 }
 
-type OtherProps = Omit<FieldsProps, 'exclude'> & { children: ReactNode; told: readonly string[] };
+type OtherProps = Omit<FieldsProps, 'exclude'> & { children: ReactNode; mentioned: readonly string[] };
 
-/** A sentence, and below it what it doesn't tell. */
-export const WithOtherFields = ({ children, told, ...fields }: OtherProps) => (
+/** A sentence, and below it the changed fields that it doesn't mention. */
+export const WithOtherFields = ({ children, mentioned, ...fields }: OtherProps) => (
   <View className="gap-1">
     {children}
-    <GenericFields {...fields} exclude={told} />
+    <GenericFields {...fields} exclude={mentioned} />
   </View>
 );

@@ -5,13 +5,13 @@ import { archiveOf } from './archiveOf';
 import { COPY, type ReaderGender } from './copy';
 import { titleOf } from './metadata';
 import { Title } from './Name';
+import { renderSentence } from './renderSentence';
 import { RESOURCE_NOUNS } from './resourceNouns';
-import { tell } from './tell';
 
 const firstWord = (text: string) => text.replace(/^ال/, '').split(' ', 1)[0];
 
 /**
- * What a table's record is called in a sentence that says its name, or that can't. Nothing where the name says it:
+ * The noun for a table's record in a sentence with or without the record's title. Null where the title begins with it:
  * "مخبر النور".
  */
 export const resourceOf = (tableName: string, title: string | null): string | null => {
@@ -40,7 +40,7 @@ type Props = {
   metadata: AuditMetadataV2;
 };
 
-/** Who added, edited, archived or deleted what: for all that has no sentence of its own. */
+/** Says who added, edited, archived or deleted a record: for tables without sentences of their own. */
 export function GenericRowLine({ operation, tableName, gender, actorName, metadata }: Props) {
   const { locale } = useLocale();
   const title = titleOf(tableName, metadata, locale);
@@ -48,5 +48,5 @@ export function GenericRowLine({ operation, tableName, gender, actorName, metada
   const archive = operation === 'UPDATE' && archiveOf(metadata);
   const entries = COPY.genericRow[title ? 'withTitle' : 'withoutTitle'];
   const entry = archive ? COPY.genericRow[archive] : entries[verbOf(operation, tableName)];
-  return tell({ gender, actorName }, entry, tokens, { title, resource: tokens.resource });
+  return renderSentence({ gender, actorName }, entry, tokens, { title, resource: tokens.resource });
 }

@@ -2,7 +2,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { COPY } from './copy';
 
-/** Says who made a change of which no sentence can be made. */
+/** Names the actor of a change that isn't written as a sentence. */
 export const LegacyActorByline = ({ actorName }: { actorName: string }) => (
   <Text className="text-sm text-typography-500">
     {`${COPY.legacyBy} `}

@@ -15,7 +15,7 @@ export const Money = ({ amount, currency }: Props) => {
   );
 };
 
-/** What was changed of an amount and its currency, each with the other one that it had then; null for neither. */
+/** The old and the new amount, each with its currency at that time; null if neither amount nor currency changed. */
 export const moneyChange = (
   { snapshot, diff }: AuditMetadataV2,
   [amountField, currencyField]: readonly [string, string] = ['amount', 'currency'],

@@ -12,7 +12,7 @@ const hrefOf = ({ entity, patientId, treatmentId }: NameLink): Href | null => {
   return { pathname: '/patients/[patientId]/treatments/[treatmentId]', params: { patientId, treatmentId } };
 };
 
-/** The title of a record; where it is several facts in parentheses, they are no name. */
+/** The title of a record. Titles in parentheses are made of several facts, and not emphasised like a name. */
 export const Title = ({ children }: { children: string }) =>
   children.startsWith('(') ? <SensitiveText>{children}</SensitiveText> : <Name>{children}</Name>;
 

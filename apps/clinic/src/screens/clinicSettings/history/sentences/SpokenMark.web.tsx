@@ -1,7 +1,7 @@
 import { Text } from '#/components/Text';
 
-/** Says to screen readers what others see by the look of the words that follow. */
+/** Tells screen readers what the style of the following words shows to others. */
 export const SpokenMark = ({ children }: { children: string }) => <Text className="sr-only">{` ${children} `}</Text>;
 
-/** Browsers read the words themselves. */
+/** Nothing: in browsers, screen readers read the text itself, with its marks. */
 export const spokenAs = (_: string) => ({});

@@ -1,10 +1,9 @@
 import type { AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { classifyFieldChange } from '../model/changes';
 
-/** The columns by which a record is put aside without being deleted. */
 export const ARCHIVE_FIELDS = ['archived_at', 'archived'];
 
-/** Whether an update puts a record aside, or takes it out again. */
+/** Whether an update archives or unarchives a record; undefined for neither. */
 export const archiveOf = ({ diff }: AuditMetadataV2): 'archived' | 'unarchived' | undefined => {
   const field = ARCHIVE_FIELDS.find((name) => diff?.[name]);
   const kind = field && classifyFieldChange(field, diff?.[field]?.before, diff?.[field]?.after).kind;

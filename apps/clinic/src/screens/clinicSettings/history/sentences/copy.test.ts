@@ -19,7 +19,7 @@ it.each<[keyof typeof COPY.rows.transactions, object]>([
   ['creditAppliedUnnamed', { kind: APPLIED, hasPatient: true, hasTreatment: true }],
   ['insertWithPatient', { kind: 'paid_by_patient_to_organization', hasPatient: true, hasTreatmentName: true }],
   ['insertWithoutPatient', {}],
-])('tells money that came or went by itself: %s, %j', (entry, facts) => {
+])('uses the sentence "%s" for a transaction outside a payment: %j', (entry, facts) => {
   const template = COPY.rows.transactions[entry];
   expect(transactionLineTemplate({ ...nothing, ...facts, operation: 'INSERT' })).toEqual({
     type: 'sentence',
@@ -38,7 +38,7 @@ it.each<[keyof typeof shares, keyof typeof shares, object]>([
   ['toUnnamedTreatment', 'removedToUnnamedTreatment', { hasTreatment: true, hasLabWork: true }],
   ['toLabWork', 'removedToLabWork', { hasLabWork: true }],
   ['unassigned', 'removedUnassigned', { hasPatient: true }],
-])('tells the part of a payment: %s, or %s', (added, removed, facts) => {
+])('uses "%s" for an added part of a payment, and "%s" for a deleted one', (added, removed, facts) => {
   const lineOf = (operation: 'INSERT' | 'DELETE') =>
     transactionLineTemplate({ ...nothing, ...facts, operation, inPaymentGroup: true });
   expect(lineOf('INSERT')).toEqual({ type: 'share', template: shares[added] });
@@ -60,7 +60,7 @@ it.each([
   expect(paymentHeadlineTemplate({ operation, kind, hasPayee })).toBe(template),
 );
 
-it('speaks of women and men, and of a man where it does not know', () => {
+it('has feminine and masculine forms, and uses the masculine for an unknown gender', () => {
   const entry = COPY.rows.patient_profiles.insert;
   expect((['female', 'male', null] as const).map((gender) => pick(entry, gender))).toEqual([
     'أضافت {actor} المريض {patient}',

@@ -1,6 +1,6 @@
 import { type GenderedText, gendered, type ReaderGender } from '#/library/user/gendered';
 
-/** What somebody did: the verb for a man and for a woman, then the rest of the sentence. */
+/** A sentence about what the actor did, from the verb for men, the verb for women, and the rest. */
 const did = ([masculine, feminine]: readonly [string, string], rest: string): GenderedText =>
   gendered(`${masculine} {actor} ${rest}`, `${feminine} {actor} ${rest}`);
 
@@ -33,7 +33,7 @@ const FROM_TO = 'من {oldAmount} إلى {newAmount}';
 /**
  * The sentences of the change history. Each stays whole when `prepare` takes out what is not known: the actor (for
  * changes that stand below a headline), an amount with its "بمبلغ", or what stands in parentheses or after a colon.
- * "المريض" before a patient's name follows the patient: see `agree` in `tell.tsx`.
+ * "المريض" before a patient's name follows the patient: see `agree` in `renderSentence.tsx`.
  */
 export const COPY = {
   legacyBy: 'بواسطة',
@@ -136,7 +136,7 @@ export const COPY = {
       unassigned: '{amount} دون تحديد معالجة',
       removedUnassigned: '{amount} كانت دون تحديد معالجة',
     },
-    /** What is added to a patient or to one of their treatments. */
+    /** For records that belong to a patient or to one of their treatments. */
     ofPatient: {
       insert: did(ADDED, '{resource} {title} إلى ملف المريض {patient}'),
       update: did(EDITED, '{resource} {title} في ملف المريض {patient}'),
@@ -179,9 +179,9 @@ export const COPY = {
       delete: did(DELETED, 'دعوة {member} للانضمام إلى الفريق الطبي'),
     },
   },
-  /** Who is meant where no name is known. */
+  /** Words that stand in for unknown names. */
   someone: { member: '(بلا اسم)', payee: 'أحد أعضاء الفريق الطبي', invited: 'عضو جديد', lab: 'مخبر', record: 'سجلًّا' },
-  /** What money rows are called; what follows `ofPatient` is the patient's name. */
+  /** Nouns for transactions by kind; those in `ofPatient` are followed by the patient's name. */
   money: {
     ofPatient: {
       paid_by_patient_to_organization: 'دفعة من المريض',
@@ -218,7 +218,7 @@ export const COPY = {
       },
       delete: did(DELETED, '{payment}'),
       deleteWalletTransfer: did(DELETED, 'تحويل {amount} من {from} إلى {to} ({received})'),
-      /** What was deleted. */
+      /** The words for `{payment}` in `delete`. */
       payments: {
         patient_payment: 'دفعة من المريض {patient}',
         lab_payment: 'دفعة إلى {lab}',
@@ -229,21 +229,21 @@ export const COPY = {
       },
     },
     transferEdited: did(EDITED, 'التحويل من {from} إلى {to}'),
-    /** What became of several records. */
+    /** For several records, which `{things}` counts. */
     recorded: did(RECORDED, '{things}'),
     added: did(ADDED, '{things}'),
     edited: did(EDITED, '{things}'),
     deleted: did(DELETED, '{things}'),
     archived: did(ARCHIVED, '{things}'),
     unarchived: did(CANCELLED, 'أرشفة {things}'),
-    /** Complete these. */
+    /** The pieces of which `{things}` is made. */
     and: ' و',
     moreThan: 'أكثر من',
     ofPatient: '{things} للمريض {patient}',
     byPatient: '{things} من المريض {patient}',
     ofService: { added: '{things} إلى خدمة {service}', deleted: '{things} من خدمة {service}' },
     inService: '{things} في خدمة {service}',
-    /** One record with what came or went together with it. */
+    /** `{things}` for a record that was added or deleted together with others. */
     together: {
       patient_profiles: 'المريض {patient} مع {others}',
       treatments: 'معالجة {treatmentType} للمريض {patient} مع {others}',
@@ -262,14 +262,14 @@ export const COPY = {
 
 type Copy = { [key: string]: GenderedText | Copy };
 
-/** Arabic tells of a man where the actor's gender is not known. */
+/** Chooses the form for the actor's gender; the masculine one if that is unknown. */
 export { forReader as pick } from '#/library/user/gendered';
 export type { ReaderGender };
 
 type TransactionFacts = {
   operation: 'INSERT' | 'DELETE';
   kind: string | null;
-  /** Listed below the payment that it is a part of. */
+  /** Whether it is listed below the payment of which it is a part. */
   inPaymentGroup: boolean;
   hasPatient: boolean;
   hasTreatment: boolean;
@@ -292,7 +292,7 @@ const shareOf = ({ kind, hasTreatment, hasTreatmentName, hasLabWork }: Transacti
 const removed = <Share extends string>(share: Share) =>
   `removed${share.charAt(0).toUpperCase()}${share.slice(1)}` as `removed${Capitalize<Share>}`;
 
-/** How one money row is told; null for one that was deleted by itself. */
+/** The sentence for one transaction; null for one that was deleted by itself. */
 export const transactionLineTemplate = (facts: TransactionFacts): LineChoice | null => {
   const { operation, kind, inPaymentGroup, hasPatient, hasTreatmentName } = facts;
   if (inPaymentGroup) {

@@ -142,6 +142,6 @@ it.each<[string, 'INSERT' | 'DELETE', Part[], string[]]>([
     [{ snapshot: { kind: 'paid_by_organization_as_expense', amount: 40, lab_work_item_id: 'work' } }],
     ['حذفت سلمى خوري دفعة إلى مخبر النور', 'قبل 4 دقائق', '40 US$ كانت لعمل مخبري'],
   ],
-])('tells a payment under one headline: %s, %s', async (kind, operation, parts, lines) =>
+])('shows a payment under one headline: %s, %s', async (kind, operation, parts, lines) =>
   expect(await tellPayment(kind, operation, parts)).toEqual(lines),
 );

@@ -19,9 +19,9 @@ import { COPY, paymentHeadlineTemplate, pick } from './copy';
 import { Money } from './Money';
 import { genderOfActor, tidyMetadata, toCurrency, toNumber, toText } from './metadata';
 import { Name } from './Name';
+import { namesOf, renderSentence } from './renderSentence';
 import { memberOf } from './rowTemplates';
 import { type Summary, summarizeRows } from './summarizeRows';
-import { namesOf, tell } from './tell';
 
 type HeadlineProps = { group: AuditRowGroup; rows: readonly AuditLogRow[] };
 
@@ -33,7 +33,7 @@ const whoOf = ({ performedByUserName, actorGender }: AuditRowGroup) => ({
   gender: genderOfActor({ v: 2, actor: { gender: actorGender } }),
 });
 
-/** Both ends of a transfer, as its two rows have them. */
+/** Amounts and wallets of a transfer, from its two transactions. */
 const transferOf = (rows: readonly AuditLogRow[]) => {
   const legOf = (kind: string) => rows.map((row) => metadataOf(row)?.snapshot).find((leg) => leg?.kind === kind);
   const names = Object.assign({}, ...rows.map((row) => metadataOf(row)?.related?.names));
@@ -63,7 +63,7 @@ function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: Au
   const template = paymentHeadlineTemplate({ operation, kind, hasPayee: payeeName !== null });
   const share = rows.find((row) => isPaymentShare(row, payment) && metadataOf(row)?.related?.patient?.gender);
   const { payments } = COPY.group.payment;
-  const told = {
+  const context = {
     ...whoOf(group),
     patient: { gender: metadataOf(share ?? ({} as AuditLogRow))?.related?.patient?.gender ?? null },
     words: {
@@ -71,8 +71,8 @@ function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: Au
     },
   };
   const { tokens, optional } = transferOf(rows);
-  return tell(
-    told,
+  return renderSentence(
+    context,
     template,
     {
       ...tokens,
@@ -86,7 +86,7 @@ function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: Au
 
 const isTransferLeg = (row: AuditLogRow) => String(metadataOf(row)?.snapshot?.kind).startsWith('transferred_');
 
-/** Whose things somebody added, edited or deleted. */
+/** The template that adds the patient or service of the changed records, if they share one. */
 const placeOf = ({ deeds, about, service, isPaidByPatient }: Extract<Summary, { kind: 'deeds' }>): string => {
   const { ofService, inService, byPatient, ofPatient } = COPY.group;
   if (service) {
@@ -100,7 +100,7 @@ const placeOf = ({ deeds, about, service, isPaidByPatient }: Extract<Summary, { 
 function SummaryHeadline({ group, rows }: HeadlineProps) {
   const { numberFormatter, listFormatterOf } = useLocale();
   const who = whoOf(group);
-  if (rows.every(isTransferLeg)) return tell(who, COPY.group.transferEdited, transferOf(rows).tokens);
+  if (rows.every(isTransferLeg)) return renderSentence(who, COPY.group.transferEdited, transferOf(rows).tokens);
 
   const summary = summarizeRows(rows, {
     formatCount: (count) => numberFormatter.format(count),
@@ -108,13 +108,13 @@ function SummaryHeadline({ group, rows }: HeadlineProps) {
     isCut: Boolean(group.passedOver),
   });
   const { about } = summary;
-  const { told, patient, treatmentType } = namesOf({ ...who, metadata: about ?? { v: 2 } });
+  const { context, patient, treatmentType } = namesOf({ ...who, metadata: about ?? { v: 2 } });
   const tokens = { patient, treatmentType, member: about && memberOf(about) };
   switch (summary.kind) {
     case 'together': {
       const { verb, tableName, others } = summary;
       const things = COPY.group.together[tableName].replace('{others}', others);
-      return tell({ ...told, words: { things } }, COPY.group[verb], tokens);
+      return renderSentence({ ...context, words: { things } }, COPY.group[verb], tokens);
     }
     case 'deeds': {
       const [first, ...others] = summary.deeds;
@@ -124,21 +124,21 @@ function SummaryHeadline({ group, rows }: HeadlineProps) {
       );
       const { service } = summary;
       const things = placeOf(summary).replace('{things}', [first?.things, ...further].join(''));
-      return tell({ ...told, words: { things } }, COPY.group[first?.verb ?? 'edited'], {
+      return renderSentence({ ...context, words: { things } }, COPY.group[first?.verb ?? 'edited'], {
         ...tokens,
         service: service && <Name sensitive={false}>{service}</Name>,
       });
     }
     case 'mixed': {
       const { changes, areas } = summary;
-      return tell(
-        { ...told, words: { changes, areas } },
+      return renderSentence(
+        { ...context, words: { changes, areas } },
         about ? COPY.group.changesOfPatient : COPY.group.changes,
         tokens,
       );
     }
     default:
-      return tell(told, COPY.group[summary.kind], tokens);
+      return renderSentence(context, COPY.group[summary.kind], tokens);
   }
 }
 
@@ -151,7 +151,7 @@ function Headline({ group, rows }: HeadlineProps) {
   );
 }
 
-/** What somebody did at once, in one sentence, and how long ago. */
+/** The headline of a group, and how long ago the write was. */
 export const useGroupHeader = (group: AuditRowGroup, rows: readonly AuditLogRow[]) => {
   const { locale, hourMinuteFormatter } = useLocale();
   useValue(minute$);
@@ -164,5 +164,5 @@ export const useGroupHeader = (group: AuditRowGroup, rows: readonly AuditLogRow[
   };
 };
 
-/** Its headline says all that its two rows could. */
+/** A transfer between wallets needs no rows below its headline, which has all their data. */
 export const isWalletTransferGroup = ({ payment }: AuditRowGroup): boolean => payment?.kind === 'wallet_transfer';

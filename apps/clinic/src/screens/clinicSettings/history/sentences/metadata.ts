@@ -13,7 +13,7 @@ export const toNumber = (value: unknown): number | null => {
 
 export const toCurrency = (value: unknown): string | null => (typeof value === 'string' ? value : null);
 
-/** Ids, kinds and names; an empty one is none. */
+/** Null for an empty text, as for any other type. */
 export const toText = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
 
 const toRecord = (value: unknown): AuditValues =>
@@ -45,7 +45,7 @@ const tidyRelated = (value: unknown): RelatedNames => {
   };
 };
 
-/** Whatever an entry holds, sentences can read it: what is of another type than expected is as good as missing. */
+/** Makes metadata safe to read: a value of an unexpected type is treated as missing. */
 export const tidyMetadata = (metadata: AuditMetadataV2): AuditMetadataV2 => ({
   v: metadata.v,
   snapshot: toRecord(metadata.snapshot),
@@ -76,7 +76,7 @@ export const surroundingsOf = ({ snapshot, related }: AuditMetadataV2): ValueSur
   row: snapshot,
 });
 
-/** What one column of the row says; null where it says nothing, as an id without a name. */
+/** The formatted value of a column; null if it is empty, or an id without a name. */
 export const sayValue = (table: string, field: string, metadata: AuditMetadataV2, locale: string): string | null => {
   const value = metadata.snapshot?.[field];
   const surroundings = surroundingsOf(metadata);
@@ -86,8 +86,8 @@ export const sayValue = (table: string, field: string, metadata: AuditMetadataV2
 };
 
 /**
- * What names a row that has no name of its own. Of several lists of columns those stand side by side that say
- * something; within one they are the ends of a period.
+ * The columns that make up the title of a row without a name. The values of several lists are joined by commas, those
+ * within one list by a dash, as the start and end of a period.
  */
 const NAMING_COLUMNS: Readonly<Record<string, readonly (readonly string[])[]>> = {
   patient_profile_label_associations: [['patient_profile_label_id']],
@@ -105,7 +105,7 @@ const NAMING_COLUMNS: Readonly<Record<string, readonly (readonly string[])[]>> =
   member_scheduling_preferences: [['member_id']],
 };
 
-/** Whole days are stored as times too, and end on the day after the last one. */
+/** The first and last day of an absence. Its `end_date` is the day after the last one. */
 const sayDays = ({ snapshot }: AuditMetadataV2, locale: string): string | null => {
   const [start, end] = [snapshot?.start_date, snapshot?.end_date].map((day) => Date.parse(toText(day) ?? ''));
   if (start === undefined || Number.isNaN(start)) return null;
@@ -116,7 +116,7 @@ const sayDays = ({ snapshot }: AuditMetadataV2, locale: string): string | null =
     .join(' – ');
 };
 
-/** Several facts together are no name: they stand in parentheses. */
+/** A title from `NAMING_COLUMNS`: in parentheses where it consists of several facts, which are no name. */
 const titleOfColumns = (table: string, metadata: AuditMetadataV2, locale: string): string | null => {
   const groups = Object.hasOwn(NAMING_COLUMNS, table) ? (NAMING_COLUMNS[table] ?? []) : [];
   const days = table === 'member_blocked_times' ? sayDays(metadata, locale) : null;
@@ -130,13 +130,13 @@ const titleOfColumns = (table: string, metadata: AuditMetadataV2, locale: string
   return groups.length > 1 ? `(${facts.join('، ')})` : facts.join('، ');
 };
 
-/** Their names and titles say nothing: there is only one such row, or its title is "Dr". */
+/** Tables whose `name` or `title` is no use as a title: a clinic has one organization, and a person's title is "Dr". */
 const UNNAMED_TABLES: ReadonlySet<string> = new Set(['organizations', 'user_profiles']);
 
-/** Its Latin letters would move to the other end of an Arabic name. */
+/** Removed from titles: its Latin letters would move to the wrong end of an Arabic name. */
 const FILE_ENDING = /\.(pdf|png|jpe?g|heic|webp|gif|bmp|tiff?|dcm|stl|docx?|xlsx?)$/i;
 
-/** What cameras call their pictures: "photo-1798394604678", "IMG_20261227_101500". */
+/** File names from cameras, which are left out: "photo-1798394604678", "IMG_20261227_101500". */
 const NUMBERED_FILE = /^[\w-]*\d{8}[\w-]*$/;
 const FILE_TABLES: ReadonlySet<string> = new Set(['patient_documents', 'files']);
 

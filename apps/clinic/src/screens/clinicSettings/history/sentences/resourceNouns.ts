@@ -1,4 +1,4 @@
-/** What a sentence calls a record: by its name ("الخدمة تبييض"), or one or several without ("خدمة", "٣ خدمات"). */
+/** The forms of a noun: `definite` before a record's name ("الخدمة تبييض"), the others for a count ("٣ خدمات"). */
 export type ResourceNoun = {
   definite: string;
   one: string;
@@ -6,11 +6,11 @@ export type ResourceNoun = {
   few: string;
   many: string;
   other: string;
-  /** Nobody adds it: who writes it first has edited it. */
+  /** Such a record always seems to exist: inserting its row counts as an edit. */
   isOnly?: boolean;
 };
 
-/** As objects of a verb. Above ten, the noun stands as a single one does; from a hundred on, without its ending. */
+/** Nouns as objects of a verb. From 11 to 99 they have the form for one; from 100 on, that without its ending. */
 const noun = (definite: string, one: string, two: string, few: string, other = one): ResourceNoun => ({
   definite,
   one,
@@ -20,7 +20,7 @@ const noun = (definite: string, one: string, two: string, few: string, other = o
   other,
 });
 
-/** There is one of it in a clinic, or for a member. */
+/** For records of which a clinic or a member has exactly one. */
 const only = (one: string, definite = one): ResourceNoun => ({ ...noun(definite, one, one, one), isOnly: true });
 
 const LABEL = noun('الوسم', 'وسمًا', 'وسمين', 'وسوم', 'وسم');
@@ -38,7 +38,7 @@ const AMOUNT = noun(
 const PERIOD = noun('فترة دوام', 'فترة دوام', 'فترتَي دوام', 'فترات دوام');
 const PREFERENCES = only('التفضيلات');
 
-/** By table. One without a noun is called by its label. */
+/** Nouns by table. Tables without one are called by their label. */
 export const RESOURCE_NOUNS: Readonly<Record<string, ResourceNoun>> = {
   patient_profiles: noun('المريض', 'مريضًا', 'مريضين', 'مرضى', 'مريض'),
   patient_phone_numbers: noun('رقم الهاتف', 'رقم هاتف', 'رقمَي هاتف', 'أرقام هواتف'),

@@ -13,22 +13,22 @@ import { GenericRowLine, resourceOf, verbOf } from './GenericRowLine';
 import { Money, moneyChange } from './Money';
 import { patientOf, sayValue, titleOf, toCurrency, toNumber, toText, treatmentNameOf } from './metadata';
 import { Name, Title } from './Name';
+import { namesOf, type RowTemplateInput, renderSentence } from './renderSentence';
 import { RESOURCE_NOUNS } from './resourceNouns';
-import { namesOf, type RowTemplateInput, tell } from './tell';
 
 type Template = (input: RowTemplateInput) => ReactNode;
 
-/** Told by the sentence itself, with their currency. */
+/** The fields that a sentence about a changed price mentions itself. */
 const MONEY_FIELDS = ['amount', 'currency'];
 
-/** The sentence above the fields that it doesn't tell. */
+/** Puts a sentence above the changed fields that it doesn't mention. */
 const above = (
   { metadata, locale }: RowTemplateInput,
   tableName: string,
   sentence: ReactNode,
-  told: readonly string[] = [],
+  mentioned: readonly string[] = [],
 ) => (
-  <WithOtherFields metadata={metadata} tableName={tableName} locale={locale} told={told}>
+  <WithOtherFields metadata={metadata} tableName={tableName} locale={locale} mentioned={mentioned}>
     {sentence}
   </WithOtherFields>
 );
@@ -64,7 +64,7 @@ export const filesTemplate: Template = (input) => {
   const known = collection && Object.hasOwn(collections, collection) && (collection as keyof typeof collections);
   const resource = known ? collections[known] : RESOURCE_NOUNS.files?.one;
   const sentences = COPY.genericRow.withoutTitle;
-  const say = (entry: GenderedText) => tell(input, entry, { resource });
+  const say = (entry: GenderedText) => renderSentence(input, entry, { resource });
   if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
   const { before, after } = metadata.diff?.deleted_at ?? {};
   const isGone = isEmptyValue(before) && !isEmptyValue(after);
@@ -77,16 +77,17 @@ export const treatmentsTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const { snapshot } = metadata;
   const own = { patientId: snapshot?.patient_profile_id, treatmentId: snapshot?.id };
-  const { told, patient, treatmentType } = namesOf(input, own);
+  const { context, patient, treatmentType } = namesOf(input, own);
   const sentences = COPY.rows.treatments;
   if (operation === 'INSERT') {
     const { amount, money } = amountOf(metadata);
-    return tell(told, sentences.insert, { patient, treatmentType, amount: money }, { amount });
+    return renderSentence(context, sentences.insert, { patient, treatmentType, amount: money }, { amount });
   }
-  if (operation === 'DELETE') return tell(told, sentences.delete, { patient, treatmentType });
+  if (operation === 'DELETE') return renderSentence(context, sentences.delete, { patient, treatmentType });
   const change = moneyChange(metadata);
-  if (!change) return above(input, 'treatments', tell(told, sentences.updateGeneric, { patient, treatmentType }));
-  const sentence = tell(told, sentences.updateAmount, { patient, treatmentType, ...change });
+  if (!change)
+    return above(input, 'treatments', renderSentence(context, sentences.updateGeneric, { patient, treatmentType }));
+  const sentence = renderSentence(context, sentences.updateAmount, { patient, treatmentType, ...change });
   return above(input, 'treatments', sentence, MONEY_FIELDS);
 };
 
@@ -97,7 +98,7 @@ export const patientProfilesTemplate: Template = (input) => {
   const name = getFullName({ first_name: toText(first_name), last_name: toText(last_name) }) || COPY.unknownPatient;
   const patient = <Name link={{ entity: 'patient', patientId: related.id }}>{name}</Name>;
   const sentences = COPY.rows.patient_profiles;
-  const say = (entry: GenderedText) => tell({ gender, actorName, patient: related }, entry, { patient });
+  const say = (entry: GenderedText) => renderSentence({ gender, actorName, patient: related }, entry, { patient });
   if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
   const change = metadata.diff?.archived_at;
   const kind = change && classifyFieldChange('archived_at', change.before, change.after).kind;
@@ -109,11 +110,11 @@ export const patientProfilesTemplate: Template = (input) => {
 export const patientPhoneNumbersTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const { snapshot } = metadata;
-  const { told, patient } = namesOf(input, { patientId: snapshot?.patient_profile_id });
+  const { context, patient } = namesOf(input, { patientId: snapshot?.patient_profile_id });
   const value = toText(snapshot?.value);
   const phone = value && <Name>{isolateLtr(value)}</Name>;
   const sentences = COPY.rows.patient_phone_numbers;
-  const say = (entry: GenderedText) => tell(told, entry, { patient, phone }, { phone: value });
+  const say = (entry: GenderedText) => renderSentence(context, entry, { patient, phone }, { phone: value });
   if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
   return above(input, 'patient_phone_numbers', say(sentences.updateGeneric));
 };
@@ -125,54 +126,59 @@ const statusOf = (tableName: string, status: unknown, locale: string) => (
 export const labWorkItemsTemplate: Template = (input) => {
   const { operation, metadata, locale } = input;
   const table = 'lab_work_items';
-  const { told, patient, treatmentType } = namesOf(input, { treatmentId: metadata.snapshot?.treatment_id });
+  const { context, patient, treatmentType } = namesOf(input, { treatmentId: metadata.snapshot?.treatment_id });
   const sentences = COPY.rows.lab_work_items;
-  if (operation === 'INSERT') return tell(told, sentences.insert, { patient, treatmentType });
-  if (operation === 'DELETE') return tell(told, sentences.delete, { patient, treatmentType });
+  if (operation === 'INSERT') return renderSentence(context, sentences.insert, { patient, treatmentType });
+  if (operation === 'DELETE') return renderSentence(context, sentences.delete, { patient, treatmentType });
   const { status } = metadata.diff ?? {};
   if (status) {
-    const sentence = tell(told, sentences.updateStatus, { patient, status: statusOf(table, status.after, locale) });
+    const sentence = renderSentence(context, sentences.updateStatus, {
+      patient,
+      status: statusOf(table, status.after, locale),
+    });
     return above(input, table, sentence, ['status', 'sent_to_lab_at', 'received_by_lab_at', 'completed_at']);
   }
   const change = moneyChange(metadata);
   if (!change) return above(input, table, generic(input, table));
-  return above(input, table, tell(told, sentences.updateAmount, { patient, ...change }), MONEY_FIELDS);
+  return above(input, table, renderSentence(context, sentences.updateAmount, { patient, ...change }), MONEY_FIELDS);
 };
 
 export const patientAppointmentsTemplate: Template = (input) => {
   const { operation, metadata, locale } = input;
   const table = 'patient_appointments';
-  const { told, patient } = namesOf(input, { patientId: metadata.snapshot?.patient_profile_id });
+  const { context, patient } = namesOf(input, { patientId: metadata.snapshot?.patient_profile_id });
   const startsAt = sayValue(table, 'starts_at', metadata, locale);
-  // With its lead-in, which goes when the date does.
+  // The lead-in is part of the value, so that both are left out together.
   const date = startsAt && `يوم ${startsAt}`;
   const sentences = COPY.rows.patient_appointments;
-  if (operation === 'INSERT') return tell(told, sentences.insert, { patient, date }, { date });
-  if (operation === 'DELETE') return tell(told, sentences.delete, { patient });
+  if (operation === 'INSERT') return renderSentence(context, sentences.insert, { patient, date }, { date });
+  if (operation === 'DELETE') return renderSentence(context, sentences.delete, { patient });
   const { status } = metadata.diff ?? {};
-  if (!status) return above(input, table, tell(told, sentences.updateGeneric, { patient }));
+  if (!status) return above(input, table, renderSentence(context, sentences.updateGeneric, { patient }));
   const sentence = () => {
-    if (status.after === CANCELLED_STATUS) return tell(told, sentences.cancelled, { patient, date }, { date });
-    if (status.before === CANCELLED_STATUS) return tell(told, sentences.uncancelled, { patient, date }, { date });
-    return tell(told, sentences.statusChanged, { patient, status: statusOf(table, status.after, locale) });
+    if (status.after === CANCELLED_STATUS)
+      return renderSentence(context, sentences.cancelled, { patient, date }, { date });
+    if (status.before === CANCELLED_STATUS)
+      return renderSentence(context, sentences.uncancelled, { patient, date }, { date });
+    return renderSentence(context, sentences.statusChanged, { patient, status: statusOf(table, status.after, locale) });
   };
   return above(input, table, sentence(), ['status', 'canceled_at']);
 };
 
-/** These rows are shown only for the reason that they give. */
+/** For events with a reason: those without one are hidden. */
 const statusEventsTemplate: Template = (input) => {
-  const { told, patient } = namesOf(input);
+  const { context, patient } = namesOf(input);
   const reason = toText(input.metadata.snapshot?.reason);
   const tokens = { patient, reason: reason && <SensitiveText>{reason}</SensitiveText> };
-  return tell(told, COPY.rows.patient_appointment_status_events.insert, tokens, { reason });
+  return renderSentence(context, COPY.rows.patient_appointment_status_events.insert, tokens, { reason });
 };
 
 export const treatmentDiscountsTemplate: Template = (input) => {
   const { operation, metadata, locale } = input;
-  const { told, patient, treatmentType } = namesOf(input, { treatmentId: metadata.snapshot?.treatment_id });
+  const { context, patient, treatmentType } = namesOf(input, { treatmentId: metadata.snapshot?.treatment_id });
   const sentences = COPY.rows.treatment_discounts;
   if (operation === 'UPDATE') {
-    return above(input, 'treatment_discounts', tell(told, sentences.update, { patient, treatmentType }));
+    return above(input, 'treatment_discounts', renderSentence(context, sentences.update, { patient, treatmentType }));
   }
   const amount = toNumber(metadata.snapshot?.value);
   const currency = metadata.related?.treatment?.currency ?? null;
@@ -185,27 +191,35 @@ export const treatmentDiscountsTemplate: Template = (input) => {
     <Money amount={amount} currency={currency} />
   );
   const entry = operation === 'DELETE' ? sentences.delete : sentences.insert;
-  return tell(told, entry, { patient, treatmentType, value: said }, { value });
+  return renderSentence(context, entry, { patient, treatmentType, value: said }, { value });
 };
 
 export const defaultWalletNamesTemplate: Template = (input) => {
   const { currency, name } = input.metadata.snapshot ?? {};
   const wallet = <AuditWalletName walletId={null} currency={toCurrency(currency)} unnamed />;
   const { reset, rename } = COPY.rows.default_wallet_names;
-  if (input.operation === 'DELETE') return tell(input, reset, { wallet });
-  return tell(input, rename, { wallet, name: <Name sensitive={false}>{toText(name) ?? COPY.someone.member}</Name> });
+  if (input.operation === 'DELETE') return renderSentence(input, reset, { wallet });
+  return renderSentence(input, rename, {
+    wallet,
+    name: <Name sensitive={false}>{toText(name) ?? COPY.someone.member}</Name>,
+  });
 };
 
 export const otherCurrencyAmountTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const sentences = COPY.rows.other_currency_amounts;
   const change = operation === 'UPDATE' && moneyChange(metadata);
-  if (change) return tell(input, sentences.updateAmount, change);
+  if (change) return renderSentence(input, sentences.updateAmount, change);
   const { amount, money } = amountOf(metadata);
-  return tell(input, operation === 'DELETE' ? sentences.delete : sentences.insert, { amount: money }, { amount });
+  return renderSentence(
+    input,
+    operation === 'DELETE' ? sentences.delete : sentences.insert,
+    { amount: money },
+    { amount },
+  );
 };
 
-/** What a money row is called; with a patient, their name follows it. */
+/** The noun for a transaction; with `hasPatient`, the patient's name follows it. */
 const moneyWords = (kind: string | null, hasPatient: boolean) => {
   const words: Readonly<Record<string, string>> = COPY.money[hasPatient ? 'ofPatient' : 'alone'];
   return (kind && Object.hasOwn(words, kind) && words[kind]) || words.other;
@@ -215,7 +229,7 @@ export const transactionsTemplate: Template = (input) => {
   const { operation, metadata, paymentShare } = input;
   const { snapshot } = metadata;
   const own = { patientId: snapshot?.patient_profile_id, treatmentId: snapshot?.treatment_id };
-  const { told, patient, treatmentType } = namesOf(input, own);
+  const { context, patient, treatmentType } = namesOf(input, own);
   const { amount, money } = amountOf(metadata);
   const kind = toText(snapshot?.kind);
   const hasPatient = patientOf(metadata).name !== null;
@@ -237,8 +251,8 @@ export const transactionsTemplate: Template = (input) => {
   };
   const sentences = COPY.rows.transactions;
   const say = (entry: GenderedText, more: Record<string, ReactNode> = {}) =>
-    tell(
-      { ...told, words: { kind: moneyWords(kind, hasPatient) } },
+    renderSentence(
+      { ...context, words: { kind: moneyWords(kind, hasPatient) } },
       entry,
       { ...tokens, ...more },
       { amount, category },
@@ -265,17 +279,17 @@ export const transactionsTemplate: Template = (input) => {
   return above(input, 'transactions', sentence, MONEY_FIELDS);
 };
 
-/** What is kept in a patient's file, or with one of their treatments. */
+/** For records that belong to a patient, or to one of their treatments. */
 const makeBelongingTemplate =
   (tableName: string, place: 'ofPatient' | 'ofTreatment'): Template =>
   (input) => {
     const { operation, metadata, locale } = input;
     const { patient_profile_id: patientId, treatment_id: treatmentId } = metadata.snapshot ?? {};
-    const { told, patient, treatmentType } = namesOf(input, { patientId, treatmentId });
+    const { context, patient, treatmentType } = namesOf(input, { patientId, treatmentId });
     const title = titleOf(tableName, metadata, locale);
     const resource = resourceOf(tableName, title);
-    const sentence = tell(
-      told,
+    const sentence = renderSentence(
+      context,
       COPY.rows[place][verbOf(operation, tableName)],
       { patient, treatmentType, resource, title: title && <Title>{title}</Title> },
       { title, resource },
@@ -283,7 +297,7 @@ const makeBelongingTemplate =
     return operation === 'UPDATE' ? above(input, tableName, sentence) : sentence;
   };
 
-/** Steps are called alike in many services. */
+/** Names the service of a step, since many services have steps with the same name. */
 const stepsTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const table = 'treatment_type_steps';
@@ -291,7 +305,7 @@ const stepsTemplate: Template = (input) => {
   const title = rowTitle(metadata.snapshot) ?? null;
   const resource = resourceOf(table, title);
   const sentence = service
-    ? tell(
+    ? renderSentence(
         input,
         COPY.rows.ofService[verbOf(operation, table)],
         { resource, title: title && <Title>{title}</Title>, service: <Name sensitive={false}>{service}</Name> },
@@ -301,19 +315,21 @@ const stepsTemplate: Template = (input) => {
   return operation === 'UPDATE' ? above(input, table, sentence) : sentence;
 };
 
-/** A payment by itself: its note was edited, or it lost its parts. */
+/** For a payment group that was changed without its transactions, such as its note. */
 const paymentGroupsTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const table = 'payment_groups';
   const kind = toText(metadata.snapshot?.kind);
   const { payments } = COPY.group.payment;
   const payment = kind && Object.hasOwn(payments, kind) ? payments[kind as keyof typeof payments] : '';
-  const { told, patient } = namesOf(input);
+  const { context, patient } = namesOf(input);
   const isNamed = payment.includes('{patient}') && patientOf(metadata).name !== null;
   const sentence = isNamed
-    ? tell({ ...told, words: { resource: payment } }, COPY.genericRow.withoutTitle[verbOf(operation, table)], {
-        patient,
-      })
+    ? renderSentence(
+        { ...context, words: { resource: payment } },
+        COPY.genericRow.withoutTitle[verbOf(operation, table)],
+        { patient },
+      )
     : generic(input, table);
   return operation === 'UPDATE' ? above(input, table, sentence) : sentence;
 };
@@ -324,11 +340,11 @@ const todosTemplate: Template = (input) => {
   if (!change) return operation === 'UPDATE' ? above(input, 'todos', generic(input, 'todos')) : generic(input, 'todos');
   const title = rowTitle(metadata.snapshot);
   const entry = isEmptyValue(change.after) ? COPY.rows.todos.reopened : COPY.rows.todos.completed;
-  const sentence = tell(input, entry, { title: title && <Title>{title}</Title> }, { title });
+  const sentence = renderSentence(input, entry, { title: title && <Title>{title}</Title> }, { title });
   return above(input, 'todos', sentence, ['completed_at']);
 };
 
-/** The row names the member by their user. */
+/** The name of the row's member, whom some tables reference by user id and others by member id. */
 const memberNameOf = ({ snapshot, related }: RowTemplateInput['metadata']): string | null => {
   const { id, user_id, organization_association_id } = snapshot ?? {};
   const ids = [user_id, organization_association_id, id].filter((one) => typeof one === 'string');
@@ -346,18 +362,23 @@ const permissionOverridesTemplate: Template = (input) => {
   const right = [resource, action].filter(Boolean).join(' – ');
   const { allow, deny, reset } = COPY.rows.permission_overrides;
   const given = metadata.snapshot?.effect === 'deny' ? deny : allow;
-  return tell(input, operation === 'DELETE' ? reset : given, { member: memberOf(metadata), right }, { right });
+  return renderSentence(
+    input,
+    operation === 'DELETE' ? reset : given,
+    { member: memberOf(metadata), right },
+    { right },
+  );
 };
 
 const membersTemplate: Template = (input) => {
   const { operation, metadata } = input;
   const table = 'user_organization_associations';
   const sentences = COPY.rows[table];
-  const say = (entry: GenderedText) => tell(input, entry, { member: memberOf(metadata) });
-  // Whoever accepts an invitation adds themselves.
+  const say = (entry: GenderedText) => renderSentence(input, entry, { member: memberOf(metadata) });
+  // Accepting an invitation inserts one's own row.
   if (operation === 'INSERT' && metadata.snapshot?.joined_using_invite_id) {
     const actorName = input.actorName ?? memberNameOf(metadata);
-    return tell({ ...input, actorName }, sentences.joined);
+    return renderSentence({ ...input, actorName }, sentences.joined);
   }
   if (operation !== 'UPDATE') return say(operation === 'DELETE' ? sentences.delete : sentences.insert);
   const { disabled_at: disabled, roles } = metadata.diff ?? {};
@@ -376,11 +397,11 @@ const invitesTemplate: Template = (input) => {
   const name = toText(invited_name) ?? (address && isolateLtr(address));
   const sentences = COPY.rows.user_organization_invites;
   const member = name ? <Name>{name}</Name> : COPY.someone.invited;
-  const sentence = tell(input, sentences[verbOf(operation, 'user_organization_invites')], { member });
+  const sentence = renderSentence(input, sentences[verbOf(operation, 'user_organization_invites')], { member });
   return operation === 'UPDATE' ? above(input, 'user_organization_invites', sentence) : sentence;
 };
 
-/** By table. All others are told by `GenericRowLine`. */
+/** Templates by table. `genericTemplate` serves all others. */
 export const ROW_TEMPLATES: Readonly<Record<string, Template>> = {
   files: filesTemplate,
   treatments: treatmentsTemplate,

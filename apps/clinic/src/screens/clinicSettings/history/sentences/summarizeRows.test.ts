@@ -49,7 +49,7 @@ it.each<[string, Entry[], string[]]>([
   expect(summary.kind === 'deeds' && summary.deeds.map(({ verb, things }) => `${verb} ${things}`)).toEqual(deeds);
 });
 
-it('does not pretend to know how many there are of an import that is cut', () =>
+it('says "more than" for an import of which the server left out entries', () =>
   expect(summarize(imported(300), true)).toMatchObject({ deeds: [{ verb: 'added', things: 'أكثر من 300 مريض' }] }));
 
 it.each<[Entry[], object]>([
@@ -108,4 +108,6 @@ it.each<[Entry[], object]>([
     [['chairs'], ['labs'], ['wallets'], ['todos', 'DELETE']],
     { kind: 'mixed', changes: '4 تغييرات', areas: 'الكراسي والمخابر وغيرها' },
   ],
-])('finds what several changes are about: %j', (entries, summary) => expect(summarize(entries)).toMatchObject(summary));
+])('recognises what several changes have in common: %j', (entries, summary) =>
+  expect(summarize(entries)).toMatchObject(summary),
+);

@@ -10,7 +10,7 @@ import { RESOURCE_NOUNS, type ResourceNoun } from './resourceNouns';
 type Verb = 'recorded' | 'added' | 'edited' | 'deleted' | 'archived' | 'unarchived';
 type Deed = { verb: Verb; things: string };
 
-/** What several changes come to; `about` is the one that names the patient or member whom all of them concern. */
+/** The summary of several changes; `about` is one that names the patient or member whom all of them concern. */
 export type Summary =
   | {
       kind: 'rights' | 'memberHours' | 'clinicHours' | 'statusWithReason' | 'patient' | 'treatment';
@@ -22,12 +22,12 @@ export type Summary =
       deeds: Deed[];
       isPaidByPatient: boolean;
       about: AuditMetadataV2 | null;
-      /** Whose steps they are. */
+      /** The name of the service, if all rows are steps of one. */
       service: string | null;
     }
   | { kind: 'mixed'; changes: string; areas: string; about: AuditMetadataV2 | null };
 
-/** These are saved in several rows that say little one by one. */
+/** Tables in which one save changes several rows that say little one by one. */
 const SAVED_AS_ONE: Readonly<Record<string, 'rights' | 'memberHours' | 'clinicHours'>> = {
   permission_overrides: 'rights',
   user_organization_associations: 'rights',
@@ -35,11 +35,11 @@ const SAVED_AS_ONE: Readonly<Record<string, 'rights' | 'memberHours' | 'clinicHo
   organization_work_schedules: 'clinicHours',
 };
 
-/** What other records come with, the most telling first. */
+/** Tables whose records are added or deleted together with others, the most important first. */
 const WHOLE_TABLES = ['patient_profiles', 'treatments', 'patient_appointments'] as const;
 type WholeTable = (typeof WHOLE_TABLES)[number];
 
-/** People edit these as one record: who takes a tooth out of a treatment has deleted no tooth. */
+/** Tables that people edit as one record: removing a tooth from a treatment is an edit of the treatment. */
 const RECORDS = [
   {
     kind: 'treatment',
@@ -61,7 +61,7 @@ const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | null =>
   isAuditMetadataV2(metadata) ? tidyMetadata(metadata) : null;
 
 const verbOf = (row: AuditLogRow, metadata: AuditMetadataV2 | null): Verb => {
-  // They stand for what a role allows otherwise: who adds one may have taken a right.
+  // Overrides are exceptions from a role: inserting one may take a permission away.
   if (row.table_name === 'permission_overrides') return 'edited';
   if (row.operation === 'INSERT') return row.table_name === 'transactions' ? 'recorded' : 'added';
   if (row.operation === 'DELETE') return 'deleted';
@@ -74,23 +74,23 @@ const nounOf = (tableName: string): ResourceNoun | undefined =>
 type Options = {
   formatCount: (count: number) => string;
   joinTexts: (texts: string[]) => string;
-  /** There are more rows than these. */
+  /** Whether the write has more rows than these. */
   isCut?: boolean;
 };
 
-/** Says in one sentence's worth of words what somebody did at once. */
+/** Sums up the rows of one write for a single sentence. */
 export const summarizeRows = (
   all: readonly AuditLogRow[],
   { formatCount, joinTexts, isCut = false }: Options,
 ): Summary => {
   const entries = all.map((row) => ({ row, metadata: metadataOf(row) }));
-  // An import makes a label for what it brings.
+  // The label that an import creates for its records is left out, unless there is nothing else.
   const chosen = entries.filter(({ metadata }) => !metadata?.snapshot?.created_by_system_for_purpose);
-  const told = chosen.length > 0 ? chosen : entries;
-  const tables = [...new Set(told.map(({ row }) => row.table_name))];
-  const first = told.find(({ metadata }) => metadata)?.metadata;
+  const counted = chosen.length > 0 ? chosen : entries;
+  const tables = [...new Set(counted.map(({ row }) => row.table_name))];
+  const first = counted.find(({ metadata }) => metadata)?.metadata;
 
-  // Members often keep the hours of their clinic, and follow them.
+  // Changing the clinic's hours also changes those of members who have the same.
   const isClinicHours = tables.every((table) => table.endsWith('_work_schedules'));
   if (isClinicHours && tables.includes('organization_work_schedules') && first) {
     return { kind: 'clinicHours', about: first };
@@ -100,27 +100,27 @@ export const summarizeRows = (
   );
   const [kind] = savedAs;
   const members = new Set(
-    told.map(({ metadata }) => metadata?.snapshot?.user_id ?? metadata?.snapshot?.organization_association_id),
+    counted.map(({ metadata }) => metadata?.snapshot?.user_id ?? metadata?.snapshot?.organization_association_id),
   );
   if (kind && savedAs.size === 1 && members.size === 1 && first) return { kind, about: first };
   const isStatusChange =
     tables.includes('patient_appointment_status_events') && tables.includes('patient_appointments');
-  if (isStatusChange && told.length === 2 && first) return { kind: 'statusWithReason', about: first };
+  if (isStatusChange && counted.length === 2 && first) return { kind: 'statusWithReason', about: first };
 
   const record = RECORDS.find((one) => tables.every((table) => (one.tables as readonly string[]).includes(table)));
-  const ids = new Set(told.map(({ metadata }) => record && metadata && record.idOf(metadata)));
-  const isEdited = told.every(({ row }) => row.table_name !== record?.tables[0] || row.operation === 'UPDATE');
+  const ids = new Set(counted.map(({ metadata }) => record && metadata && record.idOf(metadata)));
+  const isEdited = counted.every(({ row }) => row.table_name !== record?.tables[0] || row.operation === 'UPDATE');
   if (record && isEdited && ids.size === 1 && first && record.idOf(first)) return { kind: record.kind, about: first };
 
-  const patients = told.map(({ metadata }) => metadata && patientOf(metadata));
+  const patients = counted.map(({ metadata }) => metadata && patientOf(metadata));
   const isOnePatient = patients.every((patient) => patient?.id && patient.name && patient.id === patients[0]?.id);
   const about = (isOnePatient && first) || null;
 
-  const arePayments = told.every(
+  const arePayments = counted.every(
     ({ row, metadata }) =>
       row.table_name !== 'transactions' || metadata?.snapshot?.kind === 'paid_by_patient_to_organization',
   );
-  const say = (rows: typeof told, isObject: boolean) =>
+  const say = (rows: typeof counted, isObject: boolean) =>
     joinTexts(
       [...new Set(rows.map(({ row }) => row.table_name))].map((table) => {
         const noun = nounOf(table === 'transactions' && arePayments ? 'payment_groups' : table);
@@ -131,14 +131,14 @@ export const summarizeRows = (
       }),
     );
 
-  const verbs = [...new Set(told.map(({ row, metadata }) => verbOf(row, metadata)))];
+  const verbs = [...new Set(counted.map(({ row, metadata }) => verbOf(row, metadata)))];
   const [verb] = verbs;
   if (verb && verbs.length === 1 && (verb === 'added' || verb === 'deleted') && tables.length > 1) {
     const whole = WHOLE_TABLES.find((table) => tables.includes(table));
-    const [main, another] = told.filter(({ row }) => row.table_name === whole);
+    const [main, another] = counted.filter(({ row }) => row.table_name === whole);
     if (about && whole && main?.metadata && !another) {
       const others = say(
-        told.filter((entry) => entry !== main),
+        counted.filter((entry) => entry !== main),
         false,
       );
       return { kind: 'together', verb, tableName: whole, about: main.metadata, others };
@@ -146,22 +146,22 @@ export const summarizeRows = (
   }
   if (tables.length <= MAX_AREAS) {
     const deeds = verbs.map((one) => {
-      const rows = told.filter(({ row, metadata }) => verbOf(row, metadata) === one);
+      const rows = counted.filter(({ row, metadata }) => verbOf(row, metadata) === one);
       return { verb: one, things: isCut ? `${COPY.group.moreThan} ${say(rows, false)}` : say(rows, true) };
     });
     const isPaidByPatient = arePayments && tables.length === 1 && tables[0] === 'transactions';
-    const services = new Set(told.map(({ metadata }) => metadata && treatmentNameOf(metadata)));
+    const services = new Set(counted.map(({ metadata }) => metadata && treatmentNameOf(metadata)));
     const areSteps = tables.length === 1 && tables[0] === 'treatment_type_steps';
     return {
       kind: 'deeds',
       deeds,
       isPaidByPatient,
-      // Nobody adds a patient to a patient.
+      // A patient's own row needs no "of patient …" after it.
       about: tables.includes('patient_profiles') ? null : about,
       service: (areSteps && services.size === 1 && [...services][0]) || null,
     };
   }
   const areas = [...new Set(tables.map(getTableNameLabel))];
   const named = areas.length > MAX_AREAS ? [...areas.slice(0, MAX_AREAS - 1), OTHER_AREAS] : areas;
-  return { kind: 'mixed', changes: sayCount(told.length, CHANGES, formatCount), areas: joinTexts(named), about };
+  return { kind: 'mixed', changes: sayCount(counted.length, CHANGES, formatCount), areas: joinTexts(named), about };
 };

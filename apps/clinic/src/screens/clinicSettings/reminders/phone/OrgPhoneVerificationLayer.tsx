@@ -31,7 +31,7 @@ type Props = {
   isOpen: boolean;
   step: VerificationStep;
   onStepChange: (step: VerificationStep) => void;
-  /** For the step "code": a number that the clinic has, and that was sent its code. */
+  /** For the step "code": the clinic's number to which a code was sent. */
   awaited?: AwaitedPhone;
   onVerified: (phoneNumberId: string) => void;
   onClose: () => void;
@@ -39,9 +39,9 @@ type Props = {
 
 const logger = createLogger('OrgPhoneVerificationLayer');
 
-/** Takes a number of the clinic's, and the code that proves that it is one. What is saved stays if it is closed. */
+/** Adds a phone number to the clinic and verifies it by a code. Closed before the code, it leaves the number unverified. */
 export function OrgPhoneVerificationLayer({ isOpen, ...props }: Props) {
-  // Nothing of an attempt may be there when the next one begins.
+  // Unmounted while closed, so that the next attempt starts with fresh state.
   if (!isOpen) return null;
   return (
     <ResponsiveLayer title="توثيق رقم العيادة" isOpen onClose={props.onClose} testID="org-phone-verification">
@@ -59,7 +59,7 @@ function Attempt({ step, onStepChange, awaited: given, onVerified, onClose }: Om
   const { sendCode, isPending: isSending } = useSendCode();
   const keepVerified = useKeepVerified();
 
-  // Answers also come after the layer was closed, and must not close one that was opened since.
+  // The server may answer after the layer was closed; that must not close one that was opened since.
   const isGone = useRef(false);
   useEffect(() => {
     isGone.current = false;
@@ -131,7 +131,7 @@ function Attempt({ step, onStepChange, awaited: given, onVerified, onClose }: Om
 
 type StepProps<Values> = { error: string | null; onSubmit: (values: Values) => Promise<void> };
 
-/** Whoever writes over what the field begins with may do it as they dial. */
+/** Adds the country code to a number that was typed without one, as people dial it. */
 const withCountry = (typed: string | null | undefined, country: string | null) =>
   typed?.trim() ? toInternationalPhone(typed, country) : '';
 
@@ -144,7 +144,7 @@ function PhoneStep({ value, ...form }: StepProps<{ phone?: string }> & { value?:
     const { data } = read(typed);
     return data ? write(formatPhoneOrThrow(data)) : typed;
   };
-  // Who has a number of another country writes over it.
+  // The field starts with the clinic's country code, which people can overwrite.
   const begun = value ?? `${toInternationalPhone('', country)} `;
   return (
     <FormStep

@@ -89,7 +89,7 @@ it('adds a number, sends the code as digits alone, and names the number once it 
   await user.click(screen.getByTestId('verify-org-phone'));
   await waitFor(async () => expect(await preferred()).toBe('new'));
   await clinic.sync();
-  // The number's own row is still to come.
+  // The number's row hasn't been synced yet.
   await within(screen.getByTestId('reminder-phone')).findByTestId('phone-verified-badge');
   expect(verify.mock.calls).toEqual(
     Array(3).fill([{ organizationId: 'clinic', phoneNumberId: 'new', code: '123456' }]),
@@ -97,7 +97,7 @@ it('adds a number, sends the code as digits alone, and names the number once it 
   expect(screen.queryByTestId('org-phone-verification')).toBeNull();
 });
 
-it('sends the code of a number that waits for it at once, or says why not', async () => {
+it('sends a code to an unverified number at once, or says why not', async () => {
   await add('waiting', '+963944111222', null);
   await prefer('waiting');
   const user = await clinic.show(<ReminderPhoneCard />);

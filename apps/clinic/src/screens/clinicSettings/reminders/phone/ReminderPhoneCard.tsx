@@ -50,7 +50,7 @@ const renderPhone: RenderItem = (item, { defaultRender, ...state }) =>
 type Verification = { isOpen: boolean; step: VerificationStep; awaited?: AwaitedPhone };
 const CLOSED: Verification = { isOpen: false, step: 'phone' };
 
-/** The number at which messages tell patients to call the clinic. Only one that was verified is named. */
+/** Chooses the clinic's phone number that messages name. They name it only once it is verified. */
 export function ReminderPhoneCard() {
   const { numbers, isLoaded } = useOrgPhoneNumbers();
   const { phone, phoneNumberId, isUnverifiedSelection } = usePreferredReminderPhone();
@@ -124,7 +124,7 @@ type UnverifiedProps = {
 };
 
 function Unverified({ phone, canVerify, isOffline, onSent }: UnverifiedProps) {
-  // A clinic may have landlines from earlier.
+  // Older records may contain landlines, which can't be verified.
   const isMobile = isPhoneNumberOfType(phone.value, ['MOBILE']);
   const { sendCode, isPending } = useSendCode();
   const { error, setError, clearError } = useFormError();

@@ -6,19 +6,19 @@ import { useOrganization } from '#/library/user/organizationContext';
 
 type Inputs = inferRouterInputs<AppRouter>['organizationPhoneNumbers'];
 
-/** A call in the name of the clinic that is open. */
+/** A mutation that adds the id of the open clinic to its input. */
 const useClinicCall = <Input extends { organizationId: string }, Answer>(call: (input: Input) => Promise<Answer>) => {
   const { organizationId } = useOrganization();
   return useMutation({
     mutationFn: (input: Omit<Input, 'organizationId'>) => call({ ...input, organizationId } as Input),
-    // Without a network it fails at once. It would else be made whenever there is one again, and send a code by surprise.
+    // Without a network it fails at once. Otherwise it would run on reconnecting, and send a code that nobody expects.
     networkMode: 'always',
   });
 };
 
 const { upsert, sendVerificationCode, verify } = trpc.organizationPhoneNumbers;
 
-/** Gives the clinic a number, or finds it among those that it has. */
+/** Adds a number to the clinic, or finds it if the clinic has it already. */
 export const useUpsertOrgPhoneNumber = () => useClinicCall((input: Inputs['upsert']) => upsert.mutate(input));
 
 export const useSendOrgPhoneOtp = () =>

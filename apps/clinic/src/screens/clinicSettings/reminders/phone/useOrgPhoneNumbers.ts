@@ -15,7 +15,7 @@ export type OrgPhoneNumber = {
 
 type VerifiedHere = Pick<OrgPhoneNumber, 'id' | 'value'> & { organizationId: string };
 
-/** The server has taken them as verified. Their rows say so only after the next sync. */
+/** Numbers that were just verified on this device: their rows say so only after the next sync. */
 export const verifiedHere$ = observable<VerifiedHere[]>([]);
 
 export const useKeepVerified = () => {
@@ -29,7 +29,7 @@ const createBuildOrgPhoneNumbersQuery = (organizationId: string) => (db: Kysely<
     .selectFrom('org_phone_numbers')
     .select(['id', 'value', 'verified_at'])
     .where('organization_id', '=', organizationId)
-    // Those without one come last: for SQLite nothing is less than anything.
+    // Unverified numbers come last: SQLite sorts null below all values.
     .orderBy('verified_at', 'desc')
     .orderBy('created_at');
 

@@ -6,11 +6,11 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { type OrgPhoneNumber, useOrgPhoneNumbers } from './useOrgPhoneNumbers';
 
 export type PreferredReminderPhone = {
-  /** As it is stored, also when the clinic has no such number any more. */
+  /** The stored id, even if the clinic no longer has that number. */
   phoneNumberId: string | null;
   phone: OrgPhoneNumber | null;
   isLoaded: boolean;
-  /** Messages name no number then. */
+  /** Whether the chosen number is unverified: then messages name none. */
   isUnverifiedSelection: boolean;
 };
 

@@ -1,9 +1,9 @@
 import { useSendOrgPhoneOtp } from './orgPhoneMutations';
 import type { OrgPhoneNumber } from './useOrgPhoneNumbers';
 
-/** A number that was sent its code. */
+/** A number to which a code was sent, and which waits to be verified by it. */
 export type AwaitedPhone = Pick<OrgPhoneNumber, 'id' | 'value'> & {
-  /** When another code can be sent, by the device's clock. */
+  /** When another code can be sent, in milliseconds by the device's clock. */
   resendAt: number;
 };
 

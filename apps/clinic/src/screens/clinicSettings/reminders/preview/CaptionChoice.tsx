@@ -10,14 +10,14 @@ type Props<Value extends string | null> = {
   value: Value;
   options: readonly { value: Value; label: string }[];
   onChange: (value: Value) => void;
-  /** What is chosen, for who doesn't see the sentence around it. */
+  /** The name of the choice for screen readers, which read it without the sentence around it. */
   label: string;
   testIDPrefix: string;
 };
 
 const keyOf = (value: string | null) => value ?? 'none';
 
-/** A word of a sentence that can be exchanged for others. */
+/** A word within a sentence that opens a menu of alternatives. */
 export function CaptionChoice<Value extends string | null>({
   value,
   options,

@@ -9,7 +9,7 @@ const SENDER = 'Quorvelane';
 const BUSINESS = 'حساب تجاري';
 const AVATAR = 32;
 
-/** Who writes: patients know the clinic from the message itself. */
+/** The head of the chat. It names Quorvelane as the sender, as on patients' phones; the message names the clinic. */
 export function ChatHeader({ channel, scheme }: { channel: PreviewChannel; scheme: ColorScheme }) {
   const { background, text, subtext } = CHAT_HEADER_THEME[channel][scheme];
   return (

@@ -5,11 +5,11 @@ import { PREVIEW_BOLD, PREVIEW_FONT_FAMILY } from './PREVIEW_FONT_FAMILY';
 type Props = TextProps & {
   color: string;
   isBold?: boolean;
-  /** Days, hours and what stands below a message. */
+  /** For dates, times and footers. */
   isSmall?: boolean;
 };
 
-/** A text of the chat: its font and colours are not the application's. */
+/** A text in the chat's own font and colours, which are not the application's. */
 export const ChatText = ({ color, isBold = false, isSmall = false, className, style, ...props }: Props) => (
   <Text
     className={mergeClasses('text-start', !isSmall && 'text-sm', className)}

@@ -4,7 +4,7 @@ import type { ChatPalette } from './chatThemes';
 
 type Props = { body: string; phoneE164?: string; palette: ChatPalette };
 
-/** The message's words; the clinic's number stands out in them, as phones show what can be called. */
+/** The text of the message, with the clinic's number coloured like a link, as phones do. */
 export function MessageBody({ body, phoneE164, palette }: Props) {
   const phone = phoneE164 && isolateLtr(phoneE164);
   const place = phone ? body.indexOf(phone) : -1;

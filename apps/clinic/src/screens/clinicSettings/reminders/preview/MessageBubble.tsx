@@ -18,7 +18,7 @@ type Props = {
   scheme: ColorScheme;
 };
 
-/** One message in its chat, as the patient's phone shows it. Its ground fills what height there is. */
+/** One message in its chat, as the patient's phone shows it. The chat's background fills the available height. */
 export const MessageBubble = ({
   content: { header, body, footer },
   sentAtClock,

@@ -20,11 +20,11 @@ import { usePreviewTemplates } from './usePreviewTemplates';
 const WIDTH = 330;
 
 type Props = {
-  /** The number that the clinic's messages name: only a verified one. */
+  /** The clinic's number in the messages; only a verified one. */
   clinicPhoneE164?: string;
 };
 
-/** What the clinic's patients will read, one page for each kind of message. */
+/** Previews of the messages to patients, one page for each kind. */
 export function MessagePreviewCard({ clinicPhoneE164 }: Props) {
   const profile = useOrganizationProfile();
   const { leadHours } = useRemindersPreferences();

@@ -1,5 +1,5 @@
 import type { TextStyle } from 'react-native';
 
-/** What a computer has for Arabic differs too much: the page's own fonts are always there. */
+/** The application's own font: the Arabic fonts of computers differ too much. */
 export const PREVIEW_FONT_FAMILY: string | undefined = 'var(--font-sans), sans-serif';
 export const PREVIEW_BOLD: TextStyle = { fontFamily: 'var(--font-semibold), sans-serif' };

@@ -32,9 +32,9 @@ type Props = {
   onGenderChange: (gender: SampleGender) => void;
 };
 
-/** Says which message is shown, and lets people choose another in the same sentence. */
+/** A sentence that says which message is shown, and in which the channel and the patient's gender can be changed. */
 export const PreviewCaption = ({ kind, channel, onChannelChange, gender, onGenderChange }: Props) => (
-  // Where the sentence has two lines, fingers must still hit the right choice.
+  // On touch screens the choices are taller; without gaps between the lines, each keeps its full touch target.
   <View
     className={mergeClasses('flex-row flex-wrap items-center gap-x-1.5 gap-y-1', useIsTouch() && '-my-2.5 gap-y-0')}
   >

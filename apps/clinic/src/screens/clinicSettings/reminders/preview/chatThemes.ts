@@ -11,7 +11,7 @@ export type ChatPalette = {
   dayChip: string;
 };
 
-/* The chats' own colours: patients see these, whatever colour the clinic has chosen. */
+/* The colours of WhatsApp and of SMS applications, which don't follow the clinic's theme. */
 
 export const WHATSAPP_THEME: Record<ColorScheme, ChatPalette> = {
   light: {

@@ -17,10 +17,9 @@ import {
 import type { OrganizationProfile } from '#/library/user/useOrganizationProfile';
 import type { PreviewChannel } from './chatThemes';
 
-/** As patients have it; null where nobody recorded it. */
+/** Null is a patient whose gender was not recorded. */
 export type SampleGender = 'f' | 'm' | null;
 
-/** What one bubble shows. */
 export type PreviewContent = TemplateContent;
 
 /** One of the clinic's current WhatsApp templates, as the server knows them. */
@@ -47,7 +46,7 @@ export const drawSampleTimes = (): SampleTimes => ({
 type SampleClinic = Omit<OrganizationProfile, 'country'> & {
   /** How long before an appointment its reminder is sent. */
   leadHours: number;
-  /** The number that its messages name. */
+  /** The clinic's phone number in the messages. */
   phoneE164?: string;
 };
 
@@ -76,7 +75,7 @@ export const createSamples = (clinic: SampleClinic, times: SampleTimes, now: num
   return {
     sentAtDay: relativeDayLabel({ now, instant: sentAt, orgTimezone, orgLocale }),
     sentAtClock: formatClockTime({ instant: sentAt, ...clock }),
-    /** What the patient reads; null where there is no template for it. */
+    /** The content of a message; null if there is no template for it. */
     contentOf: (
       kind: ReminderKind,
       { channel, gender, templates }: { channel: PreviewChannel; gender: SampleGender; templates?: KindTemplate[] },

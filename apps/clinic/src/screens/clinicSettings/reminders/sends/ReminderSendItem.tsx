@@ -15,10 +15,10 @@ import type { ReminderSend } from './useReminderSends';
 
 type Props = { send: ReminderSend; variant?: 'odd' | 'even' };
 
-/** One message to a patient: when, what about, and what became of it. */
+/** One message to a patient: its time, kind, channel and delivery status. */
 export function ReminderSendItem({ send, variant }: Props) {
   const { hourMinuteFormatter, locale } = useLocale();
-  // Drawn again every minute.
+  // Renders again every minute: the time is written relative to now.
   useValue(minute$);
   const { kind, channel, createdAt, patientName } = send;
   const { label, colorClassName, icon } = lookOfSend(send);
@@ -51,11 +51,11 @@ export function ReminderSendItem({ send, variant }: Props) {
               <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">
                 {patientName}
               </SensitiveText>
-              {/* On its own: together with Latin words it would stand behind them. */}
+              {/* A text of its own: within that of a Latin name, the dash would be on the wrong side of it. */}
               <Text className="text-typography-500 text-xs">{' — '}</Text>
             </>
           )}
-          {/* A name may be cut, but never what became of the message. */}
+          {/* Where space is short, the name is truncated, never the status. */}
           <Text className="shrink-0 text-typography-500 text-xs">{label}</Text>
         </View>
       }

@@ -35,7 +35,7 @@ const send = (more: Partial<ReminderSend>): ReminderSend => ({
 });
 const pageOf = (...rows: ReminderSend[]): ReminderSendsPage => ({ rows, nextPage: null, totalCount: rows.length });
 
-it('says of each message what became of it, and in its own words what this version does not know', async () => {
+it('shows the status of each message, and one that this version doesn’t know as the server sent it', async () => {
   const cases: [Partial<ReminderSend>, string][] = [
     [{}, 'أُرسلت الآن تذكير بموعد واتساب هدى — أُرسلت'],
     [{ deliveryStatus: 'delivered' }, 'تم التسليم الآن تذكير بموعد واتساب هدى — تم التسليم'],
@@ -65,7 +65,7 @@ it('says of each message what became of it, and in its own words what this versi
   expect(cases.map((_, id) => wordsOf(id))).toEqual(cases.map(([, words]) => words));
 });
 
-it('shows how many there are, and that there are none', async () => {
+it('shows the number of messages, or that there are none', async () => {
   ask.mockResolvedValueOnce({ ...pageOf(send({})), totalCount: 384 }).mockResolvedValue(pageOf());
   const user = await clinic.show(<SendHistoryCard />);
   await screen.findByText('384');
@@ -74,7 +74,7 @@ it('shows how many there are, and that there are none', async () => {
   expect(screen.queryByText('0')).toBeNull();
 });
 
-it('offers to try again what failed, and keeps rows when only a refresh fails', async () => {
+it('offers to retry a failed load, and keeps the rows when only a refresh fails', async () => {
   ask.mockRejectedValue(new Error('broken'));
   const user = await clinic.show(
     <>

@@ -26,13 +26,13 @@ const renderSend = ({ item, index }: { item: ReminderSend; index: number }) => (
   <ReminderSendItem send={item} variant={index % 2 === 0 ? 'even' : 'odd'} />
 );
 
-/** What became of the messages to the clinic's patients. */
+/** The history of messages to the clinic's patients. */
 export function SendHistoryCard() {
   const sends = useReminderSends();
   const { numberFormatter } = useLocale();
   const isOffline = useValue(isTrulyOffline$);
   const isPulled = usePullsToRefresh();
-  // The rows stay when it fails: else it would look done.
+  // A failed refresh keeps the rows; without a message it would look like a success.
   const refresh = () =>
     void tellFailure('SendHistoryCard', sends.refetch({ throwOnError: true }), 'تعذّر تحديث سجلّ الإرسال');
   const count = sends.data?.pages[0]?.totalCount ?? 0;
@@ -74,7 +74,7 @@ type Props = { sends: ReturnType<typeof useReminderSends>; isOffline: boolean; o
 function Sends({ sends, isOffline, onPull }: Props) {
   const { data, error, isFetching, isFetchingNextPage, hasNextPage, refetch, fetchNextPage } = sends;
   if (!data) {
-    // What got no answer is asked again by itself once there can be one.
+    // No button to retry here: unanswered queries are repeated once there is a connection.
     if (isOffline || isUnanswered(error)) {
       return (
         <NonIdealState

@@ -7,7 +7,7 @@ import MessageSquareX from 'lucide-react-native/icons/message-square-x';
 import type { IconComponent } from '#/components/Icon';
 import type { ReminderSend } from './useReminderSends';
 
-/** Whole names: the style's compiler finds no others. */
+/** Complete class names: the style compiler doesn't find composed ones. */
 const tones = {
   success: 'text-success-700',
   error: 'text-error-600',
@@ -19,7 +19,7 @@ type SendLook = { label: string; colorClassName: (typeof tones)[keyof typeof ton
 
 const skipped = (label: string): SendLook => ({ label, colorClassName: tones.muted, icon: MessageSquareOff });
 
-/** What became of a message that never left, or of which that is not known yet. */
+/** Labels for all statuses but "sent", whose label follows from the delivery. */
 export const SEND_STATUS_LABELS: Partial<Record<string, SendLook>> = {
   queued: { label: 'قيد الإرسال', colorClassName: tones.info, icon: Clock },
   failed: { label: 'فشلت', colorClassName: tones.error, icon: CircleAlert },
@@ -37,7 +37,7 @@ const DELIVERY_LABELS: Partial<Record<string, SendLook>> = {
   failed: { label: 'فشل التسليم', colorClassName: tones.error, icon: MessageSquareX },
 };
 
-/** A newer server may say what this version doesn't know: that stands as it is. */
+/** A status that only a newer server knows is shown as it is. */
 export const lookOfSend = ({ status, deliveryStatus }: Pick<ReminderSend, 'status' | 'deliveryStatus'>): SendLook =>
   status === 'sent' ? (DELIVERY_LABELS[deliveryStatus ?? ''] ?? SENT) : (SEND_STATUS_LABELS[status] ?? skipped(status));
 

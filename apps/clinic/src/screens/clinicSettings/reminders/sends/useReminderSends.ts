@@ -12,7 +12,7 @@ export type ReminderSend = ReminderSendsPage['rows'][number];
 
 const PAGE_SIZE = 50;
 
-/** What was sent to the clinic's patients, latest first. No device keeps it: it is asked of the server page by page. */
+/** The messages to the clinic's patients, latest first. They aren't synced, but read page by page from the server. */
 export const useReminderSends = () => {
   const { organizationId } = useNullableOrganization();
   return useInfiniteQuery({
@@ -23,7 +23,7 @@ export const useReminderSends = () => {
     },
     initialPageParam: 0,
     getNextPageParam: ({ nextPage }: ReminderSendsPage) => nextPage,
-    // Then it says what is missing: whatever got no answer is asked again by itself.
+    // One retry, then the error is shown; unanswered queries are repeated once there is a connection.
     retry: 1,
     enabled: organizationId !== null,
     subscribed: useIsFocused(),

@@ -7,13 +7,13 @@ import { Line } from './Line';
 import { type Patient, patientOf, toText, treatmentNameOf } from './metadata';
 import { Name } from './Name';
 
-/** Who did it, and to whom: what the words of a sentence follow. */
-export type Told = {
+/** What the words of a sentence depend on: the actor, the patient and the treatment. */
+export type SentenceContext = {
   gender: ReaderGender;
-  /** None below a headline, which names them. */
+  /** Null below a headline, which names the actor. */
   actorName: string | null;
   patient?: Pick<Patient, 'gender'>;
-  /** Its name begins with that word, as "معالجة لبّية", or stands for a missing one. */
+  /** Whether the treatment's name already begins with "معالجة", as "معالجة لبّية" does. */
   isCalledTreatment?: boolean;
   /** Texts of `COPY` that complete this one, by placeholder; they may hold placeholders themselves. */
   words?: Readonly<Record<string, string | undefined>>;
@@ -28,8 +28,8 @@ export type RowTemplateInput = {
   paymentShare: boolean;
 };
 
-/** Lets the words around the placeholders agree with what comes into them. */
-const agree = (template: string, { actorName, patient, isCalledTreatment }: Told) => {
+/** Makes the words around placeholders agree with the names that fill them. */
+const agree = (template: string, { actorName, patient, isCalledTreatment }: SentenceContext) => {
   let words = template;
   if (patient?.gender === 'female') words = words.replace(/مريض(?=\s|$)/g, 'مريضة');
   if (isCalledTreatment) words = words.replace(/معالجة (?=\{treatmentType\})/g, '');
@@ -41,24 +41,25 @@ const agree = (template: string, { actorName, patient, isCalledTreatment }: Told
 /**
  * One sentence of `COPY`, with its placeholders filled.
  *
- *     tell(input, COPY.rows.treatments.insert, { patient, treatmentType, amount }, { amount: null })
+ *     renderSentence(input, COPY.rows.treatments.insert, { patient, treatmentType, amount }, { amount: null })
  *
- * `optional` names what the sentence can do without, and is taken out of it where it is empty.
+ * `optional` has values that the sentence can do without: placeholders of empty ones are removed.
  */
-export const tell = (
-  told: Told,
+export const renderSentence = (
+  context: SentenceContext,
   entry: GenderedText,
   tokens: Readonly<Record<string, ReactNode>> = {},
   optional: Readonly<Record<string, unknown>> = {},
 ) => {
-  const { actorName, gender } = told;
+  const { actorName, gender } = context;
   let template = pick(entry, gender);
-  for (const [name, words] of Object.entries(told.words ?? {})) template = template.replace(`{${name}}`, words ?? '');
+  for (const [name, words] of Object.entries(context.words ?? {}))
+    template = template.replace(`{${name}}`, words ?? '');
   template = prepare(template, { ...optional, actor: actorName });
   const all: Readonly<Record<string, ReactNode>> = { ...tokens, actor: actorName ? <Name>{actorName}</Name> : null };
   return (
     <Line>
-      {agree(template, told)
+      {agree(template, context)
         .split(/(\{[a-zA-Z]+\})/)
         .filter(Boolean)
         .map((piece, index) => {
@@ -70,9 +71,9 @@ export const tell = (
   );
 };
 
-type Names = { told: Told; patient: ReactNode; treatmentType: ReactNode };
+type Names = { context: SentenceContext; patient: ReactNode; treatmentType: ReactNode };
 
-/** Patient and treatment of a row as links, with the words that agree with them. */
+/** Patient and treatment of a row as links, and the context for a sentence that names them. */
 export const namesOf = (
   { metadata, gender, actorName }: Pick<RowTemplateInput, 'metadata' | 'gender' | 'actorName'>,
   own: { patientId?: unknown; treatmentId?: unknown } = {},
@@ -81,7 +82,7 @@ export const namesOf = (
   const treatmentName = treatmentNameOf(metadata) ?? COPY.unknownTreatment;
   const treatmentId = metadata.related?.treatment?.id ?? toText(own.treatmentId);
   return {
-    told: { gender, actorName, patient, isCalledTreatment: treatmentName.startsWith(COPY.unknownTreatment) },
+    context: { gender, actorName, patient, isCalledTreatment: treatmentName.startsWith(COPY.unknownTreatment) },
     patient: <Name link={{ entity: 'patient', patientId: patient.id }}>{patient.name ?? COPY.unknownPatient}</Name>,
     treatmentType: <Name link={{ entity: 'treatment', patientId: patient.id, treatmentId }}>{treatmentName}</Name>,
   };
