@@ -16,10 +16,10 @@ import { useSettingsAsModal } from './useSettingsAsModal';
 
 const PANELS: TwoPanelConfig = { sideOnly: { index: '/settings' } };
 
-/** All pages of the settings with their menu: a panel over the clinic where there is room for one. */
+/** The settings with their menu: in a modal above the clinic on large screens, otherwise full-screen. */
 export function SettingsLayout() {
   const navigation = useNavigation();
-  // Who opened the settings by their address has nothing beneath them.
+  // Opened directly by their address, the settings have no page below them to go back to.
   const isModal = useSettingsAsModal() && navigation.canGoBack();
   useHotkey('Escape', navigation.goBack, { enabled: isModal });
   return (
@@ -55,7 +55,7 @@ const pages = (
   />
 );
 
-/** The way back stays above a refusal. */
+/** Shows a refusal within the page's frame, so that its back button stays. */
 const Allowed = ({ title, ability, children }: { title: string; ability: Ability; children: ReactNode }) =>
   useCan(ability).ok ? (
     children
@@ -69,7 +69,7 @@ function Panels() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const { segments } = useDevicePosture();
   const menuScrolled = useRef(0);
-  // On a device that folds, the menu has one half for itself.
+  // On a foldable device, the menu fills one half of the screen.
   const menuWidth = isAlone || segments === 2 ? 'w-full' : 'w-60 min-w-60 max-w-60 border-outline-200 border-e';
   return (
     <TwoPanelLayout

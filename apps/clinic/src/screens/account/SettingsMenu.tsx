@@ -22,7 +22,7 @@ import { useSettingsPages } from './useSettingsPages';
 const TITLE = 'الإعدادات';
 const groups = Object.keys(SETTINGS_GROUPS) as SettingsPageEntry['group'][];
 
-/** All pages of the settings; on a phone it stands alone. `scrolled` keeps its place while one of them is open. */
+/** The menu of the settings, a page of its own on phones. `scrolled` keeps its scroll position while a page is open. */
 export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const pages = useSettingsPages();
@@ -72,7 +72,7 @@ function Entry({
 }: {
   page: SettingsPageEntry;
   isAlone: boolean;
-  /** Begins to read what the page shows. */
+  /** Preloads the page's data. */
   read: (() => void) | undefined;
 }) {
   const isTouch = useIsTouch();
@@ -83,7 +83,7 @@ function Entry({
     <LinkWithNativeFeedbackPressable
       href={firstHref}
       {...aimProps(read)}
-      // Beside the page, each takes the place of the last: one step back leads to where one was.
+      // Beside the menu, pages replace each other, so that going back leaves the settings.
       replace={!isAlone}
       push={isAlone}
       aria-current={isOpen ? 'page' : undefined}

@@ -25,7 +25,7 @@ const POINTS = [
   { icon: Trash, text: 'عند حذف الحساب تُحذف البيانات خلال فترة محدودة وفق سياسة الخصوصية.' },
 ];
 
-/** Asks people whose account came into being without the terms being named, as by an invitation or another account. */
+/** Asks users to accept the terms if their account was created without that, as by an invitation. */
 export function TermsOfServiceBanner() {
   const [session] = useSupabaseSession();
   if (!session || session.user.user_metadata?.terms_accepted_at) return null;

@@ -37,24 +37,24 @@ export const SETTINGS_GROUPS = {
 
 export type SettingsPageEntry = {
   href: Href & `/settings/${string}`;
-  /** Where the page begins, if it has several parts: no need to go through its own address. */
+  /** The first tab of a page with several: links lead there directly, which saves a redirect. */
   firstHref?: Href;
   title: string;
   icon: IconComponent;
   group: keyof typeof SETTINGS_GROUPS;
-  /** What a member must be allowed to do to see the page. */
+  /** The permission that a member needs to see the page. */
   ability?: Ability;
-  /** The page itself says what it says to all others. */
+  /** Whether the page itself explains a missing permission. */
   hasOwnRefusal?: boolean;
-  /** Only those who run the service see the page. */
+  /** Whether only operators of the service see the page. */
   isForOperators?: boolean;
-  /** Follows whether the page is offered on this device at all. */
+  /** Whether the page exists on this device at all. */
   isOffered$?: ObservableBoolean;
-  /** How much waits there to be read. */
+  /** The number of unread messages on the page. */
   unreadCount$?: Observable<number>;
 };
 
-/** Every page of the settings that stands in the menu, in its order there. The file of the page's route has its name. */
+/** All pages of the settings menu, in its order. Each has a route file with the name in `href`. */
 export const settingsPages: readonly SettingsPageEntry[] = [
   {
     href: '/settings/team',

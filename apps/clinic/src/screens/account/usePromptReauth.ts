@@ -6,7 +6,7 @@ import { rememberPlace } from '#/library/session/placeAfterSignIn';
 
 const logger = createLogger('ProfileMenu');
 
-/** Leads to the sign-in once the user agrees. The clinic's data and what waits in it stay on the device. */
+/** Goes to the sign-in after a confirmation. The clinic's data and changes that wait for upload stay on the device. */
 export const usePromptReauth = () => {
   const router = useRouter();
   const place = useUnstableGlobalHref();

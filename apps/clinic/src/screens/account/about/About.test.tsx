@@ -28,7 +28,7 @@ it.each([
   expect(screen.getByTestId('analytics').getAttribute('aria-checked')).toBe(isOn);
 });
 
-it('records a no, and a yes that leaves nothing of it', async () => {
+it('stores a refusal, and replaces it by a later consent', async () => {
   const user = await clinic.show(<About />);
   await user.click(screen.getByTestId('analytics'));
   expect(nativeConsentRecord$.peek().choice).toBe('denied');

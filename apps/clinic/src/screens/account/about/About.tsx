@@ -20,7 +20,7 @@ import { useDeveloperPresses } from './useDeveloperPresses';
 
 const { version, build } = identity;
 
-/** What runs here, under which terms, and whether its use may be measured. */
+/** The version, the legal texts, and whether usage data may be collected. */
 export function About() {
   const { privacyUrl, termsUrl, deleteAccountUrl } = useLegalUrls();
   const press = useDeveloperPresses();

@@ -9,7 +9,7 @@ import { consentGate$ } from '#/library/analytics/consent';
 const TITLE = 'بيانات الاستخدام';
 
 export function AnalyticsSwitch() {
-  // While it isn't known yet whether people must be asked, nobody has said no.
+  // On unless refused: also while it isn't known yet whether consent is required.
   const isOn = useValue(() => !analyticsOptOut$.get() && consentGate$.get() !== 'blocked');
   return (
     <ListDetailItem

@@ -2,10 +2,10 @@ import { useRef } from 'react';
 import { showToast } from '#/components/toast';
 import { DEV_TOOLS_ALLOWED, isDevToolsEnabled$ } from '#/library/flags/devFeatureFlags';
 
-/** Few enough for whoever was told, and more than anybody presses by chance. */
+/** More than anybody presses by accident. */
 const PRESSES = 7;
 
-/** To be called at every press: enough of them put the developers' page into the menu. */
+/** Returns a function to call at every press. Enough of them add the developers' options to the menu. */
 export const useDeveloperPresses = () => {
   const presses = useRef(0);
   return () => {

@@ -29,7 +29,7 @@ const radio = (name: string, group: string) =>
   within(screen.getByRole('radiogroup', { name: group })).getByRole('radio', { name });
 const isChosen = (control: HTMLElement) => control.getAttribute('aria-checked') === 'true';
 
-it('draws at once as the reader chooses, and reports it', async () => {
+it('applies each choice at once, and tracks it', async () => {
   const user = await clinic.show(<AppearanceSettings />);
   await user.click(radio('داكن', 'السمة'));
   await user.click(radio('مضغوط', 'كثافة الواجهة'));
@@ -44,7 +44,7 @@ it('draws at once as the reader chooses, and reports it', async () => {
   ]);
 });
 
-it('shows what is drawn where something unknown is stored', async () => {
+it('shows the default in use where an unknown value is stored', async () => {
   themeMode$.set('sepia' as ThemeMode);
   densityMode$.set('airy' as DensityMode);
   fontSizeMode$.set('huge' as FontSizeMode);
@@ -68,7 +68,7 @@ it.each([
 
 const storedColors = () => clinic.db.selectFrom('organization_preferences').select('primary_hex_color').execute();
 
-it('gives the clinic its first colour, and another one', async () => {
+it('sets the clinic’s first colour, and changes it', async () => {
   const user = await clinic.show(<AppearanceSettings />);
   const colors = within(screen.getByTestId('primary-color')).getAllByRole('radio');
   for (const [index, color] of [
@@ -81,7 +81,7 @@ it('gives the clinic its first colour, and another one', async () => {
   }
 });
 
-it('keeps a colour that is not offered, and says why a member can’t change it', async () => {
+it('keeps a colour that is not among the choices, and says why a member can’t change it', async () => {
   clinic.refused.add('organization_settings.edit');
   await saveOrganizationPreferences(clinic.db, 'clinic', { primary_hex_color: '#FDE68A' });
   await clinic.show(<AppearanceSettings />);
@@ -91,7 +91,7 @@ it('keeps a colour that is not offered, and says why a member can’t change it'
   expect(screen.getByText(/ويتطلّب تغييره صلاحية تعديل إعدادات العيادة/)).toBeTruthy();
 });
 
-it('leaves out the clinic’s colour for people without a clinic', async () => {
+it('hides the clinic’s colour from users without a clinic', async () => {
   await clinic.show(
     <OrganizationProvider value={{ organizationId: null } as OrganizationContextValue}>
       <AppearanceSettings />

@@ -16,7 +16,7 @@ import { useNullableOrganization } from '#/library/user/organizationContext';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { PrimaryColorRow } from './PrimaryColorRow';
 
-/** How the application looks: for the reader on this device, and in which colour for the whole clinic. */
+/** Theme, density and font size of this device, and the colour of the whole clinic. */
 export function AppearanceSettings() {
   const copy = appearanceCopy(useReaderGender());
   const theme = readChoice(THEME_TILES, useValue(themeMode$));

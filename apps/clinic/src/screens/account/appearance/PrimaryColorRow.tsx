@@ -11,7 +11,7 @@ import { useTracking } from '#/library/tracking/useTracking';
 
 const { title, description } = CLINIC_PREFERENCE_COPY.primaryColor;
 
-/** The one choice of this page that is not the reader's alone. */
+/** The clinic's colour, the only setting of this page that applies to all members. */
 export function PrimaryColorRow() {
   const { ok: canEdit, reasons } = useCan({ on: 'organization_settings', action: 'edit' });
   const refusal = useRefusalText(

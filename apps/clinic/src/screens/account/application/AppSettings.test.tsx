@@ -40,9 +40,9 @@ const DEFAULTS = [
   'tooth-numbering-iso_3950',
 ];
 
-it('writes each choice for the whole clinic, into one row that leaves the others open', async () => {
+it('stores each choice for the whole clinic, in one row that leaves the other settings unset', async () => {
   const user = await show();
-  // These samples are written for a reader of western digits.
+  // The samples use western digits.
   expect(chosen()).toEqual(DEFAULTS);
   await user.click(screen.getByTestId('hour-cycle-h24'));
   const readRows = () => clinic.db.selectFrom('organization_preferences').selectAll().execute();
@@ -66,7 +66,7 @@ it('writes each choice for the whole clinic, into one row that leaves the others
   await waitFor(() => expect(chosen()).toEqual(CHOICES));
 });
 
-it('reads what it doesn’t know as the default', async () => {
+it('treats unknown values as the default', async () => {
   await clinic.insert('organization_preferences', {
     id: 'preferences',
     organization_id: 'clinic',
@@ -79,7 +79,7 @@ it('reads what it doesn’t know as the default', async () => {
   expect(chosen()).toEqual(DEFAULTS);
 });
 
-it('shows who may not change the clinic’s choices what they are, and why they stay', async () => {
+it('shows the clinic’s choices as read-only, with the reason, to members who may not change them', async () => {
   clinic.refused.add('organization_settings.edit');
   await show();
   expect(screen.getByTestId('clinic-preferences-refusal').textContent).toContain('ليس لديك صلاحية');
@@ -87,7 +87,7 @@ it('shows who may not change the clinic’s choices what they are, and why they 
   for (const choice of CHOICES) expect(screen.getByTestId(choice).getAttribute('aria-disabled')).toBe('true');
 });
 
-it('turns working offline off at once, and on only after a warning', async () => {
+it('turns offline mode off at once, and on only after a warning', async () => {
   const user = await show();
   const toggle = () => user.click(screen.getByRole('switch', { name: 'العمل دون اتصال' }));
   const isOn = () => screen.getByRole('switch', { name: 'العمل دون اتصال' }).getAttribute('aria-checked');
@@ -105,7 +105,7 @@ it('turns working offline off at once, and on only after a warning', async () =>
   expect(clinic.track).toHaveBeenLastCalledWith('settings:enabled_offline_mode');
 });
 
-it('opens for people without a clinic', async () => {
+it('works for users without a clinic', async () => {
   await clinic.show(
     <OrganizationProvider value={{ organizationId: null } as OrganizationContextValue}>
       <AppSettings />

@@ -5,7 +5,7 @@ import { ClinicPreferences } from './ClinicPreferences';
 import { OfflineMode } from './OfflineMode';
 import { WhatsAppMethodChoice } from './WhatsAppMethodChoice';
 
-/** How the application works on this device, and how it writes what the clinic reads. */
+/** Offline mode, updates and WhatsApp on this device, and the clinic's formats for numbers, amounts and times. */
 export const AppSettings = () => (
   <SettingsPage
     title="إعدادات التطبيق"

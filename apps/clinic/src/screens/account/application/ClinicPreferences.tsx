@@ -28,7 +28,7 @@ import { TOOTH_NUMBERING_TILES } from '#/records/teeth/numberingChoice/toothNumb
 import { TOOTH_NUMBERING_COPY } from '#/records/teeth/numberingChoice/toothNumberingTexts';
 import { useToothNumberingSystem, useUpdateToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 
-/** How numbers, amounts, times and teeth are written for everybody in the clinic. */
+/** The formats of numbers, amounts, times and teeth for all members of the clinic. */
 export function ClinicPreferences() {
   const { ok, reasons } = useCan({ on: 'organization_settings', action: 'edit' });
   const refusal = useRefusalText(

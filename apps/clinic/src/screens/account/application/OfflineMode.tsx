@@ -2,7 +2,7 @@ import { PreferenceHeading } from '#/components/preferences/PreferenceHeading';
 import { SettingsCard } from '#/components/SettingsCard';
 import { UpdateState } from './UpdateState';
 
-/** An installed application always works without a network: there is nothing to choose but when to update it. */
+/** Only the update's state: an installed application always works offline, so there is nothing to switch. */
 export const OfflineMode = () => (
   <SettingsCard>
     <PreferenceHeading title="تحديث التطبيق" />

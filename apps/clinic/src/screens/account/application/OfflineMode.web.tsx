@@ -16,7 +16,7 @@ const READY = <StateLine icon={Check} className="text-success-700" text="جاه�
 const WARNING =
   'قد يتأخر وصول تحديثات التطبيق وإصلاحات المشاكل التقنية بحد أقصى ٢٤ ساعةً بعد إصدارها من جهتنا، وذلك لقيود تقنية يفرضها متصفح الإنترنت الذي تستعمله.';
 
-/** Whether this browser works on without a network, until the application is opened anew. */
+/** The switch for working offline in this browser. It is on again after each start of the application. */
 export function OfflineMode() {
   const isAllowed = useValue(isOfflineModeAllowed$);
   const isReady = useIsReadyOffline() && isAllowed;

@@ -41,7 +41,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('says for a moment that there is nothing newer, tells of a failure, and offers what it found', async () => {
+it('says briefly that there is no update, reports a failed check, and offers a found update', async () => {
   answerWith({ state: 'check_for_updates_done', result: null });
   await press(CHECK);
   expect(buttons()).toEqual(['لا تتوفر تحديثات جديدة']);
@@ -56,7 +56,7 @@ it('says for a moment that there is nothing newer, tells of a failure, and offer
   expect(applyUpdate).toHaveBeenCalledOnce();
 });
 
-it('asks nobody without a network, and is gone where work without one is forbidden', () => {
+it('checks nothing without a network, and is hidden while offline mode is off', () => {
   act(() => isOfflineModeForced$.set(true));
   expect(screen.getByRole<HTMLButtonElement>('button').disabled).toBe(true);
   act(() => updateState$.set(found));
@@ -65,7 +65,7 @@ it('asks nobody without a network, and is gone where work without one is forbidd
   expect(buttons()).toEqual([]);
 });
 
-it('shows how much of a download has come, an update before all else', () => {
+it('shows the progress of a download, that of an update first', () => {
   const details = { loadedBytes: 3 * 1024 ** 2, totalBytes: 12 * 1024 ** 2 };
   act(() => installState$.set({ state: 'in_progress', progress: 0.25, progressDetails: details }));
   expect(screen.getByRole('progressbar').getAttribute('aria-valuenow')).toBe('25');

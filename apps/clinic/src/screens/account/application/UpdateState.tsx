@@ -28,14 +28,14 @@ import { isOfflineModeAllowed$, isTrulyOffline$ } from '#/library/session/offlin
 const CHECK_FAILED = 'فشل البحث عن التحديثات.';
 const UP_TO_DATE_SHOWN_MS = 4000;
 
-/** Whether all of this version's files lie on the device, and no newer one waits. */
+/** Whether all files of this version are on the device, and no newer version is waiting. */
 export const useIsReadyOffline = (): boolean => {
   const updateState = useValue(updateState$);
   const isReady = useValue(installState$).state === 'done' || updateState.state === 'done';
   return isReady && !isInstallableUpdate(updateState);
 };
 
-/** Whether there is a newer version: finds it, shows how it comes, and applies it. */
+/** Checks for a newer version, shows its download, and applies it. */
 export function UpdateState() {
   const isAllowed = useValue(isOfflineModeAllowed$);
   const updateState = useValue(updateState$);

@@ -4,7 +4,7 @@ import { useWhatsAppMethods } from '#/components/whatsapp/useOpenWhatsApp';
 import { whatsappOpenMethodPreference$ } from '#/library/whatsapp/openWhatsApp';
 import { WHATSAPP_METHOD_LABELS } from '#/library/whatsapp/whatsAppMethods';
 
-/** How chats are opened on this device, where it has several ways. */
+/** How WhatsApp chats are opened on this device; nothing if there is only one way. */
 export function WhatsAppMethodChoice() {
   const { available, resolved, canChoose } = useWhatsAppMethods();
   if (!canChoose) return null;

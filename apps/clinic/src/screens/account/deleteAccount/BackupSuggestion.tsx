@@ -6,7 +6,7 @@ import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
 import { useCan } from '#/library/permissions/useCan';
 
-/** Leads to the copies of the clinic's data, for those who may have one. */
+/** Links to the clinic's backups, for members who may read them. */
 export function BackupSuggestion() {
   const router = useRouter();
   if (!useCan({ on: 'org_backups', action: 'read' }).ok) return null;

@@ -6,12 +6,12 @@ import { ErrorNote } from './ErrorNote';
 import { RequestState } from './RequestState';
 import { ScheduledState } from './ScheduledState';
 
-/** Where people ask for the end of their account, and change their mind. */
+/** The page on which people request the deletion of their account, or cancel it. */
 export function DeleteAccountScreen() {
   const status = useAccountDeletionStatus(useUser().userId);
   return (
     <SettingsPage
-      // What has changed stands at the top; a second tap below would take it back at once.
+      // A new key scrolls to the top, where the new state is shown, and away from a double tap that would revert it.
       key={status.data?.state === 'scheduled' ? 'scheduled' : 'request'}
       title="حذف الحساب"
       parentHref="/settings/profile"

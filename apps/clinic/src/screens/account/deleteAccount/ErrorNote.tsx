@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
 
-/** What went wrong, or what will be lost. */
+/** A red box for an error, or for a warning about data that will be lost. */
 export const ErrorNote = ({ text, testID }: { text: string; testID?: string }) => (
   <View role="alert" testID={testID} className="flex-row gap-3 rounded-lg border border-error-200 bg-error-100 p-4">
     <Icon as={CircleAlert} className="size-5 text-error-700" />

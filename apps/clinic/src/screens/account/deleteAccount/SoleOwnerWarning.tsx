@@ -8,7 +8,7 @@ export type SoleOwnedOrganization = { id: string; name: string; otherMemberCount
 
 type Props = { organizations: readonly SoleOwnedOrganization[]; scheduled?: boolean };
 
-/** Names the clinics that go with the account. */
+/** Names the clinics that are deleted together with the account of their only owner. */
 export function SoleOwnerWarning({ organizations, scheduled = false }: Props) {
   const { locale } = useLocale();
   if (organizations.length === 0) return null;

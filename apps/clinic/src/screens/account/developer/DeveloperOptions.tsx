@@ -56,7 +56,7 @@ const FLAGS: Readonly<Record<DevFeatureFlag, string>> = {
   enable_org_schedule_calendar_editor: 'تعديل دوام العيادة على التقويم',
 };
 
-/** For those who build and test the application. All of it holds on this device alone. */
+/** Options for developers and testers. They apply only to this device. */
 export function DeveloperOptions({ children }: { children: ReactNode }) {
   const router = useRouter();
   const env = useValue(env$);

@@ -1,6 +1,6 @@
 import { Text } from '#/components/Text';
 
-/** One value of a configuration, as it is written there. */
+/** The raw value of an environment setting. */
 export const EnvValue = ({ value }: { value: unknown }) => (
   <Text numberOfLines={2} ellipsizeMode="middle" className="self-start font-mono text-typography-500 text-xs">
     {value === undefined ? 'غير محدد' : String(value)}

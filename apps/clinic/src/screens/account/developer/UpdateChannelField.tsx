@@ -9,7 +9,7 @@ const CHANNELS = [
   { key: 'beta', textValue: 'beta - للتجربة قبل الجميع' },
 ] as const;
 
-/** Which versions this device gets. */
+/** Chooses the update channel, which decides which versions this device gets. */
 export function UpdateChannelField() {
   const base = toChannelBase(useValue(channel$));
   const choose = (key: string) => {

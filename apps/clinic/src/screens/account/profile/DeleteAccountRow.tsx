@@ -8,7 +8,7 @@ import { useAccountDeletionStatus } from '#/library/user/accountDeletion';
 import { useUser } from '#/library/user/userContext';
 import { formatDaysAr } from '#/utils/arabicCounts';
 
-/** Leads to the end of the account, and says when it comes. */
+/** Links to the deletion of the account, and says when it is due if it is scheduled. */
 export function DeleteAccountRow() {
   const { locale } = useLocale();
   const { data } = useAccountDeletionStatus(useUser().userId);

@@ -20,7 +20,7 @@ import { GenderField, HonorificNameField } from './personFields';
 import type { ProfileFormValues } from './submitProfile';
 import { useLocalProfileForm } from './useLocalProfileForm';
 
-/** How colleagues see the person who is signed in, and how the application speaks to them. */
+/** The user's name, picture, title and gender, which also decides how the application addresses them. */
 export const ProfilePage = () => (
   <SettingsPage title="الملف الشخصي" useScrollView={false}>
     <ThemedSuspenseAndErrorBoundary>

@@ -25,7 +25,7 @@ const GENDERS = [
 
 const asItIs = { parse: (value: unknown) => value, format: (value: unknown) => value, allowNull: true };
 
-/** The first name, with how its owner is addressed before it. */
+/** The first name, with a title before it. */
 export function HonorificNameField() {
   const { allOrganizations } = useNullableOrganization();
   const isDoctor = allOrganizations.some(({ roles }) => roles.includes('doctor'));

@@ -34,7 +34,7 @@ const openProfile = async ({ isFull = false } = {}) => {
   return { owner, steps, read };
 };
 
-it('stores names, gender and title, and leaves the picture', async () => {
+it('stores names, gender and title, and keeps the picture', async () => {
   const { owner, steps, read } = await openProfile();
   expect(await submitProfile(owner, RANA, undefined)).toBeNull();
   const { profile, files } = await read();
@@ -42,7 +42,7 @@ it('stores names, gender and title, and leaves the picture', async () => {
   expect([files, steps]).toEqual([[], []]);
 });
 
-it('names a new picture in the profile, and sends it', async () => {
+it('refers to a new picture in the profile, and uploads it', async () => {
   const { owner, steps, read } = await openProfile();
   const stored = await submitProfile(owner, RANA, { uri: 'blob:face', mimeType: 'image/webp' });
   const { profile, files } = await read();
@@ -62,7 +62,7 @@ it('names a new picture in the profile, and sends it', async () => {
   expect(stored).toBe(`stored/${id}`);
 });
 
-it('removes a picture, and changes nothing when a new one finds no room', async () => {
+it('removes a picture, and changes nothing if there is no space for a new one', async () => {
   const { owner, read } = await openProfile({ isFull: true });
   await expect(submitProfile(owner, RANA, { uri: 'blob:face' })).rejects.toThrow('full');
   expect(await read()).toMatchObject({ profile: { first_name: 'رنى', avatar_file_id: 'former' }, files: [] });

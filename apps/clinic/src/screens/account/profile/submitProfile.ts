@@ -17,7 +17,7 @@ export type ProfileFormValues = {
 type Owner = {
   db: Kysely<ClinicDatabase>;
   userId: string;
-  /** Names this device as the one that has the picture. */
+  /** The id by which the file's row names this device as the one that uploads the picture. */
   getSessionId: () => Promise<string>;
   ensureDocuments: () => Promise<{
     stageUpload: (fileId: string, source: string, collection: string) => Promise<unknown>;
@@ -29,8 +29,8 @@ type Owner = {
 const collection = APP_COLLECTIONS[PROFILE_PICTURE_COLLECTION];
 
 /**
- * Stores what people say of themselves, on this device first. `image` is a new picture, null to have none, or undefined
- * where it stays. Resolves with the address of the device's own copy of the new picture.
+ * Stores the user's profile in the device's database. `image` is a new picture, null to remove it, or undefined to keep
+ * it. Resolves with the URI of the device's own copy of a new picture.
  */
 export const submitProfile = async (
   { db, userId, getSessionId, ensureDocuments }: Owner,
@@ -39,7 +39,7 @@ export const submitProfile = async (
 ): Promise<string | null> => {
   const file = image && { id: createId(), organization_id: null, owner_user_id: userId };
   const documents = file && (await ensureDocuments());
-  // First: a profile must not name a picture that nobody has.
+  // Before the rows are written: a profile must not refer to a picture that could not be stored.
   if (file) await documents?.stageUpload(file.id, image.uri, collection.id);
   const sessionId = file && (await getSessionId());
   const now = new Date().toISOString();

@@ -17,7 +17,7 @@ import { type ProfileFormValues, submitProfile } from './submitProfile';
 
 const logger = createLogger('LocalProfileForm');
 
-/** What people say of themselves, from this device and back to it: that needs no network. */
+/** The values and the submit function of the profile's form. Both use the device's database, and so work offline. */
 export const useLocalProfileForm = () => {
   const { db, ensureDocuments } = useSystem();
   const { userId } = useUser();
@@ -44,7 +44,7 @@ export const useLocalProfileForm = () => {
       const owner = { db, userId, getSessionId, ensureDocuments };
       const stored = await submitProfile(owner, values, isSamePicture ? undefined : prepared);
       if (stored) {
-        // From here on it is the current picture, which isn't sent a second time.
+        // The stored copy becomes the current picture, so that saving again doesn't upload it a second time.
         form.change('image', { uri: stored });
         for (const copy of [image, prepared]) if (copy) removePicture(copy.uri);
       }

@@ -28,7 +28,7 @@ type FormProps = { copy: Readonly<Record<keyof typeof COPY, string>> };
 
 type Step = { name: 'enter' } | { name: 'verify'; email: string } | { name: 'success' };
 
-/** Gives an account that has no address one to sign in with: its code alone is enough. */
+/** Adds an e-mail address to an account that has none, confirmed by a single code. */
 export function AddEmailDialogContent({ onClose, onSuccess, gender }: DialogProps & { gender?: ReaderGender }) {
   const [step, setStep] = useState<Step>({ name: 'enter' });
   const ownGender = useReaderGender();

@@ -26,7 +26,7 @@ type Values = { phone: string; code: string };
 
 type Step = { name: 'enter' } | { name: 'verify'; phone: string } | { name: 'success' };
 
-/** Gives the account a number to sign in with, or another one than it has at `present`. */
+/** Adds a phone number for signing in, or replaces the current one, `present`. */
 export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { present: string }) {
   const [step, setStep] = useState<Step>({ name: 'enter' });
   const copy = pickForReader(COPY, useReaderGender());
@@ -71,7 +71,7 @@ export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { 
       submitTestID="send-phone-code"
       onSubmit={async (typed) => {
         const phone = normalizePhoneToE164(typed.phone, country);
-        // The service sends no code for it.
+        // The server sends no code for the current number.
         if (phone === `+${present}`) return { phone: 'هذا هو رقم هاتفك الحالي.' };
         const { error } = await auth.updateUser({ phone });
         if (error) return { phone: explainAuthError(error) };

@@ -23,7 +23,7 @@ type Values = { newEmail: string; currentCode?: string; newCode?: string };
 
 type Props = DialogProps & { email: string; newEmail: string };
 
-/** Asks for the new address first, then for the codes that went to both. */
+/** Asks for the new address, then for the codes that were sent to the old and the new one. */
 export const ChangeEmailDialog = (props: Props) =>
   props.newEmail ? <ConfirmChange {...props} /> : <RequestChange {...props} />;
 
@@ -35,7 +35,7 @@ function RequestChange({ email, onSuccess }: Props) {
       submitLabel="إرسال رمز التحقق"
       submitTestID="request-email-change"
       onSubmit={async ({ newEmail }) => {
-        // The service sends no code for it.
+        // The server sends no code for the current address.
         if (foldEmail(newEmail) === email) return { newEmail: 'هذا هو بريدك الحالي.' };
         const { error } = await supabase$.peek().auth.updateUser({ email: newEmail });
         if (error) return explainRefusal(error, 'newEmail');
@@ -64,7 +64,7 @@ const CHANGE = {
   sent: 'أُرسل رمزان جديدان.',
   cancel: 'إلغاء تغيير البريد',
 };
-/** An account's first address has no other one that must agree. */
+/** Texts for an account's first address, which needs no code from an old one. */
 const ADDITION = {
   intro: 'يلزم الرمز المرسل إلى',
   resend: 'إعادة إرسال الرمز',
@@ -78,7 +78,7 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
   const { auth } = supabase$.peek();
   const copy = email ? CHANGE : ADDITION;
   const [notice, setNotice] = useState('');
-  // A code is spent once it was accepted: only a mistyped one is sent again.
+  // Accepted codes by address. A code works only once, so a retry sends only the one that was refused.
   const accepted = useRef(new Map<string, string>());
 
   const isComplete = useRef(false);
@@ -88,7 +88,7 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
     if (!token || accepted.current.get(address) === token) return null;
     const { data, error } = await auth.verifyOtp({ type: 'email_change', email: address, token });
     if (!error) accepted.current.set(address, token);
-    // The other address may have agreed before, in a dialog that was closed since.
+    // The other address may have been confirmed earlier, in a dialog that was closed since.
     isComplete.current = data.user?.email === newEmail;
     return error;
   };
@@ -145,7 +145,7 @@ type OtherWaysProps = { newEmail: string; copy: typeof CHANGE; onCancelled: () =
 
 function OtherWays({ newEmail, copy, onCancelled }: OtherWaysProps) {
   const { account } = useTRPC();
-  // Without a network they fail at once, rather than wait for it.
+  // Without a network the requests fail at once instead of waiting for one.
   const networkMode = 'always';
   const cancel = useMutation(account.cancelEmailChange.mutationOptions({ networkMode, onSuccess: onCancelled }));
   const resend = useMutation({

@@ -9,7 +9,7 @@ vi.mock('#/library/tracking/useTracking', () => ({ useTracking: () => ({ trackEv
 
 afterEach(() => act(() => isOfflineModeForced$.set(false)));
 
-it('lets a begun factor be finished and removed only with a network', async () => {
+it('lets an unverified factor be activated and removed only with a network', async () => {
   const begun = { id: 'a', factor_type: 'totp', status: 'unverified', created_at: new Date().toISOString() } as Factor;
   const onOpen = vi.fn();
   render(<FactorSection factors={[begun]} reload={vi.fn()} onOpen={onOpen} />);

@@ -32,7 +32,7 @@ const NEVER_ACTIVE = 'لم يكتمل تفعيل هذه الطريقة، فلا 
 const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>) => {
   const alert = useAlert();
   const { trackEvent } = useTracking();
-  /** Only what protects the account is worth a second factor; without an active one nobody could show any. */
+  /** Removing an active factor requires a second factor. An unverified one doesn't protect the account yet. */
   const isConfirmed = async ({ status }: Factor) => {
     if (status === 'unverified') {
       return confirmAsync({
@@ -64,7 +64,7 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
   };
 };
 
-/** What is asked for after the password. */
+/** The account's second factors. */
 export function FactorSection({ factors, reload, onOpen }: Props) {
   const remove = useRemoveFactor({ factors, reload });
   const isOffline = useValue(isTrulyOffline$);

@@ -38,7 +38,7 @@ const explainLinkFailure = (error: unknown, name: string): [title: string, messa
   ];
 };
 
-/** In a browser the provider's page takes the place of this one, which hears of a refusal when it is loaded again. */
+/** Shows why linking failed. In browsers the provider's page replaces this one, which learns of it when it reloads. */
 const useFailureOnReturn = () => {
   const alert = useAlert();
   const { link } = useLocalSearchParams<{ link?: string }>();
@@ -51,7 +51,7 @@ const useFailureOnReturn = () => {
   }, [alert, name]);
 };
 
-/** Accounts that people have elsewhere and may sign in with here. */
+/** The Google and Apple accounts with which the user can sign in. */
 export function IdentitySection({ data: { identities }, reload }: Props) {
   const alert = useAlert();
   const { trackEvent } = useTracking();

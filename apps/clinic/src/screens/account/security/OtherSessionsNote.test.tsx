@@ -8,7 +8,7 @@ it.each([
   ['has none', [], true],
   ['has begun to add one', ['unverified'], true],
   ['has one: the other sessions have shown it', ['verified'], false],
-])('tells that the other sessions end with the first second factor, where the account %s', (_, statuses, isTold) => {
+])('warns that other sessions end only before the first second factor: the account %s', (_, statuses, isTold) => {
   const session = makeSession('rana');
   session$.set({ ...session, user: { ...session.user, factors: statuses.map((status) => ({ status })) } } as never);
   render(<OtherSessionsNote />);

@@ -9,11 +9,11 @@ import { type DialogProps, OtherSessionsNote } from './dialogParts';
 export type SentCode = {
   factorId: string;
   challengeId: string;
-  /** The service does not say which number an earlier factor has. */
+  /** Absent for a factor that was added earlier, whose number the server doesn't tell. */
   phone?: string;
 };
 
-/** Takes the first code that went to the phone of a second factor, which is in force from then on. */
+/** Asks for the first code that was sent to the phone of a new second factor, which activates it. */
 export const PhoneFactorCode = ({ sent, onClose, onSuccess }: DialogProps & { sent: SentCode }) => {
   const { phone, ...challenge } = sent;
   return (

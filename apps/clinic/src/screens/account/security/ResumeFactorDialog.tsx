@@ -6,7 +6,7 @@ import { explainAuthError } from '#/library/session/explainAuthError';
 import { verifyFactor } from '#/library/session/verifyFactor';
 import { type DialogProps, OtherSessionsNote } from './dialogParts';
 
-/** The first code of a factor that was added earlier. */
+/** Activates an authenticator application that was added earlier, by its first code. */
 export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps & { factorId: string }) {
   const { numberFormatter } = useLocale();
   return (

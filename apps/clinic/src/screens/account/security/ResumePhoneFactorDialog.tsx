@@ -6,7 +6,7 @@ import { supabase$ } from '#/library/session/supabase';
 import type { DialogProps } from './dialogParts';
 import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
 
-/** Goes on with a phone that was added earlier, and whose first code was never entered. */
+/** Activates a phone that was added earlier as a second factor, by a new code. */
 export function ResumePhoneFactorDialog({ factorId, ...dialog }: DialogProps & { factorId: string }) {
   const [sent, setSent] = useState<SentCode | null>(null);
   if (sent) return <PhoneFactorCode sent={sent} {...dialog} />;

@@ -37,7 +37,7 @@ const dialogs = {
   passkey: { title: 'إضافة مفتاح مرور', content: SetupPasskeyDialog },
 } satisfies Record<string, { title: string; content: ComponentType<Props> }>;
 
-/** A dialog of the page, or a factor that still waits for its first code. */
+/** A dialog of the page; `resume` is a second factor that hasn't been activated yet. */
 export type SecurityDialogName = keyof typeof dialogs | { resume: Factor };
 
 export function SecurityDialog({ name, ...props }: Props & { name: SecurityDialogName | null }) {

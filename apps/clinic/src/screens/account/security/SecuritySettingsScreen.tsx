@@ -13,7 +13,7 @@ import { SecurityDialog, type SecurityDialogName } from './SecurityDialog';
 import { SignInSection } from './SignInSection';
 import { type SecuritySettingsData, useSecurityData } from './securityData';
 
-/** How the account signs in, and how it is kept from others. */
+/** The account's ways to sign in, second factors, passkeys and linked accounts. */
 export function SecuritySettingsScreen() {
   const { data, error, isFetching, refetch } = useSecurityData();
   return (
@@ -39,7 +39,7 @@ export function SecuritySettingsScreen() {
 
 function Sections({ data, reload }: { data: SecuritySettingsData; reload: () => void }) {
   const [dialog, setDialog] = useState<SecurityDialogName | null>(null);
-  // Whoever leaves one half-way may have begun something.
+  // Also reloads after a dialog that was closed early, which may have changed something.
   const close = () => {
     setDialog(null);
     reload();

@@ -32,7 +32,7 @@ type Step =
 const BUSY = 'جاري إعداد التحقق بخطوتين...';
 const logger = createLogger('Setup2FADialog');
 
-/** Adds an authenticator application: its name, its secret, and its first code. */
+/** Adds an authenticator application in three steps: its name, its secret as a QR code, and its first code. */
 export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
   const [step, setStep] = useState<Step>({ name: 'name' });
 
@@ -48,7 +48,7 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
       setStep({ name: 'failure', message: explainAuthError(error) });
       return;
     }
-    // From now on the page shows the factor, finished or not.
+    // Reloads the page, which also shows factors that aren't activated yet.
     onSuccess();
     setStep({ name: 'qr', factorId: data.id, secret: data.totp.secret, uri: data.totp.uri });
   };

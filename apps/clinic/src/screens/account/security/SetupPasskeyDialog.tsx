@@ -18,7 +18,7 @@ type Step =
 
 const logger = createLogger('SetupPasskeyDialog');
 
-/** Leaves a passkey of this device with the account. */
+/** Registers a passkey of this device for the account. */
 export function SetupPasskeyDialog({ onClose, onSuccess }: DialogProps) {
   const [step, setStep] = useState<Step>({ name: 'name' });
 

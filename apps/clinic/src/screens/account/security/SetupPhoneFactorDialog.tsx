@@ -13,7 +13,7 @@ import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
 
 type Values = { friendlyName: string; phone: string };
 
-/** Adds a phone as a second factor: codes are sent to it when its owner signs in. */
+/** Adds a phone as a second factor, to which a code is sent at each sign-in. */
 export function SetupPhoneFactorDialog(dialog: DialogProps) {
   const [sent, setSent] = useState<SentCode | null>(null);
   const country = useHomeCountry();

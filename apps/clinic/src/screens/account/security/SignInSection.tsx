@@ -20,7 +20,7 @@ export function SignInSection({ data, onOpen, reload }: Props) {
   const { email, newEmail, phone, hasPassword, identities } = data;
   const unlink = useUnlinkIdentity(reload);
   const phoneIdentity = identities.find(({ provider }) => provider === 'phone');
-  /** Without another way in, the account could never be opened again. */
+  /** Only if there is another way to sign in: otherwise the user would lock themselves out. */
   const canUnlinkPhone = phoneIdentity && (email || identities.length > 1);
   return (
     <>

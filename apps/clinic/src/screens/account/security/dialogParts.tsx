@@ -8,17 +8,17 @@ import { Text } from '#/components/Text';
 import { assuranceLevelsOf } from '#/library/session/assuranceLevels';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 
-/** What each of the page's dialogs is given. */
+/** The props of all dialogs on the security page. */
 export type DialogProps = {
   onClose: () => void;
-  /** Something changed that the page shows. */
+  /** Called after a change, for the page to reload. */
   onSuccess: () => void;
 };
 
-/** Why somebody who runs the service is asked for the factor that they have. */
+/** The reason shown to operators when they must confirm a new factor by one that they have. */
 export const TO_ADD_FACTOR = 'لتأكيد إضافة وسيلة تحقق';
 
-/** Whoever signed in elsewhere with the password alone is out as soon as the account asks for more. */
+/** Warns that the first second factor ends all sessions that were opened without one. */
 export function OtherSessionsNote() {
   const [session] = useSupabaseSession();
   if (assuranceLevelsOf(session).nextLevel === 'aal2') return null;

@@ -12,13 +12,13 @@ const logger = createLogger('SecuritySettings');
 
 export type SecuritySettingsData = {
   email: string;
-  /** The address of a change that isn't finished. */
+  /** The new address, while a change still waits for its confirmation. */
   newEmail: string;
   phone: string;
   identities: UserIdentity[];
   factors: Factor[];
   passkeys: Passkey[];
-  /** The current one is then asked for before it can be changed. */
+  /** Whether there is a password, which then must be entered to change it. */
   hasPassword: boolean;
 };
 
@@ -40,7 +40,7 @@ const load = async (): Promise<SecuritySettingsData> => {
   };
 };
 
-/** How the user's account signs in, as the service knows it now. */
+/** The account's ways to sign in, read from the server. */
 export const useSecurityData = () => {
   const { userId } = useUser();
   return useQuery({
@@ -48,12 +48,12 @@ export const useSecurityData = () => {
     queryFn: load,
     staleTime: 0,
     retry: 1,
-    // Without a network it must fail and say so, not wait in silence.
+    // Without a network the query fails at once, so that the page says so instead of waiting.
     networkMode: 'always',
     refetchOnReconnect: true,
   });
 };
 
-/** Whoever began to add a factor may finish it for a day. */
+/** Whether a factor can no longer be activated: that is possible for a day after it was added. */
 export const isExpired = ({ status, created_at }: Pick<Factor, 'status' | 'created_at'>, now = Date.now()) =>
   status === 'unverified' && now - Date.parse(created_at) >= PENDING_FACTOR_LIFETIME_MS;

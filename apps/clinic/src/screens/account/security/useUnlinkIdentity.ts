@@ -5,7 +5,7 @@ import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 
-/** Takes away one of the ways in, once that is confirmed. */
+/** Removes one of the account's ways to sign in, after a confirmation. */
 export const useUnlinkIdentity = (reload: () => void) => {
   const alert = useAlert();
   const { trackEvent } = useTracking();

@@ -6,7 +6,7 @@ import { FILE_GROUPING_LABELS, FileGrouping } from '#/library/files/storage/grou
 
 type Props = { value: FileGrouping; onChange: (grouping: FileGrouping) => void };
 
-/** By what the files of this device are put together. */
+/** Chooses how the files on this device are grouped. */
 export function GroupingChoice({ value, onChange }: Props) {
   const isTouch = useIsTouch();
   return (

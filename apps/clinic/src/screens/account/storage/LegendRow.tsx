@@ -15,15 +15,15 @@ const ITEMS = { one: 'عنصر واحد', two: 'عنصران', few: 'عناصر'
 type Props = {
   slice: StorageSlice;
   color: string;
-  /** Its share of the whole. */
+  /** The slice's share of the total, formatted. */
   percent: string;
   isFirst: boolean;
-  /** Absent where nothing can be freed. */
+  /** Absent if the slice can't be freed. */
   onEvict?: () => void;
   isBusy: boolean;
 };
 
-/** What a colour of the ring stands for, how much room it takes, and a button to free that. */
+/** A row of the chart's legend: the colour, name and size of a slice, and a button to free it. */
 export function LegendRow({ slice: { label, items, bytes }, color, percent, isFirst, onEvict, isBusy }: Props) {
   const { numberFormatter } = useLocale();
   const isMobile = useIsMobile();
@@ -58,7 +58,7 @@ export function LegendRow({ slice: { label, items, bytes }, color, percent, isFi
       }
     >
       <View className="size-3.5 shrink-0 rounded-full" style={{ backgroundColor: color }} />
-      {/* Never cut off: what stands in brackets at its end tells two rows apart. */}
+      {/* Never truncated: some labels differ only in the brackets at their end. */}
       <View className="shrink">
         <Text className="text-sm">{label}</Text>
         {items != null && (

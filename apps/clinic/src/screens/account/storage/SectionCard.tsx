@@ -15,20 +15,20 @@ type Props = {
   subtitle: string;
   report: StorageReport;
   section: StorageSection;
-  /** What shares are taken of. Null: it isn't known yet. */
+  /** The total from which shares are computed; null while it is being measured. */
   total: number | null;
   colorOf: (slice: StorageSlice) => string;
-  /** Takes a share between 0 and 1. */
+  /** Formats a share between 0 and 1. */
   percentFormatter: Pick<Intl.NumberFormat, 'format'>;
   onEvict: (slice: StorageSlice) => void;
   isEvicting: boolean;
-  /** Stands in place of the rows. Without it, an empty section isn't drawn at all. */
+  /** Shown instead of rows. Without it, an empty section is left out. */
   emptyMessage?: string;
   headerControl?: ReactNode;
   note?: ReactNode;
 };
 
-/** One kind of room that the application takes, row by row. */
+/** One section of the storage report, such as files or the database, with a row for each slice. */
 export function SectionCard({
   title,
   subtitle,

@@ -10,12 +10,12 @@ const RING = 150;
 type Props = {
   report: StorageReport;
   colorOf: (slice: StorageSlice) => string;
-  /** A part is still missing: neither the sum nor the shares would be right. */
+  /** Hides the total and the chart, which would be wrong while a part is still being measured. */
   isMeasuring: boolean;
   isEvicting: boolean;
 };
 
-/** How much room the application takes, and how much of it can be freed. */
+/** How much space the application uses, and how much of it can be freed. */
 export function StorageOverview({ report, colorOf, isMeasuring, isEvicting }: Props) {
   const { slices, totalBytes, reclaimableBytes } = report;
   const items = slices.map((slice) => ({ name: slice.label, value: slice.bytes, color: colorOf(slice) }));

@@ -61,13 +61,13 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-/** The words of a card, without the marks that keep a percent sign on its side. */
+/** The text of a card, without invisible direction marks. */
 const read = async (title: string) =>
   (await screen.findByRole('region', { name: title })).textContent?.replaceAll('\u200e', '');
 
 const FREE = { name: 'إفراغ' };
 
-it('shows the files at once, and shares once the database is measured', async () => {
+it('shows the files at once, and percentages once the database is measured', async () => {
   let finish = (_: DatabaseUsage) => {};
   getDatabaseUsage.mockReturnValue(new Promise((resolve) => (finish = resolve)));
   await clinic.show(<StorageScreen />);
@@ -78,7 +78,7 @@ it('shows the files at once, and shares once the database is measured', async ()
   expect(await read('الملفات')).toContain('33%');
 });
 
-it('frees what can be fetched again once somebody agrees, however long the database is being measured', async () => {
+it('frees files after a confirmation, without waiting for the database to be measured', async () => {
   getDatabaseUsage.mockReturnValue(new Promise(() => {}));
   const user = await clinic.show(<StorageScreen />);
   await user.click(await screen.findByTestId('storage-evict-button'));
@@ -96,7 +96,7 @@ it('frees what can be fetched again once somebody agrees, however long the datab
   expect(getDatabaseUsage).toHaveBeenCalledOnce();
 });
 
-it('warns without a network that freed photos can not be opened, as long as there are any to free', async () => {
+it('warns without a network that freed photos can not be opened, if there are any to free', async () => {
   isOfflineModeForced$.set(true);
   await clinic.show(<StorageScreen />);
   expect(await read('الملفات')).toContain('لا يمكن فتحها حتى يعود');
@@ -104,7 +104,7 @@ it('warns without a network that freed photos can not be opened, as long as ther
   expect(await read('الملفات')).not.toContain('حتى يعود');
 });
 
-it('says when nothing could be freed, and leaves the report as it was', async () => {
+it('shows an error if freeing fails, and keeps the report', async () => {
   engine.evictCache.mockRejectedValueOnce(new Error('the disk is away'));
   const user = await clinic.show(<StorageScreen />);
   await user.click(await screen.findByTestId('storage-evict-button'));
@@ -115,7 +115,7 @@ it('says when nothing could be freed, and leaves the report as it was', async ()
   expect(await read('الملفات')).toContain('محفوظة مؤقتاً');
 });
 
-it('takes no files that could not be read for none, and tries again', async () => {
+it('shows an error, not an empty list, if the files could not be read, and retries', async () => {
   ensureDocuments.mockRejectedValueOnce(new Error('no network'));
   const user = await clinic.show(<StorageScreen />);
   await screen.findByText('تعذّر قياس الملفات المحفوظة على هذا الجهاز.');
@@ -125,7 +125,7 @@ it('takes no files that could not be read for none, and tries again', async () =
   expect(screen.queryByText('إعادة المحاولة')).toBeNull();
 });
 
-it('groups the files by their format, whichever measurement ends last', async () => {
+it('groups the files by format, even if an earlier measurement ends last', async () => {
   await clinic.insert('files', { id: 'xray', mime_type: 'image/png' }, { id: 'letter', mime_type: 'application/pdf' });
   const user = await clinic.show(<StorageScreen />);
   await read('الملفات');

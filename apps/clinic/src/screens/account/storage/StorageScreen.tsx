@@ -24,13 +24,13 @@ import { useStorageReport } from './useStorageReport';
 
 const TITLE = 'التخزين';
 
-/** What of the report is missing, although every device has it. */
+/** The message for a part that could not be measured: every device has files and a database. */
 const describeGap = ({ cache, database }: StorageReport) => {
   if (!cache) return 'تعذّر قياس الملفات المحفوظة على هذا الجهاز.';
   return database ? null : 'تعذّر قياس قاعدة البيانات.';
 };
 
-/** What fills this device, and what of it can be freed. */
+/** The space that the application uses on this device, with buttons to free some of it. */
 export function StorageScreen() {
   const [grouping, setGrouping] = useState<FileGrouping>(FileGrouping.Collection);
   const { report, isLoading, error, refresh, evict } = useStorageReport(grouping);

@@ -7,11 +7,11 @@ type Props = {
   bytes: number;
   className?: string;
   unitClassName?: string;
-  /** For a narrow place: the unit stands below. */
+  /** Puts the unit below the number, for narrow places. */
   isStacked?: boolean;
 };
 
-/** What something takes on this device: its number and, quieter, the unit. */
+/** A size in bytes as a number and a less prominent unit. */
 export function StorageSize({ bytes, className, unitClassName, isStacked = false }: Props) {
   const { locale } = useLocale();
   const [digits, unit] = formatBytes(bytes, locale).split(/\s/);

@@ -15,7 +15,7 @@ const FIXED_COLORS: Readonly<Record<string, string>> = {
   'app:other': '#a8a29e',
 };
 
-/** By id. What has no colour of its own takes the next one of the charts. */
+/** The colours of slices by id. Those without a fixed colour get the next one of the chart's palette. */
 export const colorSlices = (
   slices: readonly StorageSlice[],
   chartColor: (index: number) => string,

@@ -11,7 +11,7 @@ const logger = createLogger('storage');
 
 const OK = [{ text: 'حسناً' }];
 
-/** What becomes of the files. */
+/** What freeing each kind of files means for the user. */
 const CONSEQUENCES: Readonly<Record<StorageTarget['kind'], string>> = {
   renditions:
     'هذه نسخ يُنشئها التطبيق تلقائياً لعرض الصور بسرعة، ويُعاد إنشاؤها عند فتح الصورة مرة أخرى. الملفات الأصلية والنسخ المحفوظة في السحابة لا تتأثر.',
@@ -19,7 +19,7 @@ const CONSEQUENCES: Readonly<Record<StorageTarget['kind'], string>> = {
     'النسخ المحفوظة في السحابة لن تتأثر، وسيُعاد تنزيل أي ملف عند فتحه مرة أخرى.\n\nالملفات التي فعّلت فيها خيار "إبقاء الملف متاحاً دون إنترنت" لن تُحذف، وكذلك الملفات التي لم تُرفع بعد.',
 };
 
-/** Frees a slice of the report once the user agrees. `evict` resolves with the bytes that are free then. */
+/** Frees a slice of the report after a confirmation. `evict` resolves with the number of freed bytes. */
 export const useFreeing = (evict: (target: StorageTarget) => Promise<number>) => {
   const { locale } = useLocale();
   const { trackEvent } = useTracking();

@@ -8,7 +8,7 @@ import type { StorageReport, StorageTarget } from '#/library/files/storage/build
 import type { FileGrouping } from '#/library/files/storage/groupCachedFiles';
 import { measureStorage, type StorageMeasurement } from '#/library/files/storage/measureStorage';
 
-/** Tells the other tabs that files have gone. */
+/** The message that tells other tabs to measure again after files were freed. */
 const FREED = 'storage:freed';
 
 type State = { report: StorageReport | null; isLoading: boolean; error: Error | null };
@@ -16,8 +16,8 @@ type State = { report: StorageReport | null; isLoading: boolean; error: Error | 
 const toError = (reason: unknown) => (reason instanceof Error ? reason : new Error(String(reason)));
 
 /**
- * Where the room on this device goes. The files are there at once; in a large clinic the database comes seconds later,
- * so it is measured once, and again only when somebody asks for it.
+ * Measures the space that the application uses on this device. Files are quick; the database of a large clinic takes
+ * seconds, so it is measured once, and again only by `refresh`.
  */
 export const useStorageReport = (grouping: FileGrouping) => {
   const { db, files, getDatabaseUsage, ensureDocuments } = useSystem();
@@ -76,7 +76,7 @@ export const useStorageReport = (grouping: FileGrouping) => {
     void measure();
   };
 
-  /** Resolves with the bytes that are free now. */
+  /** Resolves with the number of freed bytes. */
   const evict = async (target: StorageTarget): Promise<number> => {
     const free = async () => {
       if (target.kind === 'renditions') return clearRenditionCache(files);
@@ -86,7 +86,7 @@ export const useStorageReport = (grouping: FileGrouping) => {
     };
     const freedBytes = await free();
     sharedTabTracker.postMessage({ type: FREED });
-    // Whoever needs room now doesn't wait for the database too.
+    // Waits only for the new size of the files, not for the slower database.
     await new Promise<void>((resolve) => void measure(resolve).then(resolve));
     return freedBytes;
   };

@@ -16,7 +16,7 @@ export const USE_DRIVE: Ability = { on: 'drive_backup_destination', action: 'use
 
 type Props = { settings: BackupSettings; connection: DriveConnection; isOffline: boolean };
 
-/** The Google Drive that gets the clinic's backups. It names the account, so that nobody has to guess where data goes. */
+/** The Google Drive that gets the clinic's backups, with its account: nobody should have to guess where data goes. */
 export function DriveCard({ settings: { drive, destination, interval }, connection, isOffline }: Props) {
   const { connect, disconnect, isBusy } = connection;
   // The connection ends when the member who made it loses the right to it; the schedule still names Drive then.

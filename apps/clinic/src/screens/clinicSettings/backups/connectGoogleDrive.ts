@@ -5,7 +5,7 @@ import { withStepUp } from '#/library/session/stepUp';
 import { persistedDevice$ } from '#/library/storage/persisted';
 import { openUrl } from './openUrl';
 
-/** True from opening Google's consent page until its result is shown. Stored: in browsers that page replaces this one. */
+/** True from opening Google's consent page until its result is shown. Stored, as browsers unload this page for it. */
 const awaitsConsent$ = persistedDevice$('awaitsDriveConsent', false, openTabStore);
 /** Whether the consent page was opened before this start of the application: then the user has come back from it. */
 let hasReturned = awaitsConsent$.peek();

@@ -13,24 +13,24 @@ const GONE = 'لم يُحفظ التغيير: حُذف هذا السجل في ه
 
 export type SaveNamed = (
   values: { label: string; hex_color: string | null },
-  /** Null for a new one. */
+  /** Null to add a row. */
   editId: string | null,
 ) => Promise<string>;
 
 type Props = {
   form: CatalogueForm;
   title: string;
-  /** As they are now. */
+  /** The current rows, to which colleagues may have made changes since the form was opened. */
   rows: readonly NamedRow[];
   content: ComponentType<NameAndColorFormProps>;
-  /** Gives the id. What a `TakenNameError` says stands under the name. */
+  /** Returns the row's id. The message of a `TakenNameError` is shown under the name. */
   save: SaveNamed;
-  /** Names the logger. */
+  /** The name of the logger. */
   scope: string;
   testID: string;
 };
 
-/** Adds something to a catalogue of the clinic that is a name and a colour, or changes it. */
+/** The form that adds or edits a record with a name and a colour, such as a chair or a label. */
 export function CatalogueFormLayer({ form, title, rows, content: Content, save, scope, testID }: Props) {
   const nameField = useRef<TextInput>(null);
   const { isOpen, editId, initialValues, close } = form;
@@ -38,7 +38,7 @@ export function CatalogueFormLayer({ form, title, rows, content: Content, save, 
   const submit = async (typed: NameAndColor) => {
     const current = rows.find(({ id }) => id === editId);
     if (editId && !current) return { [FORM_ERROR]: GONE };
-    // Colleagues keep what they changed meanwhile.
+    // Only what was edited here is replaced: colleagues may have changed the rest meanwhile.
     const { label, hex_color } = { ...(current ?? initialValues), ...changesSince<NameAndColor>(initialValues, typed) };
     try {
       form.mark(await save({ label: (label ?? '').trim(), hex_color: hex_color || null }, editId));

@@ -29,21 +29,21 @@ export type CatalogueRow = NamedRow & { isArchived?: boolean };
 type Props = {
   title: string;
   icon: IconComponent;
-  /** Whose rights guard the page's controls. */
+  /** The resource whose permissions the page's buttons require. */
   resource: 'chairs' | 'expense_categories';
   texts: { add: string; edit: string; none: string; why: string; taken: string; takenByArchived?: string };
   rows: readonly CatalogueRow[];
-  /** How they are read. */
+  /** The state of the live query that reads `rows`. */
   list: { isLoading: boolean; error: unknown; refresh: () => Promise<unknown> };
   form: ComponentType<NameAndColorFormProps>;
   save: SaveNamed;
-  /** What else can be done with one of them. */
+  /** The entries of a row's menu. */
   actionsFor: (row: CatalogueRow) => MenuAction[];
   scope: string;
   testID: string;
 };
 
-/** Everything of one kind that the clinic gave a name and a colour. */
+/** A page of records that have a name and a colour, such as chairs or expense categories. */
 export const CataloguePage = (props: Props) => (
   <FabProvider>
     <Catalogue {...props} />

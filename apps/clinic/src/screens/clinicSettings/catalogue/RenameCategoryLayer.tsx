@@ -12,11 +12,11 @@ type Props = {
   rename: (name: string) => Promise<unknown>;
   isOpen: boolean;
   onClose: () => void;
-  /** The form's body, with the field `name`. */
+  /** Renders the content of the form, with the field `name`. */
   children: (nameField: RefObject<TextInput | null>) => ReactNode;
 };
 
-/** Gives a category of a price list another name. */
+/** The form that renames a category of the clinic's services or of lab services. */
 export function RenameCategoryLayer({ name, rename, isOpen, onClose, children }: Props) {
   const nameField = useRef<TextInput>(null);
   return (

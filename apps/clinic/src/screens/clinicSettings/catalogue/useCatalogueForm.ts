@@ -6,7 +6,7 @@ import { useMarkedRow } from './useMarkedRow';
 export type NamedRow = { id: string; label: string | null; hex_color: string | null };
 type Opened = { isOpen: boolean; editId: string | null; initialValues: NameAndColor };
 
-/** Whether the form of a catalogue's page is open and for what, and which of its rows was saved a moment ago. */
+/** The state of a `CatalogueFormLayer`: whether it is open, for which row, and which row was just saved. */
 export const useCatalogueForm = () => {
   const [opened, setOpened] = useState<Opened>({ isOpen: false, editId: null, initialValues: {} });
   return {

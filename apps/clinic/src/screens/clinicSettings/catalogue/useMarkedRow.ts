@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const MARKED_MS = 2000;
 
-/** Which row of a list was saved a moment ago: it stands out for a while. */
+/** The row that was just saved, which a list highlights for a moment. */
 export const useMarkedRow = () => {
   const [saved, setSaved] = useState<{ id: string } | null>(null);
   useEffect(() => {

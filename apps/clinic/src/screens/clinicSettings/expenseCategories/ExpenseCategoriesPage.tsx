@@ -20,7 +20,7 @@ const TEXTS = {
   taken: 'توجد فئة بهذا الاسم',
 };
 
-/** What the clinic files its expenses under. */
+/** The categories of the clinic's expenses. */
 export const ExpenseCategoriesPage = () => (
   <ProtectedScreen ability={{ on: 'expense_categories', action: 'read' }}>
     <ExpenseCategoriesPageContent />

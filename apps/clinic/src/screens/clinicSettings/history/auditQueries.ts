@@ -23,7 +23,7 @@ export const useAuditLogs = () => {
   const { wasOnline, subscribed } = useFetchConditions();
   const rights = usePermissionChecker()?.resolved;
   return useInfiniteQuery({
-    // Permissions are part of the key: they decide which rows and prices the server sends, so a change must refetch all.
+    // Permissions are part of the key, since they decide which rows and prices the server sends.
     queryKey: ['audit-logs', 'timeline', organizationId, rights],
     queryFn: ({ client, queryKey, pageParam }) => {
       if (!organizationId) throw new UserFacingError('لا توجد عيادة محددة');

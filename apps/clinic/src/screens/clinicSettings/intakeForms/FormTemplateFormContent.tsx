@@ -9,7 +9,7 @@ import type { TemplateFormValues, TemplateType } from '#/records/intakeForms/tem
 import { QuestionnaireItemEditor } from './editor/QuestionnaireItemEditor';
 
 const NAME = 'اسم النموذج';
-/** After the name come the questions: Enter must not save a template that has none yet. */
+/** Enter in the name's field does nothing: it must not save a template that has no questions yet. */
 const stay = () => undefined;
 
 type Props = {

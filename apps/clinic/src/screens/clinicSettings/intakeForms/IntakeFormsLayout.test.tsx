@@ -39,7 +39,7 @@ const names = async () => {
   return rows.map(({ name }) => name);
 };
 
-it('corrects a template as it was opened, whatever a colleague saves meanwhile', async () => {
+it('keeps editing a template as it was opened, even if a colleague saves it meanwhile', async () => {
   const user = await show();
   await user.click(await screen.findByText('استمارة'));
   const form = within(await screen.findByTestId('template-form'));
@@ -54,7 +54,7 @@ it('corrects a template as it was opened, whatever a colleague saves meanwhile',
   expect(await clinic.db.selectFrom('form_template_versions').select('id').execute()).toHaveLength(3);
 });
 
-it('makes one template of two quick presses', async () => {
+it('creates only one template on a double press', async () => {
   const user = await show();
   await user.click(await screen.findByTestId('add-template'));
   const form = within(await screen.findByTestId('template-form'));
@@ -82,7 +82,7 @@ it('doesn’t open a template whose questions can’t be read', async () => {
   expect(screen.queryByTestId('template-form')).toBeNull();
 });
 
-it('archives after a question', async () => {
+it('archives a template after a confirmation', async () => {
   const user = await show();
   await user.click(await screen.findByTestId(`archive-template-${id}`));
   const question = within(await screen.findByTestId('question-dialog'));
@@ -97,7 +97,7 @@ it('archives after a question', async () => {
   await screen.findByText('أضف نموذجًا جديدًا للبدء');
 });
 
-it('lets those with few rights only look, and leads them to what they may read', async () => {
+it('is read-only without permissions to edit, and redirects to the tab that the member may read', async () => {
   for (const action of ['add', 'edit', 'delete']) clinic.refused.add(`patient_intake_forms.${action}`);
   await show();
   await screen.findByText('استمارة');

@@ -26,7 +26,7 @@ const TABS = [
   { key: 'treatment', label: 'بطاقات تشخيص المعالجات', href: '/settings/intake-forms/treatment' },
 ] as const;
 
-/** The templates of the clinic's forms: those for patients and those for treatments have a tab each. */
+/** The templates of the clinic's forms, with a tab for patients and one for treatments. */
 export const IntakeFormsLayout = ({ children }: { children: ReactNode }) => (
   <ProtectedScreen ability={{ on: 'forms', action: 'read_any' }}>
     <IntakeFormsLayoutContent>{children}</IntakeFormsLayoutContent>
@@ -52,7 +52,7 @@ function IntakeFormsLayoutContent({ children }: { children: ReactNode }) {
     templates.filter((row) => row.type === wanted && holdsWords(foldText(row.name ?? ''), foldText(searchTerm.trim())));
   const { savedId, mark } = useMarkedRow();
 
-  // What was opened stays while the layer leaves.
+  // Kept after closing, so that the layer still has its content during its animation.
   const [opened, setOpened] = useState<OpenedTemplate>({ type, name: '', items: [] });
   const [isOpen, setIsOpen] = useState(false);
   const open = (template: OpenedTemplate) => {
@@ -60,7 +60,7 @@ function IntakeFormsLayoutContent({ children }: { children: ReactNode }) {
     setIsOpen(true);
   };
   const add = () => open({ type, name: '', items: [] });
-  // Read once, not live: what a colleague saves meanwhile must not replace what is being typed.
+  // Read once, not by a live query: a colleague's changes must not replace what is being typed.
   const readAndOpen = async ({ id, name }: TemplateRow) => {
     const items = await readTemplateItems(db, id);
     if (!items) throw new UserFacingError(UNREADABLE);

@@ -10,7 +10,7 @@ import { FormTemplateFormContent } from './FormTemplateFormContent';
 import { SCOPE } from './intakeFormsContext';
 
 export type OpenedTemplate = TemplateFormValues & {
-  /** Absent for a new one. */
+  /** Absent for a new template. */
   id?: string;
   type: TemplateType;
 };
@@ -19,7 +19,7 @@ const FAILED = 'تعذّر حفظ النموذج';
 
 type Props = { opened: OpenedTemplate; isOpen: boolean; onClose: () => void; onSaved: (id: string) => void };
 
-/** Adds a template, or corrects one. */
+/** The form that adds or edits a template. */
 export function TemplateFormLayer({ opened, isOpen, onClose, onSaved }: Props) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

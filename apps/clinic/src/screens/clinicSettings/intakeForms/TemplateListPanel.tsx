@@ -26,7 +26,7 @@ type Props = {
   highlightedTemplateId: string | null;
 };
 
-/** Templates to search, and to correct or archive for who may do that. */
+/** A searchable list of templates, with buttons to edit and archive them for members who may. */
 export function TemplateListPanel({
   results,
   list,

@@ -5,11 +5,11 @@ import type { TemplateType } from '#/records/intakeForms/templates/EditableItem'
 export type IntakeFormsContextValue = {
   filteredPatientTemplates: readonly TemplateRow[];
   filteredTreatmentTemplates: readonly TemplateRow[];
-  /** How they are read. */
+  /** The state of the live query that reads the templates. */
   list: { isLoading: boolean; error: unknown; reload: () => Promise<unknown> };
   searchTerm: string;
   setSearchTerm: (text: string) => void;
-  /** These three are there for who may do so with templates of the tab that is open. */
+  /** The three handlers are absent without the permission for templates of the open tab. */
   handleAddTemplate?: () => void;
   handleEditTemplate?: (template: TemplateRow) => void;
   handleRemoveTemplate?: (template: TemplateRow) => void;
@@ -17,7 +17,7 @@ export type IntakeFormsContextValue = {
   highlightedTemplateId: string | null;
 };
 
-/** Names the logger. */
+/** The name of the logger. */
 export const SCOPE = 'IntakeFormsLayout';
 
 export const TEMPLATE_RESOURCES = {

@@ -12,7 +12,7 @@ import { UNNAMED_LABEL } from '#/records/patients/labels/labelItems';
 import type { LabelRow } from './labelsContext';
 
 type Props = {
-  /** Undefined while they are being read. */
+  /** Undefined while loading. */
   results: readonly LabelRow[] | undefined;
   searchTerm: string;
   onSearchChange: (text: string) => void;
@@ -23,7 +23,7 @@ type Props = {
   highlightedLabelId: string | null;
 };
 
-/** Labels to search, and to change or delete for who may do that. */
+/** A searchable list of labels, with buttons to edit and delete them for members who may. */
 export function LabelListPanel({
   results,
   searchTerm,

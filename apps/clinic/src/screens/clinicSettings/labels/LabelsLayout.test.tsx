@@ -5,7 +5,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import { LabelsLayout } from './LabelsLayout';
 import { PatientLabelsPage } from './labelPages';
 
-it('has no button on phones for adding what somebody may not add', async () => {
+it('hides the floating add button on phones without the permission to add', async () => {
   const clinic = await openTestClinic();
   isMouseDrivenUi$.set(false);
   clinic.refused.add('patient_labels.add');

@@ -39,7 +39,7 @@ const useLabelsByName = (kind: LabelKind) => {
   return useLiveQuery(build, `settings:${kind}-labels`).data;
 };
 
-/** The clinic's labels: those of patients and those of treatments have a tab each. */
+/** The clinic's labels, with a tab for patients and one for treatments. */
 export function LabelsLayout({ children }: { children: ReactNode }) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

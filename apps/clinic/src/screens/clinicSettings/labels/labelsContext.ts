@@ -8,12 +8,12 @@ export type LabelRow = Pick<
 >;
 
 export type LabelsContextValue = {
-  /** Undefined while they are being read. */
+  /** Undefined while loading. */
   filteredPatientLabels: readonly LabelRow[] | undefined;
   filteredTreatmentLabels: readonly LabelRow[] | undefined;
   searchTerm: string;
   setSearchTerm: (text: string) => void;
-  /** These three are there for who may do so with labels of the current kind. */
+  /** The three handlers are absent without the permission for labels of the open tab. */
   handleEditLabel?: (label: LabelRow) => void;
   handleRemoveLabel?: (label: LabelRow) => void;
   handleAddLabel?: () => void;

@@ -19,9 +19,9 @@ type Props = {
   };
 };
 
-/** How a lab is reached, and what the clinic noted about it. */
+/** The contact details of a lab, and the clinic's notes about it. */
 export function LabContact({ lab: { phone_numbers, email, address, notes, archived_at } }: Props) {
-  // The name needs the room beside it.
+  // On phones the badge stands here, since the lab's name needs the width of the header.
   const hasBadge = useIsMobile() && Boolean(archived_at);
   const phones = phone_numbers.filter((phone) => phone.trim());
   const facts = [

@@ -51,7 +51,7 @@ const icon = stateIcon(DentalProthesis);
 const keyOf = (row: LabServiceListRow) => (row.type === 'header' ? `category:${row.categoryName}` : row.lab_service_id);
 const isHeading = ({ type }: LabServiceListRow) => type === 'header';
 
-/** What a lab offers the clinic, and how it is reached. */
+/** The page of a lab: its services with their prices, and its contact details. */
 export function LabDetailScreen() {
   const { labId } = useLocalSearchParams<{ labId?: string }>();
   if (!labId) return <Redirect href={LABS} />;
@@ -62,7 +62,7 @@ export function LabDetailScreen() {
   );
 }
 
-/** What a layer was opened for stays while it leaves. */
+/** The state of a layer. `subject` is kept after closing, so that it still has its content during its animation. */
 type Opened<Subject> = { isOpen: boolean; subject: Subject };
 
 function LabDetail({ labId }: { labId: string }) {

@@ -15,14 +15,14 @@ import type { LabValues } from '#/records/labs/lab/submitAddOrEditLab';
 const logger = createLogger('LabDetail');
 
 type Props = {
-  /** Null for a new one. */
+  /** Null to add a lab. */
   editing: (LabValues & { id: string }) | null;
   isOpen: boolean;
   onClose: () => void;
   onSaved?: (labId: string) => void;
 };
 
-/** Adds a lab to the clinic's, or changes what is known of one. */
+/** The form that adds or edits a lab. */
 export function LabFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

@@ -11,7 +11,7 @@ const isContact = ({ type }: LabAction) => type === 'phone' || type === 'whatsap
 
 type Props<Lab> = { lab: Lab | undefined; onEdit: (lab: Lab) => void };
 
-/** What can be done with a lab: its first number at once, all else in a menu. */
+/** The actions for a lab: buttons for its first phone number, and a menu for all others. */
 export function LabHeaderActions<Lab extends ActionLab>({ lab, onEdit }: Props<Lab>) {
   const { actions } = useLabActions(lab, { onEdit, onCopied: showCopiedToast });
   const { ok: canEdit } = useCan(EDIT_LABS);

@@ -16,14 +16,14 @@ const logger = createLogger('LabDetail');
 
 type Props = {
   labId: string;
-  /** Null for a new one. */
+  /** Null to add a service. */
   editing: LabServiceRow | null;
   isOpen: boolean;
   onClose: () => void;
   onSaved: (labServiceId: string) => void;
 };
 
-/** Adds a service to what a lab offers, or changes one. */
+/** The form that adds or edits a service of a lab. */
 export function LabServiceFormLayer({ labId, editing, isOpen, onClose, onSaved }: Props) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

@@ -12,7 +12,7 @@ import type { LabServiceItemRow } from './labServiceRows';
 
 type Props = {
   service: LabServiceItemRow;
-  /** It was saved last. */
+  /** Highlights the service that was saved last. */
   isMarked: boolean;
   canEdit: boolean;
   onEdit: (service: LabServiceItemRow) => void;

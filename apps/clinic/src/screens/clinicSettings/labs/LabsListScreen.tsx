@@ -35,7 +35,7 @@ const icon = stateIcon(DentalProthesis);
 const keyOf = ({ id }: LabRow) => id;
 const open = (labId: string) => router.push(`/settings/labs/${labId}`);
 
-/** The labs that work for the clinic. */
+/** The list of labs that work for the clinic. */
 export const LabsListScreen = () => (
   <FabProvider>
     <Labs />
@@ -132,7 +132,7 @@ function Labs() {
       </SettingsPage>
       {form.isWanted && (
         <Suspense fallback={null}>
-          {/* What the new lab offers is entered on its page. */}
+          {/* Opens the new lab's page after saving, where its services are added. */}
           <LabFormLayer editing={null} isOpen={form.isOpen} onClose={form.close} onSaved={open} />
         </Suspense>
       )}

@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => database.powersync.close());
 
-it('lists what a lab offers by category, and last in each what is archived', async () => {
+it('lists a lab’s services by category, archived ones last in each', async () => {
   const insert = (table: 'lab_services' | 'lab_service_categories', rows: object[]) =>
     database.db
       .insertInto(table)

@@ -6,7 +6,7 @@ export type LabServiceListRow = CategoryHeading | LabServiceItemRow;
 
 const NO_CATEGORY = 'غير مصنفة';
 
-/** A lab's services beneath their categories, in the order in which these come up; those without one last. */
+/** A lab's services below headers of their categories, in order of first appearance; those without one come last. */
 export const toLabServiceRows = (services: readonly LabServiceRow[]): LabServiceListRow[] => {
   const groups = new Map<string, { heading: CategoryHeading; items: LabServiceItemRow[] }>();
   for (const service of services) {

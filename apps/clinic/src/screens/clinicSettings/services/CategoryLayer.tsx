@@ -28,7 +28,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** Renames a category of services, or deletes it. */
+/** The form that renames or deletes a category of services. */
 export function CategoryLayer({ categoryId, name, serviceCount, formatCount, isOpen, onClose }: Props) {
   const { db } = useSystem();
   const confirm = useConfirmDestructiveAction();

@@ -4,7 +4,7 @@ import { ProtectedUiCopyProvider, useProtectedUiCopy } from '#/components/permis
 import { RefusedEachTime } from '#/components/permissions/refusedOnce';
 import { overridePermissionCopy, type PermissionDenialCopy } from './overridePermissionCopy';
 
-/** The buttons within it explain a missing right in the words of `copy`. */
+/** Makes the buttons in `children` explain a missing permission with the texts of `copy`. */
 export function PermissionCopyOverride({ copy, children }: { copy: PermissionDenialCopy; children: ReactNode }) {
   const base = useProtectedUiCopy();
   const alert = useAlert();

@@ -16,14 +16,14 @@ import { readAmount } from '#/utils/evaluateExpression';
 const logger = createLogger('Services');
 
 type Props = {
-  /** Null for a new one. */
+  /** Null to add a service. */
   editing: ServiceRow | null;
   isOpen: boolean;
   onClose: () => void;
   onSaved: (serviceId: string, isNew: boolean) => void;
 };
 
-/** Adds a service of the clinic's own, or settles what the clinic takes for one and what it calls it. */
+/** The form that adds a service, or edits the clinic's name, price and category for one. */
 export function ServiceFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
@@ -44,7 +44,7 @@ export function ServiceFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
   );
 
   const save = async ({ name, description, amount, currency, unit, category_id, new_category }: FormValues) => {
-    // The form leaves out what was emptied: null empties it in the database, too.
+    // final-form leaves out emptied fields; null also clears them in the database.
     const values: ServiceFormValues = {
       name,
       description: description ?? null,

@@ -32,11 +32,11 @@ type Props = {
   service: ServiceItemRow;
   searchTerm: string;
   rights: ServiceRights;
-  /** It was saved last: whoever goes down the list from price to price sees where they are. */
+  /** Highlights the service that was saved last, as orientation for people who go down the list changing prices. */
   isMarked: boolean;
   isToggling: boolean;
   onEdit: (service: ServiceItemRow) => void;
-  /** Absent while the clinic plans no steps. */
+  /** Absent while the feature of treatment steps is off. */
   onManageSteps?: (service: ServiceItemRow) => void;
   onToggleArchived: (serviceId: string, wasArchived: boolean) => void;
 };
@@ -109,7 +109,7 @@ export const ServiceItem = memo(
             ) : (
               buttons
             )}
-            {/* As wide as the buttons of other rows: prices stand in one column. */}
+            {/* Placeholders for the missing buttons keep the prices of all rows in one column. */}
             {isArchived && !isMobile && rights.canEdit && <View className="w-8" />}
             {isArchived && !isMobile && rights.canEdit && onManageSteps && <View className="w-24" />}
             {rights.canEdit && (rights.canAdd || isSettled) && (

@@ -22,7 +22,7 @@ afterEach(async () => {
   dismissQuestions();
 });
 
-it('saves a price, marks the service, and tells which one it was', async () => {
+it('saves a price, highlights the service, and tracks its id', async () => {
   const user = await clinic.show(<Services />);
   await user.click(await screen.findByTestId('edit-service-crown'));
   const form = within(await screen.findByTestId('service-form'));
@@ -47,7 +47,7 @@ it('refuses a negative price and a blank name under their fields, and keeps what
   expect(form.getByTestId<HTMLInputElement>('service-price').value).toContain('5');
 });
 
-it('explains to whoever may edit but not add why a service that was never priced is closed to them', async () => {
+it('explains why a member who may edit but not add can’t edit a service that was never customised', async () => {
   clinic.refused.add('treatment_types.add');
   isMouseDrivenUi$.set(false);
   const user = await clinic.show(<Services />);
@@ -57,7 +57,7 @@ it('explains to whoever may edit but not add why a service that was never priced
   within(await screen.findByTestId('question-dialog')).getByText(/صلاحية إضافة الخدمات/);
 });
 
-it('deletes a category after saying how many services it leaves, and nothing else', async () => {
+it('deletes only a category, after saying how many services remain without one', async () => {
   const user = await clinic.show(<Services />);
   await user.click(await screen.findByTestId('edit-category-crowns'));
   await user.click(await screen.findByTestId('delete-category'));

@@ -54,7 +54,7 @@ export const Services = () => (
   </ProtectedScreen>
 );
 
-/** What a layer was opened for stays while it leaves. */
+/** The state of a layer. `subject` is kept after closing, so that it still has its content during its animation. */
 type Opened<Subject> = { isOpen: boolean; subject: Subject };
 
 function ServicesContent() {

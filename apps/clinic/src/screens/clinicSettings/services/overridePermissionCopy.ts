@@ -1,10 +1,10 @@
 import type { ProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
 import { isForLackOfRight } from '#/library/permissions/pickPrimaryReason';
 
-/** Why a right that the reader has is not enough here. */
+/** Texts that explain why an action needs another permission than usual. */
 export type PermissionDenialCopy = { title: string; body: string; tooltip: string };
 
-/** The same words for refusals, but for those for lack of a right. */
+/** The texts of `base`, except for a missing permission, which is explained by the given ones. */
 export const overridePermissionCopy = (
   base: ProtectedUiCopy,
   { title, body, tooltip }: PermissionDenialCopy,

@@ -15,7 +15,7 @@ const services = sortServices([
 const found = (searchText: string) =>
   toListRows(services, searchText).map((row) => (row.type === 'header' ? `# ${row.categoryName}` : row.display_name));
 
-it('lists by category and name, what is archived after what is offered', () => {
+it('lists services by category and name, archived ones last', () => {
   expect(found('')).toEqual([
     ...['# تجميل', 'تبييض الأسنان'],
     ...['# تعويضات', 'إعادة', 'زرعة', 'جسر'],

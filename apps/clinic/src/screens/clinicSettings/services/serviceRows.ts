@@ -8,12 +8,12 @@ export type ServiceListRow = CategoryHeading | ServiceItemRow;
 const NO_CATEGORY = 'بدون فئة';
 const UNNAMED_CATEGORY = 'فئة بدون اسم';
 
-/** A service with all its words, folded as the search folds what is typed. */
+/** A service with its searchable text, normalized like the search text. */
 type Listed = { service: ServiceRow; words: string };
 
 /**
- * By category, those without one last; in each what is offered before what is archived, by name. Never by the time of a
- * change: whoever goes down the list from price to price would lose their place.
+ * Sorts by category, those without one last; in each, archived ones last; then by name. Never by the time of a change:
+ * people who go down the list changing prices would lose their place.
  */
 export const sortServices = (services: readonly ServiceRow[]): Listed[] => {
   const { compare } = new Intl.Collator('ar', { numeric: true });
@@ -32,7 +32,7 @@ export const sortServices = (services: readonly ServiceRow[]): Listed[] => {
     }));
 };
 
-/** What holds every typed word, beneath the headings of its categories. */
+/** The services that contain all words of the search text, below the headers of their categories. */
 export const toListRows = (services: readonly Listed[], searchText: string): ServiceListRow[] => {
   const typed = foldText(searchText.trim());
   const rows: ServiceListRow[] = [];

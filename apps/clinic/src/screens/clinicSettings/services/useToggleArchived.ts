@@ -9,7 +9,7 @@ import { setServiceArchived } from '#/records/services/setServiceArchived';
 
 const logger = createLogger('Services');
 
-/** Archives a service, or restores it; `togglingId` names the one for which that is under way. */
+/** Archives or restores a service. `togglingId` is the one that is being saved. */
 export const useToggleArchived = () => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

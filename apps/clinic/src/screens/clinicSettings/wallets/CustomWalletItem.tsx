@@ -14,7 +14,7 @@ import { walletKindOf } from './walletKinds';
 
 type Props = { wallet: CustomWallet; variant: 'odd' | 'even'; onEdit: () => void };
 
-/** A wallet that the clinic made. */
+/** A wallet that the clinic added, unlike the default wallet of each currency. */
 export function CustomWalletItem({ wallet, variant, onEdit }: Props) {
   const label = useWalletLabel().customWalletLabel(wallet);
   const { ok: canEdit } = useCan({ on: 'wallets', action: 'edit' });

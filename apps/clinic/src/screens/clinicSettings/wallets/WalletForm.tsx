@@ -24,7 +24,7 @@ const renderKind: RenderItem = (item, { defaultRender, ...state }) => (
 
 type Props = {
   initialFocusRef: Ref<TextInput>;
-  /** Null for a new one. */
+  /** Null to add a wallet. */
   editing: CustomWallet | null;
 };
 
@@ -62,7 +62,7 @@ export function WalletForm({ initialFocusRef, editing }: Props) {
               items={buildCurrencySelectItems(currencies, false)}
               searchable="never"
               clearable={false}
-              // The money in it is in this currency.
+              // Fixed once the wallet exists, since its money is in this currency.
               readOnly={editing !== null}
               validate={(chosen: string | null) => (chosen ? undefined : 'اختر العملة')}
               testID="wallet-currency"

@@ -17,13 +17,13 @@ import { WalletForm } from './WalletForm';
 const FAILED = 'تعذّر حفظ المحفظة';
 
 type Props = {
-  /** Null for a new one. */
+  /** Null to add a wallet. */
   editing: CustomWallet | null;
   isOpen: boolean;
   onClose: () => void;
 };
 
-/** Adds a wallet to the clinic, or changes the name and kind of one. */
+/** The form that adds a wallet, or edits the name and kind of one. */
 export function WalletFormLayer({ editing, isOpen, onClose }: Props) {
   const { db } = useSystem();
   const { userId } = useUser();

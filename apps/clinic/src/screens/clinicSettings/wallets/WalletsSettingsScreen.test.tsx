@@ -21,7 +21,7 @@ const show = () =>
   );
 const wallet = { organization_id: 'clinic', currency: 'USD', kind: 'cash_box' };
 
-it('adds a wallet under a name that no other has', async () => {
+it('adds a wallet, and refuses a name that is taken', async () => {
   await clinic.insert('wallets', { id: 'old', ...wallet, name: 'أ', archived_at: '2026-01-01' });
   const user = await show();
   await user.click(screen.getByTestId('add-wallet'));
@@ -39,7 +39,7 @@ it('adds a wallet under a name that no other has', async () => {
 it.each([
   ['wallets.edit', ['حذف']],
   ['wallets.delete', ['أرشفة']],
-])('offers nothing that needs %s to whoever may not', async (refused, expected) => {
+])('hides what needs the missing permission %s', async (refused, expected) => {
   clinic.refused.add(refused);
   await clinic.insert('wallets', { id: 'box', ...wallet, name: 'الخزنة' });
   const user = await show();

@@ -32,7 +32,7 @@ const TITLE = 'المحافظ';
 const ADD = 'إضافة محفظة';
 const variantOf = (index: number) => (index % 2 === 0 ? 'even' : 'odd');
 
-/** The clinic's wallets: the one that each currency has by itself, and those that the clinic made. */
+/** The clinic's wallets: the default wallet of each currency, and those that the clinic added. */
 export function WalletsSettingsScreen() {
   const isEnabled = useWalletsSettingsEnabled();
   if (!isEnabled) return <Redirect href="/settings" />;

@@ -4,7 +4,7 @@ import { useSystem } from '#/library/data/liveQueries';
 import { useTracking } from '#/library/tracking/useTracking';
 import { deleteWallet, setWalletArchived } from '#/records/money/wallets/walletWrites';
 
-/** What becomes of a wallet that is used no more. */
+/** Archives, restores or deletes a wallet. */
 export const useWalletActions = (walletId: string, label: string) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();

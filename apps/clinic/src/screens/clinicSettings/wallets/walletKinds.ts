@@ -18,5 +18,5 @@ export const WALLET_KINDS: readonly Kind[] = [
   OTHER,
 ];
 
-/** A newer version may know more of them. */
+/** Falls back to "other" for kinds that only a newer version knows. */
 export const walletKindOf = (kind: string | null): Kind => WALLET_KINDS.find(({ key }) => key === kind) ?? OTHER;

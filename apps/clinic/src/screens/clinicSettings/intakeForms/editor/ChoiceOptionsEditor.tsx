@@ -14,10 +14,10 @@ import type { OnUpdate } from './useEditableItems';
 
 type Props = { item: EditableItem; onUpdate: OnUpdate };
 
-/** What can be chosen as the answer to a question. */
+/** Edits the options from which a question is answered. */
 export function ChoiceOptionsEditor({ item: { linkId, options }, onUpdate }: Props) {
   const { numberFormatter } = useLocale();
-  // Whatever appears from then on was added by hand, and is written next.
+  // From the first added option on, each new field gets the focus; those that were there at first don't.
   const [isAdding, setIsAdding] = useState(false);
   const change = (changed: readonly EditableOption[]) => onUpdate(linkId, 'options', changed);
   const add = () => {
@@ -26,7 +26,7 @@ export function ChoiceOptionsEditor({ item: { linkId, options }, onUpdate }: Pro
   };
   const addButton = useRef<View>(null);
   const remove = (place: number) => {
-    // The keyboard would else start again at the top of the form.
+    // Otherwise the focus would be lost with the removed button, and Tab would start at the top of the form.
     addButton.current?.focus();
     change(options.filter((_, at) => at !== place));
   };
@@ -47,7 +47,7 @@ export function ChoiceOptionsEditor({ item: { linkId, options }, onUpdate }: Pro
         {options.map(({ display }, place) => {
           const name = `خيار ${numberFormatter.format(place + 1)}`;
           return (
-            // biome-ignore lint/suspicious/noArrayIndexKey: an option is known by its place alone
+            // biome-ignore lint/suspicious/noArrayIndexKey: options have no id
             <View key={place} className="flex-row items-center gap-2 sm:w-1/2 sm:pe-2">
               <View className="min-w-0 flex-1">
                 <TextBox

@@ -19,9 +19,9 @@ import { type ItemsName, type OnUpdate, useEditableItem, useItemPlace } from './
 
 const UNNAMED = 'حقل غير مُسمّى';
 
-/** Browsers paint only the rows in sight: all hundred took half the time of each letter that is typed above them. */
+/** Lets browsers skip rows out of sight: painting a hundred took half the time of each keystroke above them. */
 const IN_SIGHT = 'web:[content-visibility:auto] web:[contain-intrinsic-height:auto_44px]';
-/** Within the row, which cuts off what reaches beyond it. */
+/** Draws the focus ring inside the button, since the row clips what reaches beyond it. */
 const RING = 'web:focus-visible:-outline-offset-2';
 
 type Props = {
@@ -29,14 +29,14 @@ type Props = {
   fieldArrayName: ItemsName;
   isOpen: boolean;
   onOpen: (id: string) => void;
-  /** Another object each time that the keyboard goes on from here. */
+  /** A new object moves the focus to the row's edit button. */
   reached?: object;
   onClose: (id: string) => void;
   onUpdate: OnUpdate;
   onDelete: (id: string) => void;
 };
 
-/** One question: what it asks, or the fields in which that is changed. There may be a hundred, so it is drawn alone. */
+/** One question, or its editor while it is open. Memoized, since there may be a hundred. */
 export const QuestionRow = memo(function QuestionRow({
   id,
   isOpen,
@@ -122,7 +122,7 @@ function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: E
             value={text}
             maxLength={MAX_TEXT_LENGTH}
             onChangeText={(typed) => onUpdate(linkId, 'text', typed)}
-            // What is scrolled to is the question, not this line alone.
+            // Scrolls far enough to show the whole question, not only this field.
             className="web:scroll-mb-56"
             testID="question-text"
           />
@@ -146,7 +146,7 @@ function QuestionEditor({ item, fieldArrayName, onUpdate, onDelete, onClose }: E
   );
 }
 
-/** Drawn alone, too: a picker is more work than the letter that is typed beside it. */
+/** Memoized, since rendering a picker at each keystroke in the field beside it would be slow. */
 const TypeField = memo(function TypeField({ id, fieldArrayName }: Pick<Props, 'id' | 'fieldArrayName'>) {
   const place = useItemPlace(fieldArrayName, id);
   return (

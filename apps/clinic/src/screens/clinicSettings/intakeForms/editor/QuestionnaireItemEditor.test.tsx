@@ -82,7 +82,7 @@ it('adds a question with options to choose from', async () => {
   await press('question-required');
   expect(form.getState().dirtyFields).toMatchObject({ items: true });
 
-  // Enter ends the question, not the whole.
+  // Enter closes the question, and doesn't submit the form.
   await type('question-text', '؟{Enter}');
   await screen.findByText('التدخين؟');
   expect(onSubmit).not.toHaveBeenCalled();
@@ -96,7 +96,7 @@ it('adds a question with options to choose from', async () => {
   ]);
 });
 
-it('moves, removes and changes questions, and keeps what it does not show', async () => {
+it('moves, removes and edits questions, and keeps their properties that it does not show', async () => {
   const stored = { linkId: 'b', type: 'choice', enableWhen: [] };
   const options = [{ code: 'yes', display: 'نعم', storedCode: 'yes' }];
   const { press, type, chooseType, moveUp, readItems } = await open([
@@ -112,7 +112,7 @@ it('moves, removes and changes questions, and keeps what it does not show', asyn
   expect(screen.getAllByTestId('question-editor')).toHaveLength(1);
   await type('option-0', '!');
   await moveUp('c', 2);
-  // The open one has another place now, and its fields other names.
+  // The open question has another index now, and its fields have other names.
   await chooseType('ArrowUp', 'ArrowUp');
   await press('delete-question-a');
   screen.getByTestId('question-editor');
@@ -129,7 +129,7 @@ it('moves, removes and changes questions, and keeps what it does not show', asyn
   expect(document.activeElement).toBe(screen.getByTestId('edit-question-d'));
 });
 
-it('adds what is suggested after the questions that are there, once the form has a name', async () => {
+it('appends suggested questions, once the form has a name', async () => {
   const { press, type, readItems } = await open([question('a')], ' ');
   expect(screen.queryByTestId('suggest-questions')).toBeNull();
   await act(async () => devFeatureFlags$.enable_ai_suggestions_in_intake_forms.set(true));

@@ -18,11 +18,11 @@ import { useSuggestFormFields } from './useSuggestFormFields';
 
 type Props = { className?: string; fieldArrayName: ItemsName; formType: TemplateType };
 
-/** The questions of a template, one of which is open at a time. */
+/** Edits the questions of a template, one at a time. */
 export function QuestionnaireItemEditor({ className, fieldArrayName, formType }: Props) {
   const { ids, read, append, update, remove, reorder } = useEditableItems(fieldArrayName);
   const [openId, setOpenId] = useState<string>();
-  // Where the keyboard goes on, as what it was on is gone.
+  // The question that gets the focus next, after the focused element was closed or removed.
   const [reached, setReached] = useState<{ id?: string }>({});
   const { suggest, isSuggesting, canSuggest, note } = useSuggestFormFields({ formType, read, append });
   const isSuggestingOffered = useDevFeatureFlag('enable_ai_suggestions_in_intake_forms');
@@ -60,7 +60,7 @@ export function QuestionnaireItemEditor({ className, fieldArrayName, formType }:
         onMove={reorder}
         renderRow={(id) =>
           waiting.has(id) && id !== openId ? (
-            // As high as its row: what lies below stays where it is.
+            // A placeholder with the height of a row, so that nothing moves once the row is rendered.
             <View className="min-h-11" />
           ) : (
             <QuestionRow

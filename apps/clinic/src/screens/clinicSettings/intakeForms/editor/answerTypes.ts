@@ -1,4 +1,4 @@
-/** What kinds of answers a question can ask for, in the order in which they are offered. */
+/** The types of answers from which a question can have one, in the picker's order. */
 export const ANSWER_TYPES = [
   { key: 'string', textValue: 'نص قصير' },
   { key: 'text', textValue: 'نص طويل' },

@@ -7,7 +7,7 @@ import { createId } from '#/utils/createId';
 import { isSameContent } from '#/utils/isSameContent';
 
 type Items = readonly EditableItem[];
-/** The name of the list in the form. */
+/** The form field that holds the questions. */
 export type ItemsName = 'items';
 
 /** Replaces one field of a question. */
@@ -26,9 +26,9 @@ export const createItem = (item: Partial<EditableItem> = {}): EditableItem => ({
   ...item,
 });
 
-/** The ids of a form's questions, and what changes them. A letter that is typed into one draws nothing here anew. */
+/** The ids of a form's questions, and functions to change them. Typing in a question doesn't rerender the caller. */
 export const useEditableItems = (name: ItemsName) => {
-  // Only so that the form counts the questions among what was entered.
+  // Registers the field, so that the form knows whether questions were changed.
   useKeptField<TemplateFormValues, Items>(name, { subscription: {}, isEqual: isSameContent });
   const form = useForm<TemplateFormValues>();
   const idList = useFormValue<Items, string>(name, (items) => JSON.stringify(items?.map(({ linkId }) => linkId) ?? []));
@@ -50,10 +50,10 @@ export const useEditableItems = (name: ItemsName) => {
   return { ids, ...changes };
 };
 
-/** One question; only its own changes draw anew. */
+/** One question. Changes of others don't render the caller again. */
 export const useEditableItem = (name: ItemsName, id: string) =>
   useFormValue<Items, EditableItem | undefined>(name, (items) => items?.find(({ linkId }) => linkId === id));
 
-/** Its place in the list, which is part of the names of its fields. */
+/** The question's index in the list, which is part of its fields' names. */
 export const useItemPlace = (name: ItemsName, id: string) =>
   useFormValue<Items, number>(name, (items) => items?.findIndex(({ linkId }) => linkId === id) ?? -1);

@@ -13,7 +13,7 @@ type Options = {
   append: (items: readonly EditableItem[]) => void;
 };
 
-/** Asks the server for questions that such a form usually has, and adds them to it. */
+/** Requests questions that such a form usually has from the server, and adds them. */
 export const useSuggestFormFields = ({ formType, read, append }: Options) => {
   const { organizationId } = useOrganization();
   const { locale } = useLocale();

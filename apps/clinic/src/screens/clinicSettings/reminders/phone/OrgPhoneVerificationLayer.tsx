@@ -39,7 +39,7 @@ type Props = {
 
 const logger = createLogger('OrgPhoneVerificationLayer');
 
-/** Adds a phone number to the clinic and verifies it by a code. Closed before the code, it leaves the number unverified. */
+/** Adds a phone number to the clinic and verifies it by a code. If it is closed early, the number stays unverified. */
 export function OrgPhoneVerificationLayer({ isOpen, ...props }: Props) {
   // Unmounted while closed, so that the next attempt starts with fresh state.
   if (!isOpen) return null;

@@ -34,7 +34,7 @@ const open = async (customization_id: string | null) => {
 const readSteps = () => clinic.db.selectFrom('treatment_type_steps').selectAll().orderBy('sort_order').execute();
 const of = { treatment_type_organization_customizations_id: 'settled' };
 
-it('divides a service that the clinic has settled nothing for', async () => {
+it('adds steps to a service that the clinic has not customised yet', async () => {
   const { user, save } = await open(null);
   await user.click(screen.getByTestId('save-steps'));
   await screen.findByText('يجب أن يكون لديك على الأقل خطوة واحدة');
@@ -46,7 +46,7 @@ it('divides a service that the clinic has settled nothing for', async () => {
   expect(screen.getByTestId('add-step').getAttribute('aria-disabled')).toBe('true');
   await user.clear(screen.getByTestId('step-minutes'));
   await user.type(screen.getByTestId('step-minutes'), '٩٠');
-  // Enter ends the step, not the whole.
+  // Enter closes the step, and doesn't submit the form.
   await user.type(screen.getByTestId('step-name'), 'تحضير وطبعة{Enter}');
   await screen.findByText('ساعة و30 دقيقة');
 
@@ -66,7 +66,7 @@ it('divides a service that the clinic has settled nothing for', async () => {
   expect(clinic.track).toHaveBeenCalledWith('service:managed_steps', { serviceId: 'crown', stepCount: 2 });
 });
 
-it('moves, removes and renames steps, and leaves what a colleague did meanwhile', async () => {
+it('moves, removes and renames steps, and keeps a colleague’s simultaneous changes', async () => {
   const before = { ...of, updated_at: 'before' };
   await clinic.insert(
     'treatment_type_steps',
@@ -100,7 +100,7 @@ it('moves, removes and renames steps, and leaves what a colleague did meanwhile'
   ]);
 });
 
-it('adds what is suggested after the steps that are there, and stores it with them', async () => {
+it('appends suggested steps, and saves them with the others', async () => {
   await clinic.insert('treatment_type_steps', { ...of, id: 'a', name: 'فحص', sort_order: 0 });
   const { user, save } = await open('settled');
   expect(screen.queryByTestId('suggest-steps')).toBeNull();

@@ -22,7 +22,7 @@ type Props = {
   service: ServiceRow | null | undefined;
 };
 
-/** The steps of a service, each an appointment of its own. */
+/** The form that edits the steps of a service, each of which is an appointment of its own. */
 export function ManageStepsModal({ isOpen, onClose, service }: Props) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
@@ -30,7 +30,7 @@ export function ManageStepsModal({ isOpen, onClose, service }: Props) {
   const customizationId = service?.customization_id;
   const serviceName = service?.display_name || 'الخدمة';
 
-  // Read once for each opening, not live: what a colleague stores meanwhile must not replace what is being typed.
+  // Read once at each opening, not by a live query: a colleague's changes must not replace what is being typed.
   const [initialValues, setInitialValues] = useState<StepsFormValues>();
   const [error, setError] = useState<unknown>();
   useEffect(() => {

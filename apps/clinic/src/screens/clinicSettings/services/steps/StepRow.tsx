@@ -15,7 +15,7 @@ import { formatMinutes, readMinutes } from './stepDuration';
 
 const UNNAMED = 'خطوة غير مُسمّاة';
 const DURATION = 'مدّة الموعد الافتراضية (دقيقة)';
-/** A week and more. */
+/** 9,999 minutes are almost a week. */
 const MOST_DIGITS = 4;
 
 type Props = {
@@ -27,7 +27,7 @@ type Props = {
   onDelete: () => void;
 };
 
-/** One step: its name and duration, or the fields in which they are changed. */
+/** One step, or its editor while it is open. */
 export function StepRow({ isOpen, onOpen, onClose, onChange, onDelete, step }: Props) {
   const locale = useLocale();
   const { id, name, default_duration_minutes: minutes } = step;
@@ -79,7 +79,7 @@ export function StepRow({ isOpen, onOpen, onClose, onChange, onDelete, step }: P
 function StepEditor({ step, onChange, onDelete, onClose }: Omit<Props, 'isOpen' | 'onOpen'>) {
   const { name, description, default_duration_minutes: minutes } = step;
   const { numberFormatter } = useLocale();
-  // What is being typed stays as it is typed until the field is left.
+  // The text as it was typed, which is formatted only on blur.
   const [typedMinutes, setTypedMinutes] = useState<string>();
   return (
     <View className="min-w-0 flex-1 gap-3" testID="step-editor">

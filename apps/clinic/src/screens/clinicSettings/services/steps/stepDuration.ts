@@ -1,7 +1,7 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 
-/** The minutes that a typed text begins with; none when it doesn't, or says 0. */
+/** The number at the start of a typed text; null if there is none, or for 0. */
 export const readMinutes = (typed: string): number | null => {
   const minutes = Number.parseInt(toWesternDigits(typed), 10);
   return minutes > 0 ? minutes : null;

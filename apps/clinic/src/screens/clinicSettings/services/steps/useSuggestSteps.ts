@@ -8,7 +8,7 @@ import { createId } from '#/utils/createId';
 
 type Service = { serviceName: string; categoryName: string | null | undefined };
 
-/** Asks the server for steps that such a service usually takes, and adds them to the form. */
+/** Requests the usual steps of such a service from the server, and adds them to the form. */
 export const useSuggestSteps = ({ serviceName, categoryName }: Service) => {
   const { organizationId } = useOrganization();
   const { locale } = useLocale();

@@ -27,7 +27,7 @@ import { useInvitee } from './share/useInvitee';
 import { useDeleteInvite } from './useDeleteInvite';
 
 const INVITE: Ability = { on: 'team_members', action: 'add' };
-/** Takes the same right, and a connection. */
+/** Requires the same permission as `INVITE`, and a connection. */
 const CHANGE_INVITES: Ability = { on: 'team_members', action: 'invite_admin' };
 
 const marks = {
@@ -47,7 +47,7 @@ type Props = Pick<
   | 'invited_title'
   | 'invited_gender'
 > & {
-  /** The invitation's id. */
+  /** The invitation's id, not its secret code. */
   invite_code: string;
   organization_id: string;
   roles: readonly string[];
@@ -58,7 +58,7 @@ type Props = Pick<
   onEdit: (inviteId: string) => void;
 };
 
-/** One invitation of the clinic: who is invited to what, and how it stands. */
+/** One invitation in the list: name, roles, contact and status. */
 export function InvitedMemberItem({
   invite_code: inviteId,
   organization_id,
@@ -131,7 +131,7 @@ export function InvitedMemberItem({
       main={<Text className={mergeClasses('font-medium', isOver && 'text-typography-500')}>{invitee}</Text>}
       name={invitee}
       wrapMainWithText={false}
-      // On phones an address takes the room below the mark, too.
+      // On phones, the line with the address also takes the width below the status.
       {...{ [isMobile ? 'fullWidthSub' : 'sub']: sub }}
       side={
         <>

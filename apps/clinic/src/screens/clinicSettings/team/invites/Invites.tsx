@@ -24,13 +24,13 @@ const EditInviteFormLayer = lazyPart(async () => ({
 }));
 
 const icon = stateIcon(MailPlus);
-/** The sheet that shares an invitation lies over the list. */
+/** Keeps the list's queries live below the sheet that shares an invitation. */
 const SHOWN_BENEATH = { isSeenWhenCovered: true };
 
 const keyOf = ({ id }: InviteRow) => id;
 const share = (inviteId: string) => router.push(`/settings/team/invites/${inviteId}`);
 
-/** The clinic's invitations: those that wait for an answer, then those that are closed. */
+/** The clinic's invitations, pending ones first, then closed ones. */
 export function Invites() {
   const { organizationId } = useNullableOrganization();
   useDocumentTitle('الدعوات');
@@ -46,7 +46,7 @@ function InviteList({ organizationId }: { organizationId: string }) {
     'team:closed-invites',
     SHOWN_BENEATH,
   );
-  // The list stays as it is until the older ones are read.
+  // Keeps showing the loaded invitations while older ones are being read.
   const shownClosed = useRef({ rows: closed.data, count: closedCount });
   if (closed.data) shownClosed.current = { rows: closed.data, count: closedCount };
   const { rows: closedRows, count } = shownClosed.current;
@@ -103,7 +103,7 @@ function InviteList({ organizationId }: { organizationId: string }) {
       <Suspense>
         {edited && (
           <EditInviteFormLayer
-            // Each time it begins anew.
+            // The key gives each opening a fresh form.
             key={edited.count}
             invite={rows.find(({ id }) => id === edited.invite.id) ?? edited.invite}
             organizationId={organizationId}

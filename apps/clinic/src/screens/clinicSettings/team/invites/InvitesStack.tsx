@@ -1,6 +1,6 @@
 import { Stack } from 'expo-router';
 
-/** The list, with the sheet that shares an invitation over it. */
+/** The list of invitations, and the sheet above it that shares one. */
 export const InvitesStack = () => (
   <Stack screenOptions={{ headerShown: false, animation: 'none' }}>
     <Stack.Screen name="index" />

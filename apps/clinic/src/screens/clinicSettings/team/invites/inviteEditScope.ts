@@ -13,8 +13,8 @@ type Context = {
 };
 
 /**
- * What the viewer may change of an invitation. While their rights are unknown nothing is refused: the server judges. Who
- * joins can still save a clinic that is due for deletion, so its lock doesn't count.
+ * What the user may change in an invitation. Nothing is refused while permissions are loading: the server decides.
+ * The lock of a clinic that is due for deletion doesn't count, since a new member may still save it.
  */
 export const inviteEditScope = ({ actorUserId, checker, ...invite }: Context): InviteEditScope =>
   actorUserId && checker ? scopeOf({ ...invite, actorUserId, checker: checker.withoutOrgLock() }) : 'full';

@@ -24,7 +24,7 @@ it.each([
   ['   ', 'اكتب اسم العضو الجديد.'],
   [` ${'ه'.repeat(100)} `, undefined],
   ['ه'.repeat(101), 'الاسم طويل جدًا.'],
-])('judges a name without the blanks around it: "%s"', (value, expected) => {
+])('validates a name without surrounding spaces: "%s"', (value, expected) => {
   expect(name({ value })).toBe(expected);
 });
 
@@ -34,7 +34,7 @@ it.each<[string, Partial<CreateInviteFormValues>, string | undefined]>([
   ['', {}, 'اكتب البريد الإلكتروني.'],
   ['hala', { hasEmail: false }, undefined],
   ['hala', { mode: 'code' }, undefined],
-])('judges the address "%s" only where it is sent', (value, changes, expected) => {
+])('validates the address "%s" only if it will be sent', (value, changes, expected) => {
   expect(email(fieldOf(value, changes))).toBe(expected);
 });
 
@@ -82,7 +82,7 @@ it.each([
   expect(honorificAfterRoleChange(honorific, role)).toBe(expected);
 });
 
-it('says which address the server took away, and why where it knows', () => {
+it('says which contact the server removed, and why if that is known', () => {
   const told = (reason?: string) => clearedContactCopy('email', reason, 'female', 'a$&b@clinic.test');
   expect(told('setter_lacks_rights')).toContain('لأنّ من أضافه');
   expect(told()).toBe('حُذف البريد a$&b@clinic.test من الدعوة بعد تغيير صلاحياتها. أضيفيه مجدّدًا إن كان صحيحًا.');

@@ -16,11 +16,11 @@ import {
 export type CreateInviteFormValues = {
   role?: MemberRole;
   name: string;
-  /** Also tells the invited person's gender. */
+  /** The title, which also implies the invited person's gender. */
   honorific: HonorificKey | '';
-  /** Absent when the role's own permissions are left as they are. */
+  /** Absent if the permissions of the role are unchanged. */
   permissionFormValues?: PermissionFormValues;
-  /** Reached by an address or number that the inviter knows, or joining with a code. */
+  /** Whether the person is invited by e-mail address or phone number, or joins with a code. */
   mode: 'contact' | 'code';
   hasEmail: boolean;
   hasPhone: boolean;
@@ -43,7 +43,7 @@ export const CREATE_INVITE_FORM_DEFAULTS: CreateInviteFormValues = {
 export type InviteRoleOption = {
   role: ColleagueRole;
   enabled: boolean;
-  /** Why the inviter can't give it. */
+  /** Why the inviter can't assign the role. */
   reason?: string;
 };
 
@@ -100,7 +100,7 @@ export const howToInviteQuestion = (reader: ReaderGender, invitee: SpokenGender 
     reader,
   );
 
-/** Why a contact that was saved with an invitation is no longer there. */
+/** Explains why the server removed a contact from an invitation. */
 export const clearedContactCopy = (
   kind: string,
   reason: string | null | undefined,
@@ -150,7 +150,7 @@ export const nameFieldValidator = ({ value }: Pick<ValidatedField, 'value'>, rea
 export const honorificFieldValidator = ({ value }: Pick<ValidatedField, 'value'>, reader: ReaderGender) =>
   value ? undefined : forReader(INVITE_FORM_COPY.pickTitle, reader);
 
-/** An invitation that is edited has no mode: the form offers contacts only where it can have them. */
+/** Whether a contact is required. The form for editing has no `mode`: it shows only contacts that can be added. */
 const isAsked = ({ fieldApi }: ValidatedField, contact: 'hasEmail' | 'hasPhone') => {
   const { values } = fieldApi.form.state;
   return values.mode !== 'code' && values[contact];
@@ -175,7 +175,7 @@ const rulesFor = (reader: ReaderGender) => ({
   },
 });
 
-// Made once: a form whose validators are new at every drawing would judge itself anew each time.
+// Created once: with new validators at each render, the form would validate itself each time.
 const feminine = rulesFor('female');
 const masculine = rulesFor(null);
 
@@ -190,7 +190,7 @@ type RevalidatedForm = {
   validateField: (name: never, cause: 'blur' | 'submit') => unknown;
 };
 
-/** After the way of reaching somebody has changed: what was wrong with an address may no longer matter. */
+/** Validates the contacts again after the choice between them has changed, which may make their errors obsolete. */
 export const revalidateContactFields = (form: RevalidatedForm) => {
   for (const name of ['email', 'phone'] as never[]) {
     const meta = form.getFieldMeta(name);

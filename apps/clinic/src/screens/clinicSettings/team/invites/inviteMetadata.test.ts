@@ -19,7 +19,7 @@ it.each<[string, unknown, unknown]>([
   ['a list', '[1]', null],
   ['no JSON', '{', null],
   ['nothing', null, null],
-])('reads what an invitation says beside its columns: %s', (_name, stored, read) => {
+])('reads the metadata of an invitation: %s', (_name, stored, read) => {
   expect(readInviteMetadata(stored)).toEqual(read);
   expect(savedInviteFormValues(stored)).toEqual((read as { formValues?: object } | null)?.formValues ?? null);
 });

@@ -2,7 +2,7 @@ import { extractInviteFormValues, parseInviteMetadata } from '@quorvelane/domain
 import type { PermissionFormValues } from '@quorvelane/domain/permissions/validateDiff';
 
 export type InviteMetadata = {
-  /** The permissions that the invitation changes. */
+  /** The permissions that differ from the role. */
   formValues?: PermissionFormValues;
   awaitingCode?: boolean;
   [key: string]: unknown;
@@ -10,7 +10,7 @@ export type InviteMetadata = {
 
 export const savedInviteFormValues: (metadata: unknown) => PermissionFormValues | null = extractInviteFormValues;
 
-/** Null when it says nothing. */
+/** Null for empty metadata. */
 export const readInviteMetadata = (metadata: unknown): InviteMetadata | null => {
   const { formValues: _, ...others } = parseInviteMetadata(metadata);
   const formValues = savedInviteFormValues(metadata);

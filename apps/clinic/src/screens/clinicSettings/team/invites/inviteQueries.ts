@@ -14,7 +14,7 @@ export const createBuildPendingInvitesQuery = rememberBuilders(
       .orderBy('created_at', 'desc'),
 );
 
-/** The latest that were declined or closed, and one more if there are any. */
+/** The latest declined or closed invitations, with one more than `count` to show whether there are older ones. */
 export const createBuildClosedInvitesQuery = rememberBuilders(
   (organizationId: string, count: number) => (db: Kysely<ClinicDatabase>) =>
     invitesIn(db)

@@ -2,8 +2,8 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { serverNow } from '#/library/api/serverClock';
 
 /**
- * An invitation as the device has it. Its `code` stays on the server, which tells it to those who could give what the
- * invitation gives; `code_expires_at` shows that there is one.
+ * An invitation on the device. Its `code` stays on the server, which sends it only to members who may grant what the
+ * invitation grants; `code_expires_at` shows that there is one.
  */
 export type InviteRow = StoredRow<'user_organization_invites'>;
 
@@ -20,7 +20,7 @@ type Dated = Pick<InviteRow, 'status' | 'expires_at' | 'created_at' | 'status_up
 const newestFirst = <Invite>(invites: readonly Invite[], textOf: (invite: Invite) => string | null) =>
   [...invites].sort((one, other) => instantOf(textOf(other)) - instantOf(textOf(one)));
 
-/** What can still be answered comes first, then what has expired, and last what was answered or closed. */
+/** Sorts open invitations first, then expired ones, then answered and closed ones. */
 export const orderInvites = <Invite extends Dated>(
   pending: readonly Invite[],
   closed: readonly Invite[],

@@ -47,7 +47,7 @@ const show = () =>
 
 const shownInvites = () => screen.queryAllByTestId(/^invite-menu-/);
 
-it('shows thirty closed invitations, and the older ones when asked', async () => {
+it('shows thirty closed invitations, and older ones on request', async () => {
   for (let day = 1; day <= 30; day++) {
     await addInvite({ id: `closed-${day}`, status: 'rejected', created_at: new Date(2026, 0, day).toISOString() });
   }

@@ -11,7 +11,7 @@ const logger = createLogger('TeamInvites');
 
 const QUESTION = gendered('هل أنت متأكد من رغبتك في حذف هذه الدعوة؟', 'هل أنتِ متأكدة من رغبتك في حذف هذه الدعوة؟');
 
-/** Asks first. The list changes when the server's change arrives. */
+/** Deletes an invitation after a question. The list changes once the deletion is synced. */
 export const useDeleteInvite = (organizationId: string, inviteId: string, invitee: string) => {
   const gender = useReaderGender();
   const confirm = useConfirmDestructiveAction();

@@ -5,7 +5,7 @@ import {
   createBuildPendingInvitesQuery,
 } from './inviteQueries';
 
-/** Starts to read all that the list of invitations shows at first. */
+/** Returns a function that preloads what the list of invitations shows first. */
 export const useInviteReader = (organizationId: string | null) => {
   const startQuery = useQueryStarter();
   return () => {

@@ -37,7 +37,7 @@ type Props = Member & {
   onOpenForm: (form: MemberForm, memberId: string) => void;
 };
 
-/** Somebody who works in the clinic, or did, with what can be changed about them. */
+/** One member in the team's list, active or disabled, with a menu to change them. */
 export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Props) => {
   const { id, organization_id, user_id, roles } = member;
   const isMobile = useIsMobile();

@@ -20,7 +20,7 @@ const keyOf = ({ id }: Member) => id;
 
 type OpenForm = { form: MemberForm; memberId: string; isOpen: boolean; opening: number };
 
-/** Who works in the clinic, and who did. */
+/** The list of the clinic's members, active and disabled. */
 export function Members() {
   useDocumentTitle('الأعضاء');
   return (
@@ -64,7 +64,7 @@ function MemberList() {
     <>
       <LongList placeKey={LIST} listKey={LIST} rows={members} keyOf={keyOf} renderItem={renderItem} />
       {layer && (
-        // Begun anew at each opening.
+        // The key gives each opening a fresh form.
         <Suspense key={opened.opening} fallback={null}>
           {opened.form === 'roles' ? (
             <ChangeRoleFormLayer {...layer} uoaId={member.id} />

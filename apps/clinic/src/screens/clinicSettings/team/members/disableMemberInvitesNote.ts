@@ -1,6 +1,6 @@
 import { formatCountAr } from '#/utils/arabicCounts';
 
-/** Goes on after the question whether to disable a member: what becomes of the invitations that hang on them. */
+/** The sentence about the invitations that disabling a member closes. It follows the question whether to disable. */
 export const disableMemberInvitesNote = (count: number, locale: string): string => {
   if (count <= 0) return '';
   const invites = count === 1 ? 'الدعوة' : `الدعوات (${formatCountAr(count, locale)})`;

@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 
 type Count = () => Promise<number>;
 
-/** How many of a member's invitations end with their membership: the device knows only those that they sent. */
+/** How many invitations disabling a member closes. The device's count is a fallback: it has only those they sent. */
 export const invitesClosedByDisabling = ({ fromServer, fromDevice }: Record<'fromServer' | 'fromDevice', Count>) =>
   fromServer()
     .catch(fromDevice)

@@ -58,7 +58,7 @@ const show = async (checker = permissionCheckerOf(['owner', 'doctor'])) => {
     </UserProvider>,
   );
   await screen.findByTestId('member-rana');
-  // A layer that leaves takes presses from the page until its animation has ended: it never does here.
+  // A closing layer catches presses until its animation has ended, which never happens here.
   const user = userEvent.setup({ pointerEventsCheck: 0 });
   return {
     user,
@@ -132,7 +132,7 @@ it.each<[string, () => void, string]>([
   ).toBe(true);
 });
 
-it('says who is still to come to a doctor who is disabled, and what they are owed', async () => {
+it('tells of a doctor’s coming appointments, and what the clinic owes them, before disabling them', async () => {
   const soon = new Date(Date.now() + 3_600_000).toISOString();
   const visit = { starts_at: soon, ends_at: soon, status: 'scheduled', assigned_organization_member_id: 'sami' };
   await clinic.insert(
@@ -159,7 +159,7 @@ it('says who is still to come to a doctor who is disabled, and what they are owe
   await waitFor(() => expect(toasts$.get()).toMatchObject([{ action: { label: 'إظهار' } }]));
 });
 
-it('shows who was disabled before the changed row arrives, and nothing but the reason when the server refuses', async () => {
+it('shows a member as disabled before the row is synced, and only the reason when the server refuses', async () => {
   const { user, choose } = await show();
   server.setMemberDisabled.mockRejectedValueOnce(
     refusal({ isUserFacing: true }, 'لا يمكن تعطيل المالك الوحيد للعيادة.'),
@@ -195,7 +195,7 @@ it.each<[string, string, string, string]>([
   within(await question()).getByText(reason);
 });
 
-it('tells who may only read the team why they can change nobody', async () => {
+it('explains to members who may only read the team why they can change nobody', async () => {
   const { choose } = await show(permissionCheckerOf(['admin'], ['team_members.write', 'team_members.delete']));
   for (const action of ['roles', 'permissions', 'disable']) {
     await choose('huda', action);
@@ -206,7 +206,7 @@ it('tells who may only read the team why they can change nobody', async () => {
   }
 });
 
-it('says before the press is over that each change needs a connection', async () => {
+it('says that a change needs a connection as soon as it is chosen', async () => {
   isOfflineModeForced$.set(true);
   const { user, choose } = await show();
   for (const action of ['roles', 'permissions', 'disable']) {
@@ -226,7 +226,7 @@ const tiles = () =>
 const save = () => screen.getByTestId('form-submit');
 const isSaveable = () => save().getAttribute('aria-disabled') !== 'true';
 
-it('keeps a doctor a doctor, and refuses what no member can be', async () => {
+it('keeps the role of a doctor, and refuses impossible combinations', async () => {
   const { user, choose } = await show();
   await choose('sami', 'roles');
   await screen.findByText('دور أساسي — لا يمكن إلغاؤه.');
@@ -255,7 +255,7 @@ it('keeps a doctor a doctor, and refuses what no member can be', async () => {
   await waitFor(() => expect(screen.queryByTestId('change-role')).toBeNull());
 });
 
-it('gives an assistant one role at a time, and says what the server or the network has against it', async () => {
+it('gives an assistant one role at a time, and explains refusals and a lost connection', async () => {
   const { user, choose } = await show();
   await choose('huda', 'roles');
   await user.click(await screen.findByTestId('role-admin'));
@@ -277,13 +277,13 @@ it('gives an assistant one role at a time, and says what the server or the netwo
   expect(isSaveable()).toBe(false);
 });
 
-it('says before it is saved how much less than the role promises the member will have', async () => {
+it('says before saving which permissions of the new role the member will lack', async () => {
   const withheld = { user_id: 'huda', organization_id: 'clinic', on: 'own_transactions', effect: 'deny' };
   await clinic.insert('permission_overrides', { id: 'write', ...withheld, action: 'write' });
   const { user, choose } = await show();
   await choose('huda', 'roles');
   await user.click(await screen.findByTestId('role-admin'));
-  // Deleting goes with it.
+  // The permission to delete depends on it.
   expect(within(screen.getByTestId('kept-rights')).getByText('صلاحيّتان افتراضيّتان محذوفتان')).toBeTruthy();
   await user.click(screen.getByTestId('role-owner'));
   await answer(user, 'ترقية إلى مالك');
@@ -311,7 +311,7 @@ it.each<[string, string, Parameters<typeof permissionCheckerOf>, string]>([
   expect(screen.queryByRole('checkbox')).toBeNull();
 });
 
-it('lets an owner name another one in a clinic that is due for deletion, and change nothing else', async () => {
+it('lets an owner name another owner in a clinic that is due for deletion, and change nothing else', async () => {
   const { user, choose } = await show(permissionCheckerOf(['owner'], [], true));
   await choose('huda', 'disable');
   within(await question()).getByText(/^العيادة للقراءة فقط/);

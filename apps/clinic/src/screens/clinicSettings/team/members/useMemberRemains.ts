@@ -9,7 +9,7 @@ import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer
 
 const logger = createLogger('TeamMembers');
 
-/** What is left behind when a member leaves, as far as the viewer may know it. */
+/** Reads the coming appointments of a member and what the clinic owes them, as far as the viewer may see it. */
 export const useMemberRemains = () => {
   const { db } = useSystem();
   const { numberFormatter, listFormatterOf } = useLocale();
@@ -24,7 +24,7 @@ export const useMemberRemains = () => {
       .map(({ left: amount, currency }) => amountText({ amount, currency }));
   };
 
-  /** How many patients are still to come, and what the question before says of that and of the member's money. */
+  /** `note` is the text about both for the question whether to disable the member. */
   return async (memberId: string): Promise<{ visitCount: number; note: string }> => {
     try {
       const [visitCount, owed] = await Promise.all([countComingVisits(db, memberId), readOwed(memberId)]);

@@ -14,10 +14,10 @@ import { useMemberRemains } from './useMemberRemains';
 
 const logger = createLogger('TeamMembers');
 
-/** Nobody waits longer for a question because of a number in it. */
+/** How long the question waits for the number of invitations in it. */
 const COUNT_TIMEOUT_MS = 2000;
 
-/** Long enough to read on, and to decide. */
+/** Longer than usual, since the toast has a button. */
 const TOAST_MS = 10_000;
 
 type Member = {
@@ -28,7 +28,7 @@ type Member = {
   updated_at: string | null;
 };
 
-/** Whether a member may work in the clinic, and the questions before that changes. `name` is in quotation marks. */
+/** Whether a member is disabled, and functions that change it after a question. `name` comes in quotation marks. */
 export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, updated_at }: Member, name: string) => {
   const { db } = useSystem();
   const { locale } = useLocale();
@@ -37,7 +37,7 @@ export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, upd
   const readRemains = useMemberRemains();
   const { push } = useRouter();
   const [isChanging, setIsChanging] = useState(false);
-  // What the server has accepted is shown until the changed row arrives.
+  // The status that the server has accepted is shown until the changed row is synced.
   const [accepted, setAccepted] = useState<{ isDisabled: boolean; before: string | null }>();
   const isDisabled = accepted && accepted.before === updated_at ? accepted.isDisabled : disabled_at !== null;
   const organizationId = organization_id ?? '';

@@ -26,7 +26,7 @@ import {
 } from './permissionValues';
 import { usePermissionForm } from './usePermissionForm';
 
-/** Stands for a member who doesn't exist yet. */
+/** The user id for somebody who isn't a member yet, as in an invitation. */
 export const DRAFT_TARGET_USER_ID = '__draft__';
 
 export const SAVE_BUTTON = 'حفظ';
@@ -49,20 +49,20 @@ type Props = {
   targetUserId: string;
   targetRoles: readonly MemberRole[];
   targetOverrides: readonly PermissionOverrideRow[];
-  /** What the server found wrong with the values that were sent last. */
+  /** The errors with which the server refused the last save. */
   extraValidationErrors?: readonly ServerValidationError[];
-  /** The field of the form that holds the values; absent where they are the whole form. */
+  /** The form field that holds the permissions; absent where they are the whole form. */
   pathPrefix?: string;
-  /** What the form begins with; "none" leaves it as it is. */
+  /** The initial values of the form; "none" keeps those that it has. */
   seed: 'current' | 'role_defaults' | 'none';
   showResetButton: boolean;
   bannerCloseHandler: () => void;
-  /** Draws a layer's footer: what is above it scrolls by itself then. */
+  /** Renders a footer below the permissions, which then scroll by themselves. */
   children?: (state: PermissionsFooterState) => ReactNode;
 };
 
-/** Where there is nothing to look at, either. */
-const unseen: readonly PolicyMode['kind'][] = [
+/** Modes in which the permissions aren't even shown. */
+const hiddenModes: readonly PolicyMode['kind'][] = [
   'target_is_owner',
   'target_is_self',
   'actor_lacks_team_members_read',
@@ -70,8 +70,8 @@ const unseen: readonly PolicyMode['kind'][] = [
 ];
 
 /**
- * All permissions of a member, one box each, inside a form. What the member has now may change meanwhile, by another
- * owner or another role: whatever nobody has touched here follows.
+ * Checkboxes for all permissions of a member, inside a form. If the member's permissions change meanwhile, by another
+ * owner or another role, the untouched checkboxes follow.
  */
 export function MemberPermissionsEditor({
   actorUserId,
@@ -97,7 +97,7 @@ export function MemberPermissionsEditor({
     });
     return describeEditablePolicy({
       target: { roles, userId: targetUserId },
-      // A clinic that is due for deletion takes no right away: the notice below says why nothing can be changed.
+      // Ignores the lock of a clinic that is due for deletion: the notice below explains it.
       actor: { userId: actorUserId, checker: actorChecker.withoutOrgLock() },
       currentResolvedGrants: byOrg[organizationId] ?? {},
     });
@@ -120,7 +120,7 @@ export function MemberPermissionsEditor({
   const { reasons } = useCan({ on: 'team_member_permissions', action: 'write' });
   const lockText = useRefusalText(reasons, reason);
   const isSubmitting = useIsSubmitting();
-  if (unseen.includes(mode.kind)) return <BannerOnly message={reason} onClose={bannerCloseHandler} />;
+  if (hiddenModes.includes(mode.kind)) return <BannerOnly message={reason} onClose={bannerCloseHandler} />;
 
   const isLocked = actorChecker.orgLock !== null;
   const isReadOnly = isLocked || mode.kind !== 'editable';

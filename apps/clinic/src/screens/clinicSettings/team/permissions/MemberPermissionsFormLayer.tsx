@@ -40,11 +40,11 @@ type Props = Target & {
   finalFocusRef?: FocusRef;
 };
 
-/** The editor begins the form by itself. */
+/** The editor sets the initial values. */
 const NO_VALUES = {};
 const NO_ERRORS: readonly ServerValidationError[] = [];
 
-/** What one member may do in the clinic, beyond their role and short of it. */
+/** Edits which permissions a member has in addition to their role, and which they lack. */
 export const MemberPermissionsFormLayer = (props: Props) => <LayerFor key={props.targetUserId} {...props} />;
 
 function LayerFor({ isOpen, onClose, targetName, finalFocusRef, ...target }: Props) {
@@ -62,7 +62,7 @@ function LayerFor({ isOpen, onClose, targetName, finalFocusRef, ...target }: Pro
       await trpc.permissions.updateMemberOverrides.mutate({
         organizationId,
         targetUserId: target.targetUserId,
-        // What nobody touched here may have been changed elsewhere, and not have arrived yet.
+        // Only what was changed here: the rest may have been changed elsewhere, and not be synced yet.
         formValues: changedValues(form.getState().initialValues ?? NO_VALUES, values),
       });
     } catch (error) {
@@ -109,7 +109,7 @@ const NO_OVERRIDES: readonly PermissionOverrideRow[] = [];
 type EditorProps = BodyProps & { actorUserId: string; actorChecker: PermissionChecker; organizationId: string };
 
 function Editor({ refused, onClose, ...context }: EditorProps) {
-  // Those of all members: the list behind the layer has read them already.
+  // Reads the overrides of all members, which the list behind the layer has loaded already.
   const overrides = useOrganizationPermissionOverrides().get(context.targetUserId) ?? NO_OVERRIDES;
   return (
     <MemberPermissionsEditor

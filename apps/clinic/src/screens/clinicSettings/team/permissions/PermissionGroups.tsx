@@ -19,7 +19,7 @@ type Props = {
   onSubgroupToggle?: ToggleSubgroup;
 };
 
-/** All permissions of a clinic, in three sections that say in a sentence what they hold. */
+/** All permissions of a clinic in collapsible sections, each with a summary of what is allowed. */
 export function PermissionGroups(props: Props) {
   const { descriptor, values, targetIsDoctor, errorsBySlot, onToggle } = props;
   const custom_wallets = useCustomWalletsEnabled();
@@ -36,7 +36,7 @@ export function PermissionGroups(props: Props) {
           title,
           icon,
           iconClassName: rtl ? 'rtl:-scale-x-100' : undefined,
-          // Why it can't be saved counts for more than what it would give.
+          // An error that prevents saving takes the place of the summary.
           summary: errors[0] ?? summarizeGroupAccess(effective, key, targetIsDoctor) ?? undefined,
           summaryTextSize: 'xs',
           summaryTextClassName: 'text-typography-500',

@@ -50,14 +50,14 @@ const CardShell = ({ rtl = false, children, ...shell }: ShellProps & { children:
   </PermissionCardShell>
 );
 
-/** Two stand side by side, or one below the other where large letters leave no room. */
+/** Two columns stand side by side, or one below the other where large text leaves no room. */
 const Column = ({ children }: { children: ReactNode }) => (
   <View className="min-w-32 shrink grow basis-[45%]">{children}</View>
 );
 
 type Props = Editing & { def: PermissionCardDefinition; targetIsDoctor: boolean; gates: PermissionGates };
 
-/** There are a hundred permissions: a tick draws only its own card anew. */
+/** Memoized, so that a tick renders only its own card: there are a hundred permissions. */
 export const SectionCard = memo(Card, (before, { values, ...after }) => {
   const isSame = (Object.keys(after) as (keyof typeof after)[]).every((name) => before[name] === after[name]);
   return isSame && isSameCard(after.def, before.values, values);

@@ -18,7 +18,7 @@ type RowProps = {
   values: PermissionFormValues;
   errors: readonly string[];
   labelOverride?: string;
-  /** Without it nothing can be changed. */
+  /** Absent where the permission is read-only. */
   onToggle?: ToggleSlot;
 };
 
@@ -53,7 +53,7 @@ type Props = {
 
 export const SlotList = ({ resource, slots, values, errorsBySlot, onToggle }: Props) =>
   Object.entries(slots)
-    // After a change of role a hidden one may lack what it needs: then it must be there to be taken away.
+    // A hidden permission is shown if it has an error, as when a new role lacks the one it needs: it must be removable.
     .filter(([action]) => !isHiddenSlot({ on: resource, action }) || errorsBySlot.has(`${resource}.${action}`))
     .map(([action, slot]) => (
       <SlotRow

@@ -23,7 +23,7 @@ type Props = {
   onSubgroupToggle?: ToggleSubgroup;
 };
 
-/** What can be done with one kind of record, under a box that turns all of it on or off. */
+/** The permissions for one resource, under a checkbox that turns all of them on or off. */
 export function Subgroup({ title, icon, iconRtl, resource, onSubgroupToggle, ...list }: Props) {
   const visible = Object.entries(list.slots).filter(([action]) => !isHiddenSlot({ on: resource, action }));
   const held = visible.filter(([action, slot]) => isSlotOn(slot, list.values[resource]?.[action]));

@@ -82,7 +82,7 @@ it('saves what was changed, and leaves alone what a colleague changed meanwhile'
   });
 });
 
-it('keeps the choices when they are refused, and marks what is wrong until they are sent again', async () => {
+it('keeps the choices when the server refuses them, and marks the errors until they are sent again', async () => {
   const { user, onClose } = await openLayer();
   await user.click(await box('patient_labels.add'));
   const cause = [
@@ -105,7 +105,7 @@ it('keeps the choices when they are refused, and marks what is wrong until they 
   await waitFor(() => expect(screen.queryByLabelText('عرض أخطاء التحقّق')).toBeNull());
 });
 
-it('turns a group on and off, with what depends on it elsewhere', async () => {
+it('turns a group on and off, with permissions of other groups that depend on it', async () => {
   const { user } = await openLayer();
   const group = await screen.findByTestId('permissions-patient_labels');
   expect(group.getAttribute('aria-checked')).toBe('mixed');
@@ -134,7 +134,7 @@ it('saves nothing that lacks another permission, and says which', async () => {
   expect(save.getAttribute('aria-disabled')).not.toBe('true');
 });
 
-it('shows a permission that stands for nothing alone only where it is in the way', async () => {
+it('shows a hidden permission only where it prevents saving', async () => {
   await override({ on: 'non_own_appointments', action: 'read_extra' }, 'allow');
   await override({ on: 'non_own_appointments', action: 'read_basic' }, 'deny');
   const { user } = await openLayer();
@@ -168,7 +168,7 @@ function LosingOwner() {
   );
 }
 
-it('drops a choice that its maker may no longer make', async () => {
+it('drops a choice that the user is no longer allowed to make', async () => {
   const user = await clinic.show(<LosingOwner />);
   await user.click(await box('patient_labels.add'));
   await user.click(await box('patient_labels.edit'));

@@ -29,11 +29,11 @@ import type { IconComponent } from '#/components/Icon';
 type Face = {
   title: string;
   icon: IconComponent;
-  /** The icon has a direction: it is mirrored. */
+  /** Mirrors an icon that has a direction. */
   rtl?: boolean;
 };
 
-/** What only some clinics have. */
+/** Features that only some clinics have, and whose permissions are hidden in others. */
 export type PermissionGates = { custom_wallets: boolean };
 
 export type SubgroupDefinition = Face & { resource: Resource; gate?: keyof PermissionGates };
@@ -176,7 +176,7 @@ export const PERMISSION_GROUPS: readonly PermissionGroupDefinition[] = [
 export const OWN_ICON = User;
 export const OTHERS_ICON = Users;
 
-/** They allow nothing by themselves, and go with the permission that they need. */
+/** Permissions without a checkbox: they allow nothing alone, and are removed together with the one they need. */
 const HIDDEN_SLOTS: readonly string[] = ['non_own_appointments.read_extra'] satisfies PermissionKey[];
 
 export const isHiddenSlot = (permission: Permission) => HIDDEN_SLOTS.includes(permissionKey(permission));
@@ -206,7 +206,7 @@ const resourcesOf = (card: PermissionCardDefinition, gates?: PermissionGates): R
   return [...own, ...pair, ...further.map(({ resource }) => resource)];
 };
 
-/** Whether a card would look the same: a form keeps the object of each resource in which nothing was changed. */
+/** Whether a card has the same values, by identity: forms keep the objects of unchanged resources. */
 export const isSameCard = (
   card: PermissionCardDefinition,
   values: PermissionFormValues,
@@ -216,13 +216,13 @@ export const isSameCard = (
   return resources.every((on) => values[on] === others[on]);
 };
 
-/** The keys of the pairs that a card covers. */
+/** The keys of all permissions on a card. */
 export const cardSlotKeys = (card: PermissionCardDefinition, { slots }: PolicyDescriptor): string[] =>
   card.kind === 'mirror'
     ? card.slots.map(({ resource, action }) => permissionKey({ on: resource, action }))
     : resourcesOf(card).flatMap((on) => Object.keys(slots[on] ?? {}).map((action) => permissionKey({ on, action })));
 
-/** About how many rows high a card is: its resources stand two by two. */
+/** The approximate height of a card in rows. Its resources stand in two columns. */
 export const cardHeight = (card: PermissionCardDefinition, { slots }: PolicyDescriptor, gates: PermissionGates) => {
   if (card.kind === 'mirror') return 1 + card.slots.length;
   const heights = resourcesOf(card, gates).map((on) => 1 + Object.keys(slots[on] ?? {}).length);

@@ -12,7 +12,7 @@ import {
 import { translateValidationError } from '../refusals/translateMutationError';
 import { cardSlotKeys, type PermissionCardDefinition } from './permissionGroups';
 
-/** The policy without what nobody sets: reading the clinic's expenses follows from reading own and others'. */
+/** The policy without `DERIVED_RESOURCE`: reading all expenses follows from reading own and others'. */
 export const describeEditablePolicy = (context: Parameters<typeof describePolicy>[0]): PolicyDescriptor => {
   const policy = describePolicy(context);
   const { [DERIVED_RESOURCE]: _, ...slots } = policy.slots;
@@ -51,7 +51,7 @@ export const effectiveMapFromValues = (
     }),
   );
 
-/** Whether what counts of the values is the same: a locked permission is as it is. */
+/** Whether two forms result in the same permissions; values of locked ones don't count. */
 export const isSameOutcome = (policy: PolicyDescriptor, values: PermissionFormValues, others: PermissionFormValues) =>
   Object.entries(policy.slots).every(([on, actions]) =>
     Object.keys(actions).every(
@@ -59,7 +59,7 @@ export const isSameOutcome = (policy: PolicyDescriptor, values: PermissionFormVa
     ),
   );
 
-/** What differs from the values that a form began with; those leave out what is locked for whoever edits them. */
+/** The values that differ from the initial ones. Permissions without an initial value are locked, and left out. */
 export const changedValues = (began: PermissionFormValues, values: PermissionFormValues): PermissionFormValues =>
   Object.fromEntries(
     Object.entries(began).flatMap(([on, actions = {}]) => {
@@ -70,7 +70,7 @@ export const changedValues = (began: PermissionFormValues, values: PermissionFor
     }),
   );
 
-/** What is wrong with each pair, by its key; a broken rule stands with the permission that lacks another. */
+/** Error messages by permission key; a missing dependency is reported at the permission that needs it. */
 export type ErrorsBySlot = ReadonlyMap<string, readonly string[]>;
 
 export const buildErrorsBySlot = (errors: readonly DiffError[]): ErrorsBySlot => {

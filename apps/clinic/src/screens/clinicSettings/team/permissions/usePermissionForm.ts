@@ -9,7 +9,7 @@ import { changedValues } from './permissionValues';
 
 const NOTHING: PermissionFormValues = {};
 
-/** The permissions in a form: under one of its fields, or as all that it holds. */
+/** Access to the permissions in a form: below the field `pathPrefix`, or as the whole form. */
 const placeIn = (form: FormApi, pathPrefix: string | undefined) => ({
   fieldOf: (permission: Permission) =>
     pathPrefix ? `${pathPrefix}.${permissionKey(permission)}` : permissionKey(permission),
@@ -20,8 +20,8 @@ const placeIn = (form: FormApi, pathPrefix: string | undefined) => ({
 });
 
 /**
- * Begins the form anew with other values; what somebody has touched stays theirs. As starting values, since only what
- * differs from those counts as touched.
+ * Replaces the initial values of the form, and keeps what the user has changed. They must be initial values, since a
+ * field counts as changed only if it differs from those.
  */
 const seed = (form: FormApi, pathPrefix: string | undefined, seedValues: PermissionFormValues) => {
   const { fieldOf, read, write } = placeIn(form, pathPrefix);
@@ -36,7 +36,7 @@ const seed = (form: FormApi, pathPrefix: string | undefined, seedValues: Permiss
   form.batch(() => {
     form.initialize(write(seedValues));
     for (const { permission, value } of touched) {
-      // Without a starting value it is locked for whoever edits it.
+      // A permission without an initial value is locked for the user.
       const isFree = seedValues[permission.on]?.[permission.action] !== undefined;
       form.change(fieldOf(permission), isFree ? value : undefined);
     }
@@ -46,7 +46,7 @@ const seed = (form: FormApi, pathPrefix: string | undefined, seedValues: Permiss
 type Options = {
   policy: PolicyDescriptor;
   pathPrefix?: string;
-  /** What the form begins with; absent where that stands in it already. */
+  /** The initial values; absent where the form has them already. */
   seedValues?: PermissionFormValues;
 };
 
@@ -54,7 +54,7 @@ export const usePermissionForm = ({ policy, pathPrefix, seedValues }: Options) =
   const form = useForm();
   const { values: all, initialValues } = useFormState({ subscription: { values: true, initialValues: true } });
 
-  // A form tells only of its known fields whether somebody changed them.
+  // final-form knows only of registered fields whether they were changed.
   useEffect(() => {
     const { fieldOf } = placeIn(form, pathPrefix);
     const forget: (() => void)[] = [];
@@ -84,7 +84,7 @@ export const usePermissionForm = ({ policy, pathPrefix, seedValues }: Options) =
         for (const permission of permissions) form.change(fieldOf(permission), isOn);
         for (const permission of dependents) {
           if (!isOn) form.change(fieldOf(permission), false);
-          // Nobody sees it: it comes back as it was.
+          // A hidden permission returns to its initial value, since nobody could tick it.
           else if (isHiddenSlot(permission))
             form.change(fieldOf(permission), began[permission.on]?.[permission.action]);
         }

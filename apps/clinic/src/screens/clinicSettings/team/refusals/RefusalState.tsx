@@ -14,7 +14,7 @@ type Props = {
   closeTestID?: string;
 };
 
-/** Stands in the place of a form that its reader may not use. */
+/** Shown instead of a form that the user may not use. */
 export const RefusalState = ({ title, subtitle, onClose, icon = refused, testID, closeTestID }: Props) => (
   <View className="gap-4 py-4">
     <NonIdealState

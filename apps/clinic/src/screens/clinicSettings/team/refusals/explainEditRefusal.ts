@@ -7,22 +7,22 @@ import {
 } from '@quorvelane/domain/teamPolicies';
 import type { InviteErrorKey } from './inviteErrorCopy';
 
-/** What the form of an invitation knows when the server forbids its change. */
+/** What an invitation's form knows when the server forbids a change. */
 export type EditRefusalContext = {
   organizationId: string;
   actorUserId?: string;
   checker?: PermissionChecker;
   roles: readonly string[];
   savedFormValues: PermissionFormValues | null;
-  /** Missing when the change left the permissions alone. */
+  /** Absent if the permissions weren't changed. */
   sentFormValues?: PermissionFormValues;
-  /** An e-mail address or a phone number was added. */
+  /** Whether an e-mail address or a phone number was added. */
   addedContact: boolean;
 };
 
 export type EditRefusalKey = Extract<InviteErrorKey, `edit${string}`>;
 
-/** The server only says no; the same rules tell here why. */
+/** Finds out why the server forbade a change, by the same rules: its answer has no reason. */
 export const explainEditRefusal = ({
   organizationId,
   actorUserId,

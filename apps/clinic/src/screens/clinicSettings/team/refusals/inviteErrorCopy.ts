@@ -59,8 +59,8 @@ const copy: Readonly<Record<InviteErrorKey, GenderedText>> = {
   authorizer_left: 'لم يعد من منح صلاحيات هذه الدعوة عضوًا في العيادة. يلزم إنشاء دعوة جديدة.',
 };
 
-/** What went wrong with an invitation, for whoever sends or edits it. */
+/** The error messages for creating and editing invitations, in the form for the reader's gender. */
 export const inviteErrorCopy = (gender: ReaderGender) => pickForReader(copy, gender);
 
-/** Where nobody knows whom the text speaks to. */
+/** The messages for a reader of unknown gender. */
 export const INVITE_ERROR_AR = inviteErrorCopy(null);

@@ -57,7 +57,7 @@ it.each<[string, unknown, string]>([
   expect(translateMutationError(error)).toBe(text);
 });
 
-it('says each broken rule once, in its order', () => {
+it('lists each broken rule once, in the server’s order', () => {
   const text = translateMutationError(
     answer({
       code: 'BAD_REQUEST',
@@ -104,7 +104,7 @@ it.each<[string, unknown, 'create' | 'edit', { message: string; field?: string }
   expect(translateInviteMutationError(error, operation, 'female')).toEqual(expected);
 });
 
-it('has words for every reason, and points only at fields that exist', () => {
+it('has a message for every reason, and names only existing fields', () => {
   for (const inviteReason of INVITE_REFUSAL_REASONS) {
     const { message, field } = translateInviteMutationError(answer({ inviteReason }), 'edit', null);
     expect(message).toBeTruthy();

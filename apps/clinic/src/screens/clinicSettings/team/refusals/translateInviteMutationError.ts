@@ -7,7 +7,7 @@ import { GENERIC_SAVE_ERROR_AR, translateMutationError } from './translateMutati
 
 export type TranslatedInviteError = {
   message: string;
-  /** The form's field that the message belongs under. */
+  /** The form field under which the message is shown. */
   field?: 'email' | 'phone';
 };
 
@@ -24,7 +24,7 @@ const FIELD_OF_REASON: Readonly<Partial<Record<InviteRefusalReason, 'email' | 'p
   member_unavailable_phone: 'phone',
 };
 
-/** Says why an invitation could not be made or changed, and which field can mend it. */
+/** Says why an invitation could not be created or changed, and which field has to be corrected. */
 export const translateInviteMutationError = (
   error: unknown,
   operation: 'create' | 'edit',

@@ -5,7 +5,7 @@ import { refusalCode } from '#/library/api/refusalCode';
 
 export const GENERIC_SAVE_ERROR_AR = 'حدث خطأ غير متوقع أثناء حفظ الصلاحيات. حاول مرة أخرى.';
 
-/** Said before the permissions are opened, and when the connection is lost meanwhile. */
+/** Shown before the permissions are opened, and if the connection is lost while they are edited. */
 export const NO_CONNECTION_FOR_PERMISSIONS =
   'يلزم الاتصال بالإنترنت لتعديل صلاحيات العضو. حاول مرة أخرى عند عودة الاتصال.';
 
@@ -25,7 +25,7 @@ const isValidationError = (item: unknown): item is ServerValidationError => {
   return typeof code === 'string' && isPair(typeof dependent === 'object' && dependent ? dependent : item);
 };
 
-/** The broken rules that came with a refusal, or null. */
+/** The broken rules in the server's answer; null if there are none. */
 export const extractServerValidationErrors = (error: unknown): ServerValidationError[] | null => {
   const cause: unknown = error instanceof TRPCClientError ? error.data?.cause : null;
   const broken = Array.isArray(cause) ? cause.filter(isValidationError) : [];

@@ -25,7 +25,7 @@ type Props = RoleChangeTarget & {
   finalFocusRef?: FocusRef;
 };
 
-/** Gives a member other roles. */
+/** The form that changes a member's roles. */
 export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, finalFocusRef, ...target }: Props) {
   const policy = useRoleChangePolicy(target);
   const [initialRoles, setInitialRoles] = useState<readonly string[]>();
@@ -81,7 +81,7 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
           </View>
           <form.AppField name="roles">
             {({ state, handleChange, handleBlur }) => (
-              // Said before saving is tried: without a role nothing can be saved.
+              // A hint from the start, not an error: without a role, the save button is disabled.
               <FieldShell helperText={state.value.length === 0 ? CHOOSE_A_ROLE : undefined}>
                 {() => (
                   <MultiRolePicker

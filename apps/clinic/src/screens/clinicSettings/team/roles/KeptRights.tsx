@@ -8,7 +8,7 @@ import { GrantDeltaBadges } from '#/components/permissions/GrantDeltaBadges';
 import { useOrganizationPermissionOverrides } from '#/library/permissions/useOrganizationPermissionOverrides';
 import { useOrganization } from '#/library/user/organizationContext';
 
-/** What is withheld from a member stays so in another role, of which its description says nothing. */
+/** Warns that permissions which were denied to the member stay denied in the new role. */
 export function KeptRights({ roles, userId }: { roles: readonly string[]; userId: string }) {
   const { organizationId } = useOrganization();
   const overrides = useOrganizationPermissionOverrides().get(userId) ?? [];

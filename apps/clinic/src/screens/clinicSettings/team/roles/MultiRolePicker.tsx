@@ -11,15 +11,14 @@ type Props = {
   onChange: (roles: MemberRole[]) => void;
   onBlur: () => void;
   availability: readonly Availability[];
-  /** Why a role is refused, by its code. */
+  /** Texts by the reason for which a role is refused. */
   reasonStrings: Readonly<Record<string, string>>;
-  /** The member's roles now. */
   currentRoles: readonly string[];
 };
 
 const PROMOTE = 'ترقية إلى مالك';
 
-/** The roles that a member can have, one or several of them. */
+/** Checkboxes for the roles that a member can have. */
 export function MultiRolePicker({ value, onChange, onBlur, availability, reasonStrings, currentRoles }: Props) {
   const confirmDestructive = useConfirmDestructiveAction();
   const toggle = ({ role, required, groupMode }: Availability, isTicked: boolean) => {

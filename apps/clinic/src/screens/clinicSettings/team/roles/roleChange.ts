@@ -7,7 +7,7 @@ export const CHOOSE_A_ROLE = 'اختر الدور الجديد';
 
 const textOf = (reason: RoleChangeReason | null | undefined) => (reason ? ROLE_CHANGE_REASON_AR[reason] : undefined);
 
-/** The roles that the form begins with. */
+/** The roles that are chosen when the form opens. */
 export const initialRolesOf = (
   { assignableRoleSets }: Pick<RoleChangePolicy, 'assignableRoleSets'>,
   roles: readonly string[],
@@ -16,7 +16,7 @@ export const initialRolesOf = (
   return (same ?? assignableRoleSets[0])?.roles ?? roles;
 };
 
-/** Why nothing at all can be chosen. */
+/** Why no roles can be chosen at all; undefined if some can. */
 export const refusalOf = ({ assignableRoleSets, reasons }: RoleChangePolicy): string | undefined =>
   assignableRoleSets.some(({ enabled }) => enabled) ? undefined : textOf(reasons.canChangeOtherRoles);
 
@@ -27,7 +27,7 @@ type Change = {
   roles: readonly string[];
 };
 
-/** Gives the member the roles; answers with what keeps it from happening. */
+/** Saves a member's roles. Returns an error message, or undefined if it succeeded. */
 export const saveRoles = async ({ membershipId, policy, initialRoles, roles }: Change): Promise<string | undefined> => {
   if (roles.length === 0) return CHOOSE_A_ROLE;
   const chosen = policy.assignableRoleSets.find((set) => roleSetKey(set.roles) === roleSetKey(roles));

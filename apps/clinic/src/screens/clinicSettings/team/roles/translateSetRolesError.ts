@@ -4,7 +4,7 @@ import { isUnanswered } from '#/library/api/isUnanswered';
 import { isTrulyOffline$ } from '#/library/session/offline';
 import { translateMutationError } from '../refusals/translateMutationError';
 
-/** Why a role, or all of them, can't be given. */
+/** Why a single role, or any role, can't be assigned. */
 export const ROLE_CHANGE_REASON_AR: Readonly<Record<RoleChangeReason, string>> = {
   CANNOT_EDIT_OWN_ROLES: 'لا يمكنك تعديل دورك الخاص.',
   CANNOT_DEMOTE_EXISTING_OWNER:

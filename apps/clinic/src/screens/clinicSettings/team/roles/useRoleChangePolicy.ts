@@ -6,18 +6,18 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { useNullableUser } from '#/library/user/userContext';
 
 export type RoleChangeTarget = {
-  /** The membership's id. */
+  /** The id of the membership, a row of `user_organization_associations`. */
   uoaId: string;
   targetUserId: string;
   targetRoles: readonly string[];
 };
 
-/** What may be made of a member, and in which clinic; null until it is known. */
+/** Which roles the user may give to a member of the open clinic; null while that is loading. */
 export const useRoleChangePolicy = ({ uoaId, targetUserId, targetRoles }: RoleChangeTarget) => {
   const { userId } = useNullableUser();
   const { organizationId } = useOrganization();
   const checker = usePermissionChecker();
-  // Those of all members: the list behind the form has read them already.
+  // Reads the overrides of all members, which the list behind the form has loaded already.
   const overrides = useOrganizationPermissionOverrides().get(targetUserId);
   return useMemo((): (RoleChangePolicy & { organizationId: string }) | null => {
     if (!userId || !checker) return null;
@@ -29,7 +29,7 @@ export const useRoleChangePolicy = ({ uoaId, targetUserId, targetRoles }: RoleCh
         userOrganizationAssociationId: uoaId,
         currentOverrides: overrides ?? [],
       },
-      // Naming another owner saves a clinic that is due for deletion.
+      // Ignores the lock of a clinic that is due for deletion: another owner can still be named, who may save it.
       actor: { userId, checker: checker.withoutOrgLock() },
     });
     return { ...policy, organizationId };

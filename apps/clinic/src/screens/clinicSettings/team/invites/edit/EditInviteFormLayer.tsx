@@ -58,14 +58,14 @@ type ResultNotice = {
 };
 
 type Props = {
-  /** As the device has it by now. */
+  /** The latest state of the synced row. */
   invite: InviteRow;
   organizationId: string;
   isOpen: boolean;
   onClose: () => void;
 };
 
-/** Corrects an invitation that was sent: the name, an address that is missing, the permissions. */
+/** Edits a sent invitation: the name, the permissions, and contacts that it lacks. */
 export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }: Props) {
   const { userId } = useUser();
   const checker = usePermissionChecker();
@@ -147,7 +147,7 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
     edited: values.permissionFormValues,
     onEdit: (edited) => form.setFieldValue('permissionFormValues', edited),
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was refused has been changed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an error no longer applies once the values have changed
   useEffect(() => setError(undefined), [values]);
 
   const isRefused = scope === 'none';
@@ -163,7 +163,7 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
       footer={
         isRefused ? undefined : (
           <View className="flex-1 gap-1">
-            {/* In sight wherever the form was scrolled to. */}
+            {/* In the footer, to be visible wherever the form was scrolled to. */}
             {notice && <Result {...notice} readerGender={readerGender} />}
             <FormFooter error={error} />
           </View>
@@ -178,7 +178,7 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
           testID="edit-invite-refused"
         />
       ) : (
-        // Below each field there is room for what is wrong with it.
+        // A small gap, since each field reserves space for its error message.
         <View className="gap-1">
           {!isOnline && (
             <NoticeBox tone="warning" icon={WifiOff} role="status">
@@ -253,7 +253,7 @@ export function EditInviteFormLayer({ invite, organizationId, isOpen, onClose }:
   );
 }
 
-/** What the server changed in the invitation by itself, since it gives more now. */
+/** What the server changed in addition, because the invitation grants more now: a new code, removed contacts. */
 const Result = ({ codeRotated, contactsCleared, readerGender }: ResultNotice & { readerGender: ReaderGender }) => (
   <NoticeBox tone="info" icon={Info} role="status" testID="edit-invite-result">
     <View className="gap-1">

@@ -27,7 +27,7 @@ it.each<[string, Partial<EditInviteFormValues>, Partial<typeof everything>, obje
   ['a contact that may no longer be added', { hasEmail: true, email: 'a@b.co' }, { canAddEmail: false }, {}],
   ['permissions that may not be changed', { permissionFormValues: { labs: { add: true } } }, {}, {}],
   ['permissions, none of them left', {}, { sendsPermissions: true }, { metadata: { formValues: {} } }],
-])('sends what was changed alone: %s', (_name, changed, sent, update) => {
+])('sends only what was changed: %s', (_name, changed, sent, update) => {
   expect(toInviteUpdate(began, { ...began, ...changed }, { ...everything, ...sent })).toEqual(update);
 });
 
@@ -46,14 +46,14 @@ it('adds only contacts that an invitation lacks or has just lost, and none to on
   expect(pendingClearedContacts(cleared, { ...reachable, invited_email: 'new@b.co' })).toEqual([]);
 });
 
-it('takes permissions for the same that come to the same', () => {
+it('treats different values with the same result as the same permissions', () => {
   const roles = ['doctor'];
   expect(samePermissions(roles, { labs: { delete: true } }, { labs: { delete: true, view: true } })).toBe(true);
   expect(samePermissions(roles, null, { team_members: { delete: false } })).toBe(true);
   expect(samePermissions(roles, null, { team_members: { delete: true } })).toBe(false);
 });
 
-it('goes on from what was saved until the device knows more', () => {
+it('starts from the saved permissions until the synced row has changed', () => {
   const [before, after, values] = [{ labs: { add: true } }, { labs: { add: false } }, { chairs: { add: true } }];
   const saved = { values, syncedAtSave: serializePermissions(before) };
   expect(permissionsBase({ ...before }, saved)).toBe(values);

@@ -7,7 +7,7 @@ type Contacts = Pick<InviteRow, 'invited_email' | 'invited_phone'>;
 export const contactOf = (invite: Contacts, kind: ContactKind) =>
   kind === 'email' ? invite.invited_email : invite.invited_phone;
 
-/** What the invitation still lacks, or has just lost. Who joins by a code needs neither. */
+/** Which contacts can be added: those that the invitation lacks or has just lost. Invitations by code have none. */
 export const addableContacts = (
   invite: Contacts & Pick<InviteRow, 'code_expires_at' | 'metadata'>,
   cleared: readonly ContactKind[] = [],
@@ -18,7 +18,7 @@ export const addableContacts = (
   return { email, phone, hasNone: email && phone };
 };
 
-/** A contact that the server has removed, as the device's row still has it. */
+/** A contact that the server has removed, while the synced row still has it. */
 export type ClearedContact = { kind: ContactKind; value: string };
 
 export const pendingClearedContacts = (cleared: readonly ClearedContact[], invite: Contacts) => {

@@ -4,7 +4,7 @@ type Values = PermissionFormValues | null | undefined;
 
 export const serializePermissions = (values: Values): string => JSON.stringify(values ?? null);
 
-/** Whether both give somebody with these roles the same. */
+/** Whether both values result in the same permissions for somebody with these roles. */
 export const samePermissions = (roles: readonly string[], a: Values, b: Values): boolean => {
   const describe = (values: Values) =>
     diffFormValuesAgainstRoleDefaults(values ?? {}, roles)
@@ -14,10 +14,10 @@ export const samePermissions = (roles: readonly string[], a: Values, b: Values):
   return describe(a) === describe(b);
 };
 
-/** What was saved here a moment ago, and what the device's row held then. */
+/** The permissions that were just saved, and those of the synced row at that time. */
 export type SavedPermissions = { values: PermissionFormValues; syncedAtSave: string };
 
-/** What the invitation changes by now: what was just saved counts until the row has it, or something newer. */
+/** The invitation's current permissions: those that were just saved, until the synced row changes. */
 export const permissionsBase = <Current extends Values>(
   current: Current,
   saved: SavedPermissions | undefined,
@@ -29,7 +29,7 @@ export const sendsPermissions = ({ permissionsEditable, dirty }: { permissionsEd
 
 type Seed = { base: Values; seededFrom: Values; dirty: boolean; matchesBase: boolean };
 
-/** What becomes of the editor when the invitation's permissions have changed beneath it. */
+/** What the editor does when the invitation's permissions have changed elsewhere. */
 export const editorSeedAction = ({ base, seededFrom, dirty, matchesBase }: Seed) => {
   if (base === seededFrom) return 'keep';
   if (!dirty) return 'reseed';
@@ -38,7 +38,7 @@ export const editorSeedAction = ({ base, seededFrom, dirty, matchesBase }: Seed)
 
 type Narrowing = { wasEditable: boolean; editable: boolean; dirty: boolean };
 
-/** What becomes of the edits when the right to make them is withdrawn. */
+/** What happens to the edits when the user loses the permission to make them. */
 export const scopeNarrowAction = ({ wasEditable, editable, dirty }: Narrowing) => {
   if (!wasEditable || editable) return 'none';
   return dirty ? 'discard_and_tell' : 'discard';

@@ -9,7 +9,7 @@ export type EditInviteFormValues = {
   email: string;
   hasPhone: boolean;
   phone: string;
-  /** Absent until somebody changes them. */
+  /** Absent until they are changed. */
   permissionFormValues?: PermissionFormValues;
 };
 
@@ -28,7 +28,7 @@ export const toEditInviteValues = ({
   phone: '',
 });
 
-/** Names only what was changed here: a colleague may have changed the rest meanwhile. */
+/** Contains only the changed fields: a colleague may have changed the others meanwhile. */
 export const toInviteUpdate = (began: EditInviteFormValues, values: EditInviteFormValues, sent: Sent) => {
   const name = values.name.trim();
   const email = sent.canAddEmail && values.hasEmail ? values.email.trim() : '';

@@ -5,7 +5,7 @@ import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry'
 import type { InviteRow } from '../inviteRow';
 import { type ContactKind, contactOf } from './inviteContacts';
 
-/** Writes the address or number of an invitation, from left to right and in one piece; empty where there is none. */
+/** Formats an invitation's e-mail address or phone number, isolated from left to right; empty if it has none. */
 export const useContactText = () => {
   const country = useOrganizationCountry();
   return (invite: Pick<InviteRow, 'invited_email' | 'invited_phone'>, kind: ContactKind) => {

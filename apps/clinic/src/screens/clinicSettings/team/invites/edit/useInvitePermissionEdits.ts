@@ -4,15 +4,15 @@ import { editorSeedAction, samePermissions, scopeNarrowAction } from './invitePe
 
 type Options = {
   roles: readonly string[];
-  /** What the invitation changes by now; the same object for as long as nothing else is known. */
+  /** The invitation's current permissions; the same object until they change. */
   base: PermissionFormValues | null;
   editable: boolean;
-  /** What the editor holds; absent until somebody changes it. */
+  /** The edited permissions; absent until they are changed. */
   edited: PermissionFormValues | undefined;
   onEdit: (values: PermissionFormValues) => void;
 };
 
-/** Keeps the editor in step with an invitation that others change, too. */
+/** Keeps the editor up to date with an invitation that others may edit at the same time. */
 export const useInvitePermissionEdits = ({ roles, base, editable, edited, onEdit }: Options) => {
   const [seed, setSeed] = useState({ from: base, count: 0 });
   const [wasEditable, setWasEditable] = useState(editable);
@@ -31,18 +31,18 @@ export const useInvitePermissionEdits = ({ roles, base, editable, edited, onEdit
   }
   return {
     dirty,
-    /** The editor's key: with another it begins anew. */
+    /** The editor's React key, which changes when it must start over. */
     editorKey: seed.count,
     editor: {
       initialFormValues: seed.from ?? undefined,
-      // It also reports what it begins with.
+      // The editor also reports its initial values, which are no edit.
       onChange: (values: PermissionFormValues) => {
         if (edited !== undefined || !isAsSeeded(values)) onEdit(values);
       },
     },
-    /** Somebody else has changed them meanwhile. */
+    /** Whether somebody else has changed the permissions that are being edited. */
     isOutrun: action === 'notice',
-    /** The right to change them was withdrawn, and what was changed here is lost. */
+    /** Whether edits were lost because the user may no longer change permissions. */
     isDiscarded,
   };
 };

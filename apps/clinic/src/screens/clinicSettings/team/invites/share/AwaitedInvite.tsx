@@ -6,7 +6,7 @@ import { useTRPC } from '#/library/signedIn/useTRPC';
 import { INVITE_ERROR_AR } from '#/screens/clinicSettings/team/refusals/inviteErrorCopy';
 
 const ON_ITS_WAY = { title: 'الدعوة في طريقها إلى هذا الجهاز', subtitle: 'لحظة من فضلك...' };
-/** The device takes nothing in before its own changes are sent. */
+/** PowerSync applies nothing from the server until the device's own changes are uploaded. */
 const BEHIND_CHANGES = { ...ON_ITS_WAY, subtitle: 'تُرسَل قبلها التغييرات التي حُفظت على هذا الجهاز.' };
 const CUT_OFF = {
   title: 'هذه الدعوة ليست على هذا الجهاز بعد',
@@ -16,8 +16,7 @@ const CUT_OFF = {
 type Props = { inviteId: string; organizationId: string; onClose: () => void };
 
 /**
- * Stands for an invitation that is not on the device: it may have been made a moment ago, or have been deleted. Only the
- * server knows which.
+ * Shown for an invitation that isn't on the device: it may be too new, or deleted. Only the server knows which.
  */
 export function AwaitedInvite({ inviteId, organizationId, onClose }: Props) {
   const { pendingUploadCount } = useSystemStatus();

@@ -20,7 +20,7 @@ type Props = {
   onRegenerate: () => void;
 };
 
-/** A code to read out, in a ring that empties until it ends. */
+/** The invitation's code, to be read out, in a ring that shrinks until the code expires. */
 export function CodeCountdownRing({ formattedCode, fractionLeft, isExpired, isRegenerating, onRegenerate }: Props) {
   const track = String(useCSSVariable('--color-background-200'));
   const fill = String(useCSSVariable('--color-primary-500'));
@@ -35,7 +35,7 @@ export function CodeCountdownRing({ formattedCode, fractionLeft, isExpired, isRe
       <Text
         testID="invite-code"
         selectable
-        // The ring doesn't grow with the phone's letters.
+        // The ring has a fixed size and doesn't grow with the phone's font size.
         maxFontSizeMultiplier={1.1}
         className={mergeClasses(
           'text-center font-num-bold text-3xl tracking-widest',

@@ -7,7 +7,7 @@ import { INVITER_COPY } from './inviterCopy';
 
 type Props = {
   expiry: CodeExpiry;
-  /** Why there is no new code. */
+  /** Why creating a new code failed. */
   regenerateFailure?: string;
   readerGender: ReaderGender;
 };

@@ -11,7 +11,7 @@ const devices: readonly { device: HandoffDevice; label: string }[] = [
 
 type Props = { value: HandoffDevice; onChange: (device: HandoffDevice) => void; className?: string };
 
-/** What the invited person will work on. */
+/** Chooses the device that the invited person will use. */
 export const DeviceTabs = ({ value, onChange, className }: Props) => (
   <View
     role="radiogroup"

@@ -18,7 +18,7 @@ type Props = {
   readerGender: ReaderGender;
 };
 
-/** How an invited person who is beside the reader gets the application. */
+/** How an invited person who is present gets the application: by a QR code on phones, by an address on computers. */
 export function InstallStep({ invitee: { ref, g }, device, onDeviceChange, onCantScan, readerGender }: Props) {
   const { downloadUrl, appDisplay } = useHandoffUrls();
   const request = `${forReader(INVITER_COPY.ask, readerGender)} ${ref}`;

@@ -23,7 +23,7 @@ import { useRegenerableCode } from './useRegenerableCode';
 
 export type ShareFlowStep = 'presence' | 'install' | 'handoff';
 
-/** While somebody reads the code out, the ring visibly shrinks. */
+/** Often enough for the ring to shrink visibly while the code is read out. */
 const READ_OUT_TICK_MS = 5_000;
 
 type Props = {
@@ -31,11 +31,11 @@ type Props = {
   organizationId: string;
   initialFocusRef: FocusRef;
   onDone: () => void;
-  /** Told of every new code. */
+  /** Called with every new code. */
   onMinted?: (code: MintedCode) => void;
 };
 
-/** Hands an invitation over: to somebody who stands by, step by step, or in a message. */
+/** Shares an invitation: step by step with somebody who is present, or by a message. */
 export function InviteShareFlow({ invite: given, organizationId, initialFocusRef, onDone, onMinted }: Props) {
   const { invite, minted, regenerate, isRegenerating, failure } = useRegenerableCode(given, organizationId);
   const [step, setStep] = useState<ShareFlowStep>('presence');

@@ -23,7 +23,7 @@ import { useInviteAbility } from './notices/useInviteAbility';
 
 const MAX_RETRIES = 2;
 
-/** The code as the server has it. It is kept no longer than it is shown. */
+/** Reads the invitation's code from the server, and caches it no longer than it is shown. */
 const useFetchedCode = (invite: InviteRow, organizationId: string, isEnabled: boolean) => {
   const { readCode } = useTRPC().invite;
   const { data, error, isPaused, refetch } = useQuery(
@@ -33,14 +33,14 @@ const useFetchedCode = (invite: InviteRow, organizationId: string, isEnabled: bo
         enabled: isEnabled,
         staleTime: 0,
         gcTime: 0,
-        // What the server refuses, it refuses again.
+        // Retries only unanswered requests: the server would refuse others again.
         retry: (failures, { data }) => !data && failures < MAX_RETRIES,
       },
     ),
   );
   const { code_expires_at } = invite;
   useEffect(() => {
-    // The row tells that there is a new code, but not which.
+    // The synced row shows by its expiry that there is a new code, but doesn't contain it.
     if (isEnabled && code_expires_at) void refetch({ cancelRefetch: false });
   }, [isEnabled, code_expires_at, refetch]);
   const fetchError: CodeFetchError | null =
@@ -50,7 +50,7 @@ const useFetchedCode = (invite: InviteRow, organizationId: string, isEnabled: bo
 
 type Props = { invite: InviteRow; organizationId: string; initialFocusRef: FocusRef; onDone: () => void };
 
-/** Hands the invitation over, or says why that can't be done. */
+/** Shares an invitation, or says why that isn't possible. */
 export function InviteShareSurface({ invite, organizationId, ...ends }: Props) {
   const { access } = useInviteAbility();
   const [minted, setMinted] = useState<MintedCode>();

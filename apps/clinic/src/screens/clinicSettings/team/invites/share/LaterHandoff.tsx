@@ -29,7 +29,7 @@ type Props = {
   initialFocusRef: FocusRef;
 };
 
-/** The message to somebody who is elsewhere. */
+/** The message for an invited person who is elsewhere, and the ways to send it. */
 export function LaterHandoff({
   invitee: { ref, g },
   invite,

@@ -24,12 +24,12 @@ type Props = {
   readerGender: ReaderGender;
 };
 
-/** Would be broken in two on a phone. */
+/** Longer addresses get a smaller font: they would wrap on a phone. */
 const LONG_ADDRESS = 26;
 
 const START = `«${INVITED_START_LABEL}»`;
 
-/** What to tell the invited person who stands by: the code, or the address that they must use. */
+/** What to tell an invited person who is present: the code, or the address with which they must sign up. */
 export function NearbyHandoff({
   invitee: { ref, g },
   invite,

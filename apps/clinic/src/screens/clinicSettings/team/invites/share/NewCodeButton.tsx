@@ -4,7 +4,7 @@ import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 
 type Props = { isExpired: boolean; isRegenerating: boolean; onRegenerate: () => void };
 
-/** A code that still holds needs no other. */
+/** Creates a new code; disabled while the current one is valid. */
 export const NewCodeButton = ({ isExpired, isRegenerating, onRegenerate }: Props) => (
   <ProtectedButton
     ability={{ on: 'team_members', action: 'add' }}

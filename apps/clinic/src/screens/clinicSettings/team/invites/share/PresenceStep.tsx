@@ -3,7 +3,7 @@ import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile
 import { Text } from '#/components/Text';
 import type { Invitee } from './useInvitee';
 
-/** Whether the invited person is beside the one who invites, and what they use there. */
+/** Whether the invited person is present, and with which device. */
 export type InviteePresence = 'nearby-mobile' | 'nearby-computer' | 'later';
 
 type Props = {

@@ -10,7 +10,7 @@ import type { ShareMessageAction, useShareMessageActions } from './useShareMessa
 
 type Props = ReturnType<typeof useShareMessageActions> & { initialFocusRef?: FocusRef };
 
-/** The ways to send a message, joined into one control. */
+/** A row of joined buttons for the ways to send a message. */
 export function ShareActions({
   mainActions,
   moreMenuActions,

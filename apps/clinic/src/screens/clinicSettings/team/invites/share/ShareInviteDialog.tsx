@@ -9,7 +9,7 @@ type Props = OpenState & {
   invite: InviteRow | undefined;
   organizationId: string;
   finalFocusRef: FocusRef;
-  /** Shown in the same sheet until there is an invitation. */
+  /** Shown in the sheet until the invitation is on the device. */
   awaited?: ReactNode;
   onClose: () => void;
 };
@@ -24,7 +24,7 @@ export function ShareInviteDialog({ invite, organizationId, finalFocusRef, await
       size="lg"
       initialFocusRef={initialFocusRef}
       finalFocusRef={finalFocusRef}
-      // The buttons stay in sight, and what stands above them scrolls.
+      // The content scrolls by itself, above the buttons.
       useScrollView={false}
     >
       {invite ? (

@@ -16,7 +16,7 @@ const createBuildInviteQuery = (organizationId: string | null, inviteId: string)
     .where('organization_id', '=', organizationId)
     .limit(1);
 
-/** Hands over one invitation, in a layer above the list of all. */
+/** The page that shares one invitation, in a sheet above the list. */
 export function ShareInvitePage() {
   const { inviteId } = useLocalSearchParams<{ inviteId?: string }>();
   return inviteId ? (

@@ -2,28 +2,28 @@ import type { AbilityReason } from '@quorvelane/domain/permissions';
 import { isAwaitingCodeMarked } from '@quorvelane/domain/teamPolicies';
 import type { InviteRow } from '../inviteRow';
 
-/** What the server says of an invitation's code; without a code once the invitation was answered. */
+/** The server's answer about an invitation's code. `code` is null once the invitation was answered. */
 export type CodeRecord = { code: string | null; codeExpiresAt: string | null };
-/** A new code that was asked for on this device. */
+/** A new code that was created from this device. */
 export type MintedCode = { code: string; codeExpiresAt: string };
 /** Why the code could not be read: refused to this member, or anything else. */
 export type CodeFetchError = 'forbidden' | 'other';
 
 export type ShownCodeDecision =
   | { kind: 'show'; code: CodeRecord | null }
-  /** It was read before, but may no longer be. */
+  /** The code was read before, but the user may no longer see it. */
   | { kind: 'withdrawn' }
-  /** There is a newer one, which could not be read. */
+  /** There is a newer code, which could not be read. */
   | { kind: 'changed' };
 
 export type ReadOnlyState = 'clinic_locked' | 'record';
-/** Whether the reader may add members to the team. */
+/** Whether the user may add members to the team. */
 export type InviteAccess = { kind: 'held' } | { kind: 'not_held' } | { kind: 'read_only'; state: ReadOnlyState };
 
 export type CodeUnavailableReason =
   'unavailable' | 'changed' | 'no_permission' | 'lost_permission' | 'read_only' | 'forbidden' | 'withdrawn';
 
-/** "answered" is what the server knows before the row says more. */
+/** "answered": the server knows of an answer, but the synced row doesn't say which yet. */
 export type AnsweredInviteState = 'accepted' | 'declined' | 'answered';
 
 type Expiry = string | null | undefined;
@@ -36,7 +36,7 @@ export const isNewerExpiry = (a: Expiry, b: Expiry): boolean => {
   return Number.isNaN(second) || first > second;
 };
 
-/** The code made here, until the row brings a newer one. */
+/** The code that was created here, or null once the invitation has a newer one. */
 export const mintedCodeStillNewest = (
   invite: Pick<InviteRow, 'code' | 'code_expires_at'>,
   minted: MintedCode | null | undefined,
@@ -47,7 +47,7 @@ type Known = {
   fetched: CodeRecord | null | undefined;
   minted: MintedCode | null | undefined;
   fetchError: CodeFetchError | null | undefined;
-  /** Of the synced row, which tells of a new code but not which it is. */
+  /** The expiry in the synced row, which shows that there is a new code without containing it. */
   syncedExpiry: Expiry;
 };
 
@@ -59,7 +59,7 @@ export const shownCode = ({ fetched, minted, fetchError, syncedExpiry }: Known):
   return { kind: 'show', code };
 };
 
-/** A locked clinic hides whether the permission is held: the permission checker knows it, if there is one. */
+/** `reasons` of a locked clinic don't say whether the user has the permission; `heldByChecker` does, unless null. */
 export const inviteAccess = (reasons: readonly AbilityReason[], heldByChecker: boolean | null): InviteAccess => {
   if (reasons.some(({ type }) => type === 'permission')) return { kind: 'not_held' };
   const readOnly = reasons.find(({ type }) => type === 'org_state' || type === 'record_state');
@@ -86,11 +86,11 @@ export const answeredInviteState = ({ status, needsCode, fetched }: Answer): Ans
 };
 
 type CodeFields = Pick<InviteRow, 'status' | 'code' | 'code_expires_at' | 'invited_email' | 'invited_phone'> & {
-  /** As it is stored, or read. */
+  /** As stored text, or parsed. */
   metadata: unknown;
 };
 
-/** An invitation by code whose first code has not been made yet. */
+/** Whether the invitation is one by code for which no code was created yet. */
 export const isAwaitingCodeInvite = (invite: CodeFields): boolean => {
   if (invite.status && invite.status !== 'pending') return false;
   if (invite.code || invite.code_expires_at || invite.invited_email || invite.invited_phone) return false;

@@ -18,7 +18,7 @@ it.each([
   expect(formatCodeTimeLeft(expiry, String)).toBe(phrase);
 });
 
-it.each([null, undefined, '', 'soon', new Date(now), new Date(now - 1)])('%s is over', (expiresAt) => {
+it.each([null, undefined, '', 'soon', new Date(now), new Date(now - 1)])('treats %s as expired', (expiresAt) => {
   const expired = { hours: 0, minutes: 0, totalMinutes: 0, fractionLeft: 0, isExpired: true };
   expect(computeCodeExpiry(expiresAt, now)).toEqual(expired);
 });

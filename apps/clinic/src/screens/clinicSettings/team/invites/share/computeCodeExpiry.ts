@@ -2,14 +2,14 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { INVITE_CODE_TTL_MS } from '@quorvelane/domain/teamPolicies';
 import { sayCount } from '#/utils/sayCount';
 
-/** How long a code can still be used. */
+/** The time for which a code is still valid. */
 export type CodeExpiry = {
   hours: number;
-  /** Beyond the whole hours. */
+  /** The minutes after the full hours. */
   minutes: number;
-  /** Begun minutes count. */
+  /** All minutes, rounded up. */
   totalMinutes: number;
-  /** Of the time that a new code has, from 0 to 1. */
+  /** The share of a new code's lifetime that is left, from 0 to 1. */
   fractionLeft: number;
   isExpired: boolean;
 };

@@ -17,7 +17,7 @@ const expiredCode = () => ({ code: '11112222', code_expires_at: inHours(-1) });
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
-  // Nobody taps twice here: each press comes long after the one before.
+  // The clock jumps between presses, so that none counts as a double tap.
   let now = Date.now();
   vi.spyOn(Date, 'now').mockImplementation(() => (now += 600));
   server.regenerateCode.mockReset();
@@ -46,7 +46,7 @@ const show = async (invite: Partial<InviteRow>) => {
 };
 const chosenDevice = () => screen.getByRole('radio', { checked: true }).textContent;
 
-it('leads past the installation for somebody who is elsewhere, and back to the answer', async () => {
+it('skips the installation for somebody who is elsewhere, and goes back to the question', async () => {
   const { press, goTo, onDone } = await show(code());
   expect(screen.queryByTestId('share-back')).toBeNull();
   expect(screen.getByTestId<HTMLButtonElement>('share-next').disabled).toBe(true);
@@ -61,7 +61,7 @@ it('leads past the installation for somebody who is elsewhere, and back to the a
   expect(clinic.track.mock.calls).toEqual([presence, presence]);
 });
 
-it('takes the device from each answer anew', async () => {
+it('preselects the device by the latest answer', async () => {
   const { press, goTo } = await show(code());
   await goTo('nearby-computer');
   expect(chosenDevice()).toBe('الكمبيوتر');
@@ -73,7 +73,7 @@ it('takes the device from each answer anew', async () => {
   expect(chosenDevice()).toBe('الهاتف أو اللوحي');
 });
 
-it('tells somebody who stands by which address they must use', async () => {
+it('shows somebody who is present with which address to sign up', async () => {
   const { press, goTo } = await show({ invited_email: 'hala@clinic.test', invited_phone: '963944111222' });
   await goTo('nearby-mobile');
   await press('share-next');

@@ -1,6 +1,6 @@
 import { gendered } from '#/library/user/gendered';
 
-/** Texts to the person who invites. */
+/** Texts that address the person who invites. */
 export const INVITER_COPY = {
   codeExpired: gendered(
     'انتهت صلاحية هذا الرمز، فلا تشاركه. أنشئ رمزًا جديدًا لمتابعة الدعوة.',
@@ -11,6 +11,6 @@ export const INVITER_COPY = {
     'تنتهي صلاحية الرمز خلال {left}. يمكنك إنشاء رمز جديد عند انتهاء صلاحيته.',
     'تنتهي صلاحية الرمز خلال {left}. يمكنكِ إنشاء رمز جديد عند انتهاء صلاحيته.',
   ),
-  /** The first words of what the invited person is to do. */
+  /** "Ask": the start of instructions for the invited person. */
   ask: gendered('اطلب من', 'اطلبي من'),
 };

@@ -3,7 +3,7 @@ import { type PluralFormatting, rateLimitedMessage } from '#/library/locale/retr
 import { forReader, gendered, type ReaderGender } from '#/library/user/gendered';
 import { INVITE_ERROR_AR } from '#/screens/clinicSettings/team/refusals/inviteErrorCopy';
 
-/** Why there is no new code, said to the person who invites. "{wait}" stands for the time to wait. */
+/** Why creating a new code failed. "{wait}" stands for the time to wait. */
 export const REGENERATE_CODE_FAILURE_COPY = {
   rateLimitedAfter: gendered(
     'كثرت محاولات إنشاء رمز جديد. حاول مرة أخرى بعد {wait}.',
@@ -33,7 +33,7 @@ export const REGENERATE_CODE_FAILURE_COPY = {
   failed: gendered('تعذّر إنشاء رمز جديد. حاول مرة أخرى.', 'تعذّر إنشاء رمز جديد. حاولي مرة أخرى.'),
 };
 
-/** Errors without a code never came from the server. */
+/** The tRPC error code; errors without one didn't come from the server. */
 const codeOf = (error: unknown) => {
   const code = (error as { data?: { code?: unknown } | null } | null | undefined)?.data?.code;
   return typeof code === 'string' ? code : undefined;

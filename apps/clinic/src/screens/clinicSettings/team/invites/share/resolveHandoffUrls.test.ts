@@ -15,7 +15,7 @@ it.each([
     ['https://clinic.example/#download', 'https://app.clinic.example', 'app.clinic.example'],
   ],
   [{ origin: undefined, envWebsite: '', envAppBaseUrl: '' }, [undefined, undefined, undefined]],
-])('tells where the application is found from %o', (places, expected) => {
+])('finds the addresses of the application for %o', (places, expected) => {
   const { downloadUrl, appUrl, appDisplay } = resolveHandoffUrls(places);
   expect([downloadUrl, appUrl, appDisplay]).toEqual(expected);
 });

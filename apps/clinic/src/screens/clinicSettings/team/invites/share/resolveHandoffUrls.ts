@@ -5,15 +5,15 @@ import {
   resolveDownloadWebsite,
 } from '#/library/environment/resolveDownloadWebsite';
 
-/** What the invited person will use: a phone or tablet, or a computer. */
+/** The invited person's device: a phone or tablet, or a computer. */
 export type HandoffDevice = 'mobile' | 'computer';
 
 export type HandoffUrls = {
-  /** Where the application for phones is found. */
+  /** The page from which phones download the application. */
   downloadUrl?: string;
-  /** The web application. */
+  /** The address of the web application. */
   appUrl?: string;
-  /** The same, to be read out. */
+  /** `appUrl` in a short form to be read out. */
   appDisplay?: string;
 };
 

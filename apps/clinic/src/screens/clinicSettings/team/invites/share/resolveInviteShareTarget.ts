@@ -4,7 +4,7 @@ import { addressAs, formForGender, honorificFrom, normalizeGender } from '#/reco
 import { INVITED_START_LABEL } from '#/records/team/invitedStartLabel';
 import type { InviteRow } from '../inviteRow';
 
-/** How the invited person gets in: by a code, by the address or number that was invited, or not yet. */
+/** How the invited person joins: by a code, or by the invited e-mail address or phone number. "legacy" has neither. */
 export type InviteShareKind = 'code' | 'contact' | 'legacy';
 
 export type InviteShareTarget = {
@@ -15,7 +15,7 @@ export type InviteShareTarget = {
   contactLabel: string | null;
 };
 
-/** Where the invited person begins, on the device that they will use. */
+/** The invited person's device, and where they find the application for it. */
 export type InviteHandoff = { device: 'mobile' | 'computer'; downloadUrl?: string; appUrl?: string };
 
 type Invited = Pick<
@@ -23,7 +23,7 @@ type Invited = Pick<
   'code' | 'invited_email' | 'invited_phone' | 'invited_name' | 'invited_title' | 'invited_gender'
 >;
 
-/** The link and the words by which an invitation is sent. Give it the row with its code: the stored one has none. */
+/** The link and the message that share an invitation. `invite` must have its code, which the synced row lacks. */
 export const resolveInviteShareTarget = (
   invite: Invited,
   appBaseUrl: string,

@@ -47,7 +47,7 @@ const show = (width: number, inviteId: string | undefined = 'invite') => {
       </TrackEventProvider>
     </SafeAreaProvider>,
   );
-  // After the set-up, which brings a clipboard of its own.
+  // After `userEvent.setup`, which installs a clipboard of its own.
   return userEvent.setup();
 };
 const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent);
@@ -80,7 +80,7 @@ it('sends the whole message each way, and reports it', async () => {
   );
 });
 
-it('tells what failed, but not that the reader closed the sheet', async () => {
+it('shows failures, but not that the user closed the share sheet', async () => {
   const user = show(390);
   share.mockRejectedValueOnce(new DOMException('', 'AbortError'));
   await press(user, 'مشاركة');
@@ -100,7 +100,7 @@ it('tells what failed, but not that the reader closed the sheet', async () => {
   expect(reported()).toEqual(['team:invite_shared']);
 });
 
-it('reports nothing without an invitation', async () => {
+it('tracks nothing without an invitation', async () => {
   const user = show(390, '');
   await press(user, 'نسخ');
   await screen.findAllByText('نُسِخَت الدعوة!');

@@ -18,7 +18,7 @@ afterEach(() => {
 const show = (expiresAt: string | null) => renderHook(() => useCodeExpiry(expiresAt)).result;
 const inMs = (ms: number) => new Date(NOON + ms).toISOString();
 
-it('counts down, ends in time, and rests then', () => {
+it('counts down, expires in time, and then stops', () => {
   const shown = show(inMs(2.5 * MINUTE_MS));
   expect(shown.current.minutes).toBe(3);
   act(() => vi.advanceTimersByTime(MINUTE_MS));
@@ -28,7 +28,7 @@ it('counts down, ends in time, and rests then', () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('takes back that a code has ended when the device was wrong', () => {
+it('shows an expired code as valid again once a wrong device clock is corrected', () => {
   const shown = show(inMs(-60 * MINUTE_MS));
   expect(shown.current.isExpired).toBe(true);
   const lead = NOON - 70 * MINUTE_MS - performance.now();

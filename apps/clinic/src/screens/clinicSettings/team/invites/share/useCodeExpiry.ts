@@ -5,7 +5,7 @@ import { type CodeExpiry, computeCodeExpiry } from './computeCodeExpiry';
 
 const USUAL_TICK_MS = 60_000;
 
-/** How long a code still holds by the server's clock: again after every tick, and in the moment it ends. */
+/** How long a code is still valid by the server's clock. Updates at every tick, and when the code expires. */
 export const useCodeExpiry = (
   expiresAt: Date | string | null | undefined,
   { tickMs = USUAL_TICK_MS }: { tickMs?: number } = {},
@@ -13,7 +13,7 @@ export const useCodeExpiry = (
   const [ticks, tick] = useReducer((count: number) => count + 1, 0);
   const lead = useValue(serverLead$);
   const endsAt = new Date(expiresAt ?? '').getTime();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each tick sets the next, and a corrected clock the first
+  // biome-ignore lint/correctness/useExhaustiveDependencies: ticks and a corrected clock start the next timer
   useEffect(() => {
     const left = endsAt - serverNow();
     if (!(left > 0)) return;

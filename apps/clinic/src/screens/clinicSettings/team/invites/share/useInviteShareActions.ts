@@ -17,7 +17,7 @@ const WHATSAPP_FAILED = gendered(
 
 type Options = Pick<InviteShareTarget, 'message' | 'url' | 'kind'> & { inviteId?: string | null };
 
-/** The ways to send an invitation's message. */
+/** The ways to send an invitation's message, which are also tracked. */
 export const useInviteShareActions = ({ message, url, inviteId, kind }: Options) => {
   const { trackEvent } = useTracking();
   const gender = useReaderGender();

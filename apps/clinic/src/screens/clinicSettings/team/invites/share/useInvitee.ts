@@ -3,10 +3,10 @@ import { useMemo } from 'react';
 import { formForGender, honorificFrom, normalizeGender, referTo } from '#/records/team/honorifics';
 import type { InviteRow } from '../inviteRow';
 
-/** Whoever was invited without a name. */
+/** Refers to a person who was invited without a name. */
 export const GENERIC_INVITEE = 'العضو الجديد';
 
-/** How sentences speak about the invited person. */
+/** The words for the invited person: `ref` is their name with title, and `g` chooses the form for their gender. */
 export type Invitee = {
   ref: string;
   gender: SpokenGender | null;

@@ -10,7 +10,7 @@ import { regenerateCodeFailureMessage } from './regenerateCodeFailureMessage';
 const logger = createLogger('useRegenerableCode');
 
 export type RegenerableCode = {
-  /** With the code made here, while there is no newer one. */
+  /** The invitation with the code that was created here, unless there is a newer one. */
   invite: InviteRow;
   minted: MintedCode | undefined;
   regenerate: () => Promise<void>;
@@ -18,7 +18,7 @@ export type RegenerableCode = {
   failure: string | undefined;
 };
 
-/** Asks the server for a new code and uses it at once, before the synced row tells of it. */
+/** Requests a new code from the server and uses it at once, before the row is synced. */
 export const useRegenerableCode = (invite: InviteRow, organizationId: string): RegenerableCode => {
   const gender = useReaderGender();
   const formatting = usePluralFormatting();
@@ -26,7 +26,7 @@ export const useRegenerableCode = (invite: InviteRow, organizationId: string): R
   const [isRegenerating, setIsRegenerating] = useState(false);
   const [failure, setFailure] = useState<string>();
   const minted = mintedCodeStillNewest(invite, held) ?? undefined;
-  // Forgotten for good: the newer code may be taken back from the row again.
+  // Cleared for good: this older code must not come back if the newer one disappears from the invitation.
   if (held && !minted) setHeld(undefined);
 
   const regenerate = async () => {

@@ -12,7 +12,7 @@ import { createLogger } from '#/library/logging/createLogger';
 const logger = createLogger('ShareMessageActions');
 
 type Label = {
-  /** On phones. */
+  /** For narrow screens. */
   short: string;
   long: string;
 };
@@ -41,13 +41,13 @@ type Options = {
   onCopied?: () => void;
 };
 
-/** The ways to send a text to somebody, as far as this device has them. */
+/** The ways to share a text that this device supports. */
 export const useShareMessageActions = ({ message, url, labels, onShared, onSharedWhatsApp, onCopied }: Options) => {
   const isCompact = useIsMobile();
   const canOpenWhatsApp = useCanOpenWhatsApp();
   const openWhatsApp = useOpenWhatsApp();
   const alert = useAlert();
-  const tell = (failure: string) => alert('خطأ', failure, [{ text: 'إلغاء', style: 'cancel' }]);
+  const showFailure = (failure: string) => alert('خطأ', failure, [{ text: 'إلغاء', style: 'cancel' }]);
   const labelOf = ({ short, long }: Label) => (isCompact ? short : long);
   const copying = useCopyable(message, { copyText: labelOf(labels.copy), copyDoneText: labels.copy.done });
 
@@ -61,7 +61,7 @@ export const useShareMessageActions = ({ message, url, labels, onShared, onShare
         onShared?.();
       } catch (error) {
         logger.error('Failed to share message', error);
-        tell(labels.shareFailed);
+        showFailure(labels.shareFailed);
       }
     },
   };
@@ -71,11 +71,11 @@ export const useShareMessageActions = ({ message, url, labels, onShared, onShare
     icon: WhatsAppIcon,
     onPress: async () => {
       try {
-        // Without a number: whom to write to is chosen there.
+        // Without a phone number: the recipient is chosen in WhatsApp.
         if (await openWhatsApp({ text: message })) onSharedWhatsApp?.();
       } catch (error) {
         logger.error('Failed to open WhatsApp', error);
-        tell(labels.whatsappFailed);
+        showFailure(labels.whatsappFailed);
       }
     },
   };
@@ -89,7 +89,7 @@ export const useShareMessageActions = ({ message, url, labels, onShared, onShare
   };
 
   const canShare = shareSheet.isAvailable;
-  // WhatsApp takes the place of a share sheet that the browser lacks.
+  // Where the browser has no share sheet, WhatsApp gets a button of its own instead.
   const isWhatsAppInMenu = !isCompact && canShare;
   return {
     mainActions: [...(canOpenWhatsApp && !isWhatsAppInMenu ? [whatsapp] : []), ...(canShare ? [share] : []), copy],

@@ -18,7 +18,7 @@ vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'femal
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
-  // Stands still: a busy machine could take longer for two presses than a double tap may.
+  // A fixed clock: on a busy machine, two presses could take longer than a double tap.
   vi.setSystemTime(Date.now());
 });
 afterEach(async () => {
@@ -68,7 +68,7 @@ const show = (checker: PermissionChecker) =>
     </UserProvider>,
   );
 
-/** Goes on as somebody who doesn't tap twice. */
+/** Presses "next", long enough after the last press not to be a double tap. */
 const press = async (user: UserEvent, testID: string) => {
   vi.setSystemTime(Date.now() + 1000);
   await user.click(await screen.findByTestId(testID));
@@ -86,7 +86,7 @@ const goToReach = async () => {
   return user;
 };
 
-it('makes one invitation for Enter pressed twice, and an address without unseen marks', async () => {
+it('creates one invitation if Enter is pressed twice, and removes invisible characters from the address', async () => {
   const push = vi.spyOn(router, 'push');
   let answer = (_: { id: string }) => {};
   create.mockReturnValue(new Promise((resolve) => (answer = resolve)));
@@ -123,7 +123,7 @@ it('asks for a role until one is chosen', async () => {
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
-it('says what is missing, and no more once another way is chosen', async () => {
+it('says what is missing, until another way to invite is chosen', async () => {
   const user = await goToReach();
   await press(user, 'form-submit');
   await screen.findByText('اكتبي البريد الإلكتروني.');
@@ -139,7 +139,7 @@ it('says what is missing, and no more once another way is chosen', async () => {
   await waitFor(() => expect(create.mock.lastCall?.[0]).toMatchObject({ contact: { kind: 'code' } }));
 });
 
-it('tells off a field that was left empty until something stands in it', async () => {
+it('shows an error at a field that was left empty, until it is filled', async () => {
   const user = await goToReach();
   await user.click(screen.getByTestId('invite-email'));
   await user.clear(screen.getByTestId('invite-name'));
@@ -175,7 +175,7 @@ it('says that it needs the server when that can’t be reached, and loses nothin
   await waitFor(() => expect(create.mock.calls[1]).toEqual(create.mock.calls[0]));
 });
 
-it('gives no title that the new role doesn’t have', async () => {
+it('removes a title that the new role doesn’t have', async () => {
   const user = await goToReach();
   await press(user, 'wizard-back');
   await press(user, 'role-tile-assistant');
@@ -184,14 +184,14 @@ it('gives no title that the new role doesn’t have', async () => {
   expect(screen.getByTestId<HTMLInputElement>('invite-name').value).toBe(' هالة قبّاني ');
 });
 
-it('asks before what was typed is lost', async () => {
+it('asks before discarding what was typed', async () => {
   const user = await goToReach();
   await user.click(screen.getByTestId('layer-close-button'));
   await user.click(await screen.findByText('متابعة التعديل'));
   expect(screen.getByTestId<HTMLInputElement>('invite-name').value).toBe(' هالة قبّاني ');
 });
 
-it('asks before permissions that were changed are lost, and not for those of the role', async () => {
+it('asks before discarding changed permissions, but not those of the role', async () => {
   const user = await show(memberWithout());
   await press(user, 'role-tile-assistant');
   await press(user, 'wizard-next');
@@ -203,7 +203,7 @@ it('asks before permissions that were changed are lost, and not for those of the
   await waitFor(() => expect(screen.queryByTestId('create-invite-wizard')).toBeNull());
 });
 
-it('tells whoever can give no role why, and offers nothing else', async () => {
+it('explains to a member who can assign no role why, and offers nothing else', async () => {
   const user = await show(memberWithout('patients.view'));
   await screen.findByText('لا يمكنك دعوة أعضاء جدد');
   expect(screen.queryByTestId('wizard-next')).toBeNull();

@@ -58,7 +58,7 @@ type Props = {
   isOpen: boolean;
   onOpen: () => void;
   onClose: () => void;
-  /** Draws what opens the wizard. */
+  /** Renders the button that opens the wizard. */
   trigger?: (props: TriggerProps) => React.ReactNode;
 };
 
@@ -81,7 +81,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
     onSubmit: async ({ value }) => {
       setError(undefined);
       try {
-        // The right to choose them may have been withdrawn since that step.
+        // The user may have lost the permission to choose them since that step.
         const permissionFormValues = canCustomize ? value.permissionFormValues : undefined;
         const input = toCreateInviteInput({ ...value, permissionFormValues }, organizationId);
         const { id } = await trpc.invite.create.mutate(input);
@@ -101,7 +101,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
 
   const { role, name, honorific, mode, hasEmail, hasPhone, email, phone, permissionFormValues } = values;
   const judged = JSON.stringify([role, name, honorific, mode, hasEmail, hasPhone, email, phone]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was refused has been changed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an error no longer applies once the values have changed
   useEffect(() => setError(undefined), [judged]);
 
   const close = () => {
@@ -134,7 +134,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
       trigger={trigger}
       useScrollView={false}
       testID="create-invite-wizard"
-      // The frame stays as it is from step to step.
+      // A fixed height, so that the layer doesn't change its size between steps.
       className={noRoleAssignable ? undefined : 'h-[92%] md:h-[720px]'}
       footer={
         noRoleAssignable ? undefined : (
@@ -188,7 +188,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
                 {(field) => (
                   <>
                     <Text className="font-semibold">دور المستخدم</Text>
-                    {/* On low screens it would be out of sight below the roles. */}
+                    {/* Above the roles: below them it would be out of sight on small screens. */}
                     {!role && <FieldMessage error={touchedError(field.state.meta)} className="-mt-2 mb-0 min-h-0" />}
                     <RolePicker
                       value={field.state.value}

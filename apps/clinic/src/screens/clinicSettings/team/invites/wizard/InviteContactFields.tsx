@@ -4,12 +4,12 @@ import type { AnyAppForm } from '#/components/forms/appForm/useAppForm';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { inviteFieldValidators, revalidateContactFields } from '../inviteFormModel';
 
-/** The field follows at once; little can be wrong with a tick. */
+/** Reserves no space for error messages below a checkbox, which rarely has any. */
 const UNDER_BOX = 'mb-1 min-h-0';
 const UNDER_FIELD = 'mb-0 min-h-0';
 
 type Props = {
-  /** Its values have `hasEmail`, `email`, `hasPhone` and `phone`. */
+  /** A form with the values `hasEmail`, `email`, `hasPhone` and `phone`. */
   form: AnyAppForm;
   hasEmail: boolean;
   hasPhone: boolean;
@@ -18,7 +18,7 @@ type Props = {
   testIDPrefix?: string;
 };
 
-/** Where the invited person can be reached: each way with a box to tick, and its field below. */
+/** The invited person's e-mail address and phone number, each with a checkbox that enables its field. */
 export function InviteContactFields({
   form,
   hasEmail,

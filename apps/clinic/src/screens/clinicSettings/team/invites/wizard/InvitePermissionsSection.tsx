@@ -40,7 +40,7 @@ const DraftEditor = lazyPart(async () => {
 type Values = { [VALUES]?: PermissionFormValues };
 type IslandProps = EditorProps & { onChange: (values: PermissionFormValues) => void };
 
-/** The editor belongs to the older forms: what is ticked in it is passed on to whoever shows it. */
+/** The editor needs final-form, but invitations use TanStack Form: its values are passed on by `onChange`. */
 function PermissionIsland({ onChange, ...editor }: IslandProps) {
   const values = useFormState<Values>({ subscription: { values: true } }).values[VALUES];
   const reported = useRef<string>(undefined);
@@ -62,11 +62,11 @@ type Props = {
   role: MemberRole | null | undefined;
   organizationId: string;
   onChange: (values: PermissionFormValues) => void;
-  /** Where the invitation has permissions of its own already. */
+  /** The permissions of an existing invitation, if they differ from its role's. */
   initialFormValues?: PermissionFormValues;
 };
 
-/** The permissions of somebody who is being invited: those of the role, and what differs from them. */
+/** Edits the permissions of an invitation, starting with those of the role. */
 export function InvitePermissionsSection({ role, organizationId, onChange, initialFormValues }: Props) {
   const { userId } = useNullableUser();
   const checker = usePermissionChecker();
@@ -77,12 +77,12 @@ export function InvitePermissionsSection({ role, organizationId, onChange, initi
   if (!role || !userId || !checker) return null;
   return (
     <View className="py-2">
-      {/* Another role begins with its own permissions. */}
+      {/* The key resets the form to the permissions of a newly chosen role. */}
       <Form<Values> key={role} initialValues={initialValues} onSubmit={() => {}}>
         {() => (
           <PermissionIsland
             actorUserId={userId}
-            // Who joins can still save a clinic that is due for deletion.
+            // Ignores the lock of a clinic that is due for deletion, since a new member may still save it.
             actorChecker={checker.withoutOrgLock()}
             organizationId={organizationId}
             role={role}

@@ -18,15 +18,15 @@ import { InviteContactFields } from './InviteContactFields';
 
 type Props = { form: AnyAppForm; readerGender: ReaderGender };
 
-/** Who is invited, and how the invitation reaches them. */
+/** The step for the invited person's name, and for how the invitation reaches them. */
 export function ReachStep({ form, readerGender }: Props) {
   const values = useStore(form.store, (state) => state.values as CreateInviteFormValues);
   const { role, honorific, mode, hasEmail, hasPhone } = values;
   const invitee = honorific ? HONORIFICS[honorific].gender : null;
   const question = howToInviteQuestion(readerGender, invitee);
   const validators = inviteFieldValidators(readerGender);
-  /** What is changed while the invitation is being created would be lost. */
-  const ifAtRest =
+  /** Ignores changes while the invitation is being created, which would be lost. */
+  const unlessSubmitting =
     <Value,>(write: (value: Value) => void) =>
     (value: Value) => {
       if (!form.state.isSubmitting) write(value);
@@ -41,10 +41,10 @@ export function ReachStep({ form, readerGender }: Props) {
                 label="اسم العضو الجديد"
                 placeholder="مثال: هالة قبّاني"
                 name={name.state.value}
-                onChangeName={ifAtRest(name.handleChange)}
+                onChangeName={unlessSubmitting(name.handleChange)}
                 onBlurName={name.handleBlur}
                 honorific={honorific}
-                onChangeHonorific={ifAtRest(title.handleChange)}
+                onChangeHonorific={unlessSubmitting(title.handleChange)}
                 choices={honorificsForRole(role)}
                 maxLength={TEXT_LIMITS.personName}
                 error={touchedError(title.state.meta) ?? touchedError(name.state.meta)}
@@ -71,7 +71,7 @@ export function ReachStep({ form, readerGender }: Props) {
                 'ستظهر لها الدعوة تلقائيًا بمجرد إنشائها حسابًا بنفس البريد أو الرقم.',
               )}
               isSelected={mode === 'contact'}
-              onSelect={() => ifAtRest(field.handleChange)('contact')}
+              onSelect={() => unlessSubmitting(field.handleChange)('contact')}
               testID="invite-mode-contact"
             >
               {mode === 'contact' && <InviteContactFields form={form} hasEmail={hasEmail} hasPhone={hasPhone} />}
@@ -84,7 +84,7 @@ export function ReachStep({ form, readerGender }: Props) {
                 'سننشئ رمزًا من ٨ أرقام يمكنك إعطاؤه لها لتستخدمه عند الانضمام.',
               )}
               isSelected={mode === 'code'}
-              onSelect={() => ifAtRest(field.handleChange)('code')}
+              onSelect={() => unlessSubmitting(field.handleChange)('code')}
               testID="invite-mode-code"
             />
           </SelectableTileGroup>

@@ -24,7 +24,7 @@ type Props = {
   options: readonly InviteRoleOption[];
 };
 
-/** The roles that an invitation can give, each with what it allows. */
+/** The roles from which an invitation can have one, each with a description. */
 export const RolePicker = ({ value, onChange, onBlur, options }: Props) => (
   <SelectableTileGroup label="دور المستخدم" hasChoice={options.some(({ role }) => role === value)}>
     {options.map((option) => (

@@ -7,7 +7,7 @@ const NEEDED: readonly PermissionPredicate[] = [
   { on: 'team_member_permissions', action: 'write' },
 ];
 
-/** Whether the signed-in member may give an invitation other permissions than its role's. */
+/** Whether the user may change an invitation's permissions from those of its role. */
 export const useCanCustomizeInvitePermissions = () => {
   const checker = usePermissionChecker()?.withoutOrgLock();
   return checker !== undefined && NEEDED.every((permission) => checker.can(permission));

@@ -6,12 +6,12 @@ import { forReader } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { INVITE_FORM_COPY, type InviteRoleOption } from '../inviteFormModel';
 
-/** The roles of an invitation, and which of them the signed-in member may give. The server judges in the end. */
+/** The roles for invitations, and which of them the user may assign. The server has the last word. */
 export const useInviteRoleOptions = (organizationId: string | null | undefined) => {
   const checker = usePermissionChecker();
   const reader = useReaderGender();
   return useMemo(() => {
-    // Who joins can still save a clinic that is due for deletion.
+    // Ignores the lock of a clinic that is due for deletion, since a new member may still save it.
     const actor = checker && { checker: checker.withoutOrgLock() };
     const options = COLLEAGUE_ROLES.map((role): InviteRoleOption => {
       const isGrantable =

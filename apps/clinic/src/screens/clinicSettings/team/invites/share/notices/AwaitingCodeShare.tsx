@@ -22,7 +22,7 @@ type Props = {
   onMinted: (code: MintedCode) => void;
 };
 
-/** For an invitation by code that has none yet. */
+/** Shown for an invitation by code that has no code yet, with a button to create one. */
 export function AwaitingCodeShare({ invite: given, organizationId, initialFocusRef, onDone, onMinted }: Props) {
   const { invite, regenerate, isRegenerating, failure } = useRegenerableCode(given, organizationId);
   const { code, code_expires_at: codeExpiresAt } = invite;

@@ -43,7 +43,7 @@ const readOnlySubtitles: Record<ReadOnlyState, string> = {
 
 type Props = {
   reason: CodeUnavailableReason;
-  /** With the reason "read_only". */
+  /** Why the clinic is read-only, for the reason "read_only". */
   readOnlyState?: ReadOnlyState;
   onRetry: () => void;
   onDone: () => void;

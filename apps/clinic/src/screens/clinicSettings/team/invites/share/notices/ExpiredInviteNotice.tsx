@@ -11,7 +11,7 @@ const START_ANEW = gendered(
 
 type Props = { initialFocusRef: FocusRef; onDone: () => void };
 
-/** Nobody can join by it any more, whatever message they are sent. */
+/** Shown instead of sharing an expired invitation, with which nobody can join. */
 export const ExpiredInviteNotice = ({ initialFocusRef, onDone }: Props) => (
   <ShareNotice
     testID="invite-expired"

@@ -11,7 +11,7 @@ import type { InviteRow } from '#/screens/clinicSettings/team/invites/inviteRow'
 import { ShareNotice } from './ShareNotice';
 import { useInviteAbility } from './useInviteAbility';
 
-/** Who can give the invitation an address: nobody without the right, a colleague, the reader now or the reader later. */
+/** Texts by who can add a contact: the owner, a colleague with more permissions, or the user, now or later. */
 const subtitles = {
   'no-permission': gendered(
     'ليس لها بريد إلكتروني ولا رقم هاتف، ولا تملك صلاحية إضافة أعضاء إلى الفريق. اطلب من مالك العيادة أن يكملها.',
@@ -33,7 +33,7 @@ const subtitles = {
 
 type Props = { invite: InviteRow; organizationId: string; initialFocusRef: FocusRef; onDone: () => void };
 
-/** For an invitation that reaches nobody: neither a code nor an address. */
+/** Shown for an invitation with neither a code nor a contact, by which nobody could join. */
 export function NeedsContactNotice({ invite, organizationId, initialFocusRef, onDone }: Props) {
   const { userId } = useUser();
   const checker = usePermissionChecker();

@@ -12,17 +12,17 @@ type Props = {
   icon: IconComponent;
   title: string;
   subtitle: string;
-  /** Below the words. */
+  /** Shown below the subtitle. */
   children?: ReactNode;
   primary: NoticeButton;
   secondary?: NoticeButton;
   initialFocusRef: FocusRef;
   testID: string;
-  /** Names the state itself, within the block. */
+  /** For the element with title and subtitle. */
   stateTestID?: string;
 };
 
-/** Stands in the sheet in place of an invitation that can't be shared: why, and what to do about it. */
+/** Shown in the sheet if an invitation can't be shared: the reason, and what to do about it. */
 export function ShareNotice({
   icon,
   title,
@@ -35,7 +35,7 @@ export function ShareNotice({
   stateTestID,
 }: Props) {
   useEffect(() => {
-    // The sheet may have opened before it was known that there is only this to say.
+    // The sheet may have opened, and placed the focus, before this notice was rendered.
     initialFocusRef.current?.focus();
   }, [initialFocusRef]);
   return (

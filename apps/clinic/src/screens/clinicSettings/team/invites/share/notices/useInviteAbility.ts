@@ -5,7 +5,7 @@ import { type InviteAccess, inviteAccess } from '../codeState';
 
 const INVITE: Ability = { on: 'team_members', action: 'add' };
 
-/** Whether the reader may invite people, here and now and at all. */
+/** `ok` says whether the user can invite people now, and `access` whether they have the permission to. */
 export const useInviteAbility = (): { ok: boolean; access: InviteAccess } => {
   const { ok, reasons } = useCan(INVITE);
   const checker = usePermissionChecker();
