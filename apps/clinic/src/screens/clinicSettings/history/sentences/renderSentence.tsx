@@ -8,7 +8,7 @@ import { type Patient, patientOf, toText, treatmentNameOf } from './metadata';
 import { Name } from './Name';
 
 /** What the words of a sentence depend on: the actor, the patient and the treatment. */
-export type SentenceContext = {
+type SentenceContext = {
   gender: ReaderGender;
   /** Null below a headline, which names the actor. */
   actorName: string | null;
