@@ -11,7 +11,7 @@ const SOURCES = [
   { key: 'apk', textValue: 'apk - ملفّ من خادمنا' },
 ] as const;
 
-/** Chooses where new APKs come from. Only an application that wasn't installed from a store has this choice. */
+/** Chooses where new versions come from. Only an application that wasn't installed from a store has this choice. */
 export function UpdateSourceField() {
   const source = useValue(updateSource$);
   const choose = (key: string) => {

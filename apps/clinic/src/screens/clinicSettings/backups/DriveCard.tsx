@@ -19,7 +19,7 @@ type Props = { settings: BackupSettings; connection: DriveConnection; isOffline:
 /** The Google Drive that gets the clinic's backups, with its account: nobody should have to guess where data goes. */
 export function DriveCard({ settings: { drive, destination, interval }, connection, isOffline }: Props) {
   const { connect, disconnect, isBusy } = connection;
-  // The connection ends when the member who made it loses the right to it; the schedule still names Drive then.
+  // The server ends the connection when the member who made it may no longer read backups. The schedule stays.
   const hasEnded = !drive && interval !== null && destination === 'google_drive';
   const confirm = useConfirmDestructiveAction();
   const askToDisconnect = () =>

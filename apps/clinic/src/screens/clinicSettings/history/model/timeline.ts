@@ -56,7 +56,7 @@ export const readTimelinePage = async ({ cursor, known, fetchPage }: Options): P
   const newest = await fetchPage(null);
   let page = newest;
   let rows = page.rows;
-  // With more new pages than known ones, it is less work to start over.
+  // If the new entries fill as many pages as are known, it is less work to start over.
   for (let calls = 1; !page.rows.some(({ id }) => firstRows.has(id)); calls++) {
     if (page.nextCursor === null || calls >= known.pages.length) return newest;
     page = await fetchPage(page.nextCursor);
