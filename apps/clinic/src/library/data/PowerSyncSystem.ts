@@ -57,23 +57,23 @@ const logger = createLogger('PowerSync');
  *
  * This class owns the database from opening to removal. What goes on meanwhile has its own places: `SyncConnection`
  * keeps the stream alive, `trackSyncProgress` knows what has been downloaded, `PendingUploads` what is still to be sent.
- * Making a system does nothing; `init` opens it.
+ * Making a system does nothing; `open` opens it, and `init` also has it sync.
  */
 export class PowerSyncSystem {
   readonly dialect = 'sqlite3';
   readonly type = 'powersync';
   readonly dbHelpers = dbHelpers;
   readonly instanceId = createId();
-  /** Settles when `init` has run, successfully or not; waits for as long as nobody calls it. */
+  /** Settles when `open` has run, successfully or not; waits for as long as nobody calls it. */
   readonly initialised: Promise<void>;
 
-  /** False before `init`, and after one that failed: nothing can be read or saved then. */
+  /** False before `open`, and after one that failed: nothing can be read or saved then. */
   isOpen = false;
 
   /** Why it is not open: this browser keeps no databases. */
   isUnsupported = false;
 
-  /** There from `init` on. */
+  /** There from `open` on. */
   db!: Kysely<ClinicDatabase>;
 
   /** Null until `ensureDocuments` has started it. */
@@ -92,7 +92,8 @@ export class PowerSyncSystem {
 
   readonly #cleanUps: (() => void)[] = [];
   readonly #headStart: Promise<unknown>;
-  #initialising: Promise<void> | undefined;
+  #opening: Promise<void> | undefined;
+  #syncing: Promise<void> | undefined;
   #shuttingDown: Promise<void> | undefined;
   #settleInitialised!: () => void;
 
@@ -111,9 +112,15 @@ export class PowerSyncSystem {
     return this.#powersync;
   }
 
-  /** Opens the database and starts syncing in the background. Runs once; a failure is logged. */
-  readonly init = (): Promise<void> => {
-    this.#initialising ??= inTurnForUser(this.userId, async () => {
+  /** Opens the database, and starts syncing in the background. Runs once; a failure is logged. */
+  readonly init = async (): Promise<void> => {
+    await this.open();
+    if (this.isOpen && !this.#shuttingDown) this.#syncing ??= this.#driveFirstSyncInBackground();
+  };
+
+  /** Opens the database, and asks the server for nothing. */
+  readonly open = (): Promise<void> => {
+    this.#opening ??= inTurnForUser(this.userId, async () => {
       // Closed before its turn came: the next system opens the file.
       if (this.#shuttingDown) return;
       try {
@@ -123,13 +130,12 @@ export class PowerSyncSystem {
         await this.#createDatabase();
         await this.#bootstrapSync();
         this.isOpen = true;
-        void this.#driveFirstSyncInBackground();
       } catch (error) {
         logger.error((error instanceof Error && error.message) || 'Unknown error');
         logger.error('Initialization failed', error);
       }
     }).finally(this.#settleInitialised);
-    return this.#initialising;
+    return this.#opening;
   };
 
   async #createDatabase() {

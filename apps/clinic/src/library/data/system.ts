@@ -21,6 +21,8 @@ export const startDataSystem = () => {
     const next = userId === null ? null : ObservableHint.opaque(makeDataSystem(userId));
     void system$.peek()?.close();
     system$.set(next);
+    // It takes as long as all that is drawn until then.
+    void next?.open();
   });
   // For who develops, in the console: console.table(await sql('select * from ps_crud'))
   if (__DEV__) Object.assign(globalThis, { sql: (query: string) => system$.peek()?.powersync?.getAll(query) });

@@ -12,7 +12,7 @@ import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { registerServiceWorker } from '#/library/installOrUpdate/web/webOta';
-import { QueryTimingReporter } from '#/library/lists/usage/QueryTimingReporter';
+import { DataScaleMeter, QueryTimingReporter } from '#/library/lists/usage/QueryTimingReporter';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
 import { rememberPlace } from '#/library/session/placeAfterSignIn';
 import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '#/library/session/state';
@@ -63,7 +63,7 @@ const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments'
 const Clinic = memo(() => (
   <Frame>
     <SignedInProviders>
-      <QueryTimingReporter tables={LARGEST_TABLES} />
+      <QueryTimingReporter />
       <SupportContextBridge />
       <Support>
         <AppShell />
@@ -85,6 +85,7 @@ function Support({ children }: { children: ReactNode }) {
 const OnceAtRest = () =>
   useIsAtRest() && (
     <Suspense>
+      <DataScaleMeter tables={LARGEST_TABLES} />
       <WalletTotalsKeeper />
       <StorageTelemetry />
       <HidePublicServicesResume />

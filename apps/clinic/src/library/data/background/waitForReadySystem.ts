@@ -27,16 +27,9 @@ const waitForSystem = async (): Promise<PowerSyncSystem | null> => {
 export const waitForReadySystem = async ({ requireFirstSync = true } = {}): Promise<ReadySystemResult> => {
   const system = await waitForSystem();
   if (!system) return { status: 'not-ready', reason: 'no-system' };
-  // Without a screen, nobody else opens it: the system ends background work, and a new widget is blank meanwhile.
-  if (!system.isOpen && appState.current() === 'active') await within(DATABASE_WAIT_MS, system.initialised);
-  if (!system.isOpen) {
-    if (appState.current() === 'active') {
-      logger.log('local DB not open and the app is active — leaving startup alone.');
-      return { status: 'not-ready', reason: 'no-db' };
-    }
-    logger.log('local DB not open (headless) — initializing PowerSync.');
-    await system.init();
-  }
+  // Without a screen, nobody else has it sync: the system ends background work, and a new widget is blank meanwhile.
+  if (appState.current() !== 'active') await system.init();
+  else if (!system.isOpen) await within(DATABASE_WAIT_MS, system.initialised);
   if (!system.isOpen) return { status: 'not-ready', reason: 'no-db' };
   if (!requireFirstSync || system.currentStatus.isFirstSyncCompleted) return { status: 'ready', system };
   logger.log('initial sync still in progress — not touching the local DB.');

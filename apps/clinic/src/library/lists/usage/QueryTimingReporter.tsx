@@ -11,13 +11,9 @@ const MEASURE_INTERVAL_MS = HOUR_MS;
 
 const logger = createLogger('queryTiming');
 
-/**
- * Tells the analytics client how long queries take, for as long as it is mounted, and of how large a clinic: that is
- * the number of rows in the given tables.
- */
-export function QueryTimingReporter({ tables }: { tables: readonly TableName[] }) {
+/** Tells the analytics client how long queries take, for as long as it is mounted. */
+export function QueryTimingReporter() {
   const { trackEvent } = useTracking();
-  const { db } = useSystem();
 
   useEffect(() => {
     setQueryTimingSinks({
@@ -34,7 +30,12 @@ export function QueryTimingReporter({ tables }: { tables: readonly TableName[] }
       setQueryTimingSinks({});
     };
   }, [trackEvent]);
+  return null;
+}
 
+/** Of how large a clinic that is: the number of rows in the given tables. Nobody should wait for the database meanwhile. */
+export function DataScaleMeter({ tables }: { tables: readonly TableName[] }) {
+  const { db } = useSystem();
   useEffect(() => {
     let isGone = false;
     const measure = async () => {
