@@ -85,7 +85,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     .writeLock((tx) => tx.execute(`PRAGMA page_size = ${isFast ? PAGE_BYTES.fast : PAGE_BYTES.usual}`))
     .catch(() => {});
   if (isFast) {
-    keepLogShort(database.database);
+    keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
     checkpointBeside(database, fileName, () => addWorker(CHECKPOINT_WORKER));
     readBesideWrites(database.database, READERS);
     repeatChanges(database.database);

@@ -5,17 +5,19 @@ import { keepLogShort } from './keepLogShort';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('has one write at most wait for a busy writer, and shortens the log once that is free', async () => {
+it('has one write at most wait for a busy writer, none during a download, and shortens the log once that is free', async () => {
   let tell = () => {};
   const waiting: (() => void)[] = [];
-  keepLogShort({
+  let isDownloading = false;
+  const database = {
     getAll: async () => [{ pages: 5000 }],
     writeLock: () => new Promise<void>((resolve) => waiting.push(resolve)),
     registerListener: ({ tablesUpdated }: DBAdapterListener) => {
       tell = () => tablesUpdated?.({ tables: [] } as never);
       return () => {};
     },
-  } as unknown as DBAdapter);
+  } as unknown as DBAdapter;
+  keepLogShort(database, () => isDownloading);
   for (let change = 0; change < 5; change++) {
     tell();
     await vi.advanceTimersByTimeAsync(4000);
@@ -24,4 +26,13 @@ it('has one write at most wait for a busy writer, and shortens the log once that
   waiting[0]?.();
   await vi.advanceTimersByTimeAsync(4000);
   expect(waiting).toHaveLength(2);
+
+  waiting[1]?.();
+  isDownloading = true;
+  tell();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(waiting).toHaveLength(2);
+  isDownloading = false;
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(waiting).toHaveLength(3);
 });

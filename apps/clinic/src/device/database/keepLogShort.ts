@@ -13,7 +13,7 @@ const AFTER_START_MS = 3000;
  * download that takes seconds. A write that finds the log too long begins a new one, and the old one is merged into the
  * database (a checkpoint). So once a burst of writes is over, two small writes are made on purpose.
  */
-export const keepLogShort = (database: DBAdapter) => {
+export const keepLogShort = (database: DBAdapter, isDownloading: () => boolean) => {
   // Reads may go on beside these writes, which change no row.
   const writeLock = database.writeLock.bind(database);
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -43,7 +43,7 @@ export const keepLogShort = (database: DBAdapter) => {
     clearTimeout(timer);
     timer = setTimeout(() => {
       // During a download these writes would queue for the write lock, and a save would wait behind them.
-      if (isShortening) return shortenIn(QUIET_MS);
+      if (isShortening || isDownloading()) return shortenIn(QUIET_MS);
       isShortening = true;
       void shorten()
         // A database that was closed meanwhile needs none of it.

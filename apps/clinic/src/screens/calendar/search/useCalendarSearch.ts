@@ -7,7 +7,7 @@ import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry'
 import { useOrganization } from '#/library/user/organizationContext';
 import { plainDateToDate } from '#/utils/plainDates';
 import type { CalendarSearchRow } from './CalendarSearchRow';
-import { findCalendarItems } from './findCalendarItems';
+import { type FoundItem, findCalendarItems } from './findCalendarItems';
 import { readSearchRows } from './readSearchRows';
 import { createBuildSearchedNamesQuery, findNamesAmong } from './searchedNames';
 import { tellingWords } from './searchedWords';
@@ -16,7 +16,7 @@ const PAGE_SIZE = 50;
 
 /** Searches the calendar with each letter. It is not debounced: the query is faster than any useful delay. */
 export const useCalendarSearch = (typed: string) => {
-  const { db } = useSystem();
+  const { db, powersync } = useSystem();
   // Until then there is little to find, and less of it by its words.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const { organizationId } = useOrganization();
@@ -32,7 +32,9 @@ export const useCalendarSearch = (typed: string) => {
   const load = async ({ cursor, pageSize }: PageRequest): Promise<Page<CalendarSearchRow>> => {
     const search = findNames && { typed, organizationId, country, findNames, today };
     const query = search && findCalendarItems(search, { limit: pageSize, offset: cursor });
-    const found = query ? (await query.execute(db)).rows : [];
+    const compiled = query?.compile(db);
+    // Not by `query.execute`: the driver takes it for a change, and has it wait for the sync.
+    const found = (compiled && (await powersync?.getAll<FoundItem>(compiled.sql, [...compiled.parameters]))) ?? [];
     return {
       items: await readSearchRows(db, found),
       nextCursor: found.length === pageSize ? cursor + pageSize : undefined,
