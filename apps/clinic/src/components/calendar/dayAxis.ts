@@ -1,6 +1,6 @@
-import { addDays, differenceInCalendarDays, startOfDay } from 'date-fns';
+import { addDays, startOfDay } from 'date-fns';
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
-import { type DayTime, type DayTimeRange, dateRangeToDayTimeSpan, lastDayOf } from './dayTime';
+import { type DayTime, type DayTimeRange, dateRangeToDayTimeSpan, daysFrom, lastDayOf } from './dayTime';
 
 /** Which days the columns of a page stand for. Days may be left out between them. */
 export type DayAxis = {
@@ -61,16 +61,17 @@ export const snapForwardToOpenDay = (date: Date, openMask: OpenMask) => {
 
 export const contiguousDayAxis = (originDate: Date, numColumns: number): DayAxis => {
   const rangeStart = startOfDay(originDate);
-  const dateForColumn = (column: number) => dayAfter(rangeStart, column);
+  const dates = Array.from({ length: numColumns }, (_, column) => dayAfter(rangeStart, column));
+  const dateForColumn = (column: number) => dates[column] ?? dayAfter(rangeStart, column);
   const columnForDayOffset = (offset: number) => (offset >= 0 && offset < numColumns ? offset : null);
   return {
     rangeStart,
     rangeEnd: dateForColumn(numColumns - 1),
     numColumns,
-    dates: Array.from({ length: numColumns }, (_, column) => dateForColumn(column)),
+    dates,
     hidesDays: false,
     dateForColumn,
-    columnForDate: (date) => columnForDayOffset(differenceInCalendarDays(date, rangeStart)) ?? -1,
+    columnForDate: (date) => columnForDayOffset(daysFrom(rangeStart, date)) ?? -1,
     columnForDayOffset,
     previousOrigin: () => dateForColumn(-numColumns),
     nextOrigin: () => dateForColumn(numColumns),
@@ -119,11 +120,11 @@ export const openDaysAxis = (options: OpenDays): DayAxis | null => {
   const { openMask } = options;
   if (!(openMask & ALL_OPEN)) return null;
   const { first, next, previous } = coveredDays(options);
-  const covered = Array.from({ length: differenceInCalendarDays(next, first) }, (_, offset) => dayAfter(first, offset));
+  const covered = Array.from({ length: daysFrom(first, next) }, (_, offset) => dayAfter(first, offset));
   const dates = covered.filter((date) => isOpen(date, openMask));
   const [firstShown, lastShown] = [dates[0], dates.at(-1)];
   if (!firstShown || !lastShown) return null;
-  const columns = new Map(dates.map((date, column) => [differenceInCalendarDays(date, first), column]));
+  const columns = new Map(dates.map((date, column) => [daysFrom(first, date), column]));
   const columnForDayOffset = (offset: number) => columns.get(offset) ?? null;
   return {
     rangeStart: first,
@@ -136,7 +137,7 @@ export const openDaysAxis = (options: OpenDays): DayAxis | null => {
       (column < 0
         ? openDayAfter(firstShown, column, openMask)
         : openDayAfter(lastShown, column - dates.length + 1, openMask)),
-    columnForDate: (date) => columnForDayOffset(differenceInCalendarDays(date, first)) ?? -1,
+    columnForDate: (date) => columnForDayOffset(daysFrom(first, date)) ?? -1,
     columnForDayOffset,
     previousOrigin: () => previous,
     nextOrigin: () => next,

@@ -1,4 +1,4 @@
-import { differenceInCalendarDays } from 'date-fns';
+import { DAY_MS } from '@quorvelane/domain/durations';
 
 /** A wall-clock time, some days after the first one that is shown. Sums may leave hours and minutes out of their range. */
 export type DayTime = { day: number; hours: number; minutes: number };
@@ -51,8 +51,16 @@ export const beginAt = <Range extends DayTimeRange>(range: Range, start: DayTime
   ),
 });
 
+const dayNumber = (moment: Date) => Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()) / DAY_MS;
+
+/**
+ * Calendar days from one moment to another. A page asks for them by the thousand, and date-fns makes a dozen objects each
+ * time, which the engine has to clear away while pages turn.
+ */
+export const daysFrom = (origin: Date, moment: Date) => dayNumber(moment) - dayNumber(origin);
+
 const toDayTime = (origin: Date, moment: Date): DayTime => ({
-  day: differenceInCalendarDays(moment, origin),
+  day: daysFrom(origin, moment),
   hours: moment.getHours(),
   minutes: moment.getMinutes(),
 });

@@ -1,7 +1,6 @@
-import { differenceInCalendarDays } from 'date-fns';
 import { keepSame } from '#/utils/keepSame';
 import type { DayAxis } from './dayAxis';
-import { absoluteMinute, type DayTimeSpan, dayTimeAt, MINUTES_OF_DAY, minuteOfDay } from './dayTime';
+import { absoluteMinute, type DayTimeSpan, daysFrom, dayTimeAt, MINUTES_OF_DAY, minuteOfDay } from './dayTime';
 import { layOutLanes } from './lanes';
 import type { FixedLanes, Lane, PageLayout, PlacedBlock } from './pageLayout';
 import type { CalendarPage, LaneRules } from './weekView.types';
@@ -18,7 +17,7 @@ type Options<Meta> = {
 type Stretch<Meta> = { span: DayTimeSpan<Meta>; from: number; to: number };
 
 const stretchOf = <Meta>(axis: DayAxis, span: DayTimeSpan<Meta>): Stretch<Meta> => {
-  const firstDay = differenceInCalendarDays(axis.dateForColumn(span.start.day), axis.rangeStart);
+  const firstDay = daysFrom(axis.rangeStart, axis.dateForColumn(span.start.day));
   const from = firstDay * MINUTES_OF_DAY + minuteOfDay(span.start);
   // Where the clock is put back, something can end at an earlier time than it began.
   return { span, from, to: from + Math.max(0, absoluteMinute(span.end) - absoluteMinute(span.start)) };
@@ -96,7 +95,7 @@ export const layOutPage = <Meta>({
 }: Options<Meta>): PageLayout<Meta> => {
   const stretches = spans.filter((span) => !laneRules.isAllDay?.(span)).map((span) => stretchOf(axis, span));
   const columns = axis.dates.map((date, column) => {
-    const midnight = differenceInCalendarDays(date, axis.rangeStart) * MINUTES_OF_DAY;
+    const midnight = daysFrom(axis.rangeStart, date) * MINUTES_OF_DAY;
     const pieces = stretches
       .filter(({ from, to }) => from < midnight + MINUTES_OF_DAY && Math.max(from, to - 1) >= midnight)
       .map((stretch) => {

@@ -2,7 +2,13 @@ import { View, type ViewProps } from 'react-native';
 
 export type PlainViewProps = Pick<ViewProps, 'children' | 'testID' | 'aria-hidden'> & {
   className: string;
-  style?: { backgroundColor?: string; borderColor?: string; minHeight?: number };
+  style?: {
+    top?: `${number}%`;
+    height?: `${number}%`;
+    minHeight?: number;
+    backgroundColor?: string;
+    borderColor?: string;
+  };
 };
 
 /**

@@ -1,5 +1,5 @@
 import { type ComponentType, memo } from 'react';
-import { View } from 'react-native';
+import { PlainView } from '#/components/plain/PlainView';
 import { dayPercent } from '../cells';
 import { type DayTimeSpan, MINUTES_OF_DAY } from '../dayTime';
 import { BlockButton } from '../interaction/BlockButton';
@@ -23,7 +23,7 @@ type Props = {
 /** The place of one block in its lane. It grows with the day; only what it shows can draw it anew. */
 export const BlockSlot = memo(
   ({ span, column, from, to, laneIndex, laneCount, minHeight, label, Block, ...drawn }: Props) => (
-    <View
+    <PlainView
       className="absolute start-0 end-0 p-px"
       style={{ top: dayPercent(from, MINUTES_OF_DAY), height: dayPercent(to - from, MINUTES_OF_DAY), minHeight }}
     >
@@ -35,6 +35,6 @@ export const BlockSlot = memo(
         {...drawn}
       />
       <BlockButton id={span.id} column={column} label={label} />
-    </View>
+    </PlainView>
   ),
 );

@@ -1,5 +1,6 @@
-import { Text, View } from 'react-native';
 import type { ConcreteTimeProps } from '#/components/calendar/weekView.types';
+import { PlainText } from '#/components/plain/PlainText';
+import { PlainView } from '#/components/plain/PlainView';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { Item } from './madeUpItems';
 
@@ -10,9 +11,8 @@ const LOOKS = [
   'border-info-500 bg-info-100',
 ];
 
-// Not the kit's text: it cuts each line off by itself, which slows every movement down where there are hundreds.
 export const ItemBlock = ({ timeSpan: { meta }, isPreview }: ConcreteTimeProps<Item>) => (
-  <View
+  <PlainView
     className={mergeClasses(
       'flex-1 rounded border-s-4 px-1',
       LOOKS[meta?.look ?? 0],
@@ -20,6 +20,6 @@ export const ItemBlock = ({ timeSpan: { meta }, isPreview }: ConcreteTimeProps<I
       isPreview && 'opacity-80',
     )}
   >
-    <Text className="whitespace-nowrap text-start font-sans text-typography-900 text-xs">{meta?.title ?? 'جديد'}</Text>
-  </View>
+    <PlainText className="font-sans text-typography-900 text-xs">{meta?.title ?? 'جديد'}</PlainText>
+  </PlainView>
 );
