@@ -158,6 +158,7 @@ export default defineConfig({
       inNode({
         name: 'journeys',
         include: ['e2e/**/*.test.ts'],
+        isolate: false,
         // What can go wrong in Firefox alone, and on phones, which have no browser.
         exclude: process.env.FIREFOX ? ['e2e/phone/**'] : ['e2e/firefox/**'],
         globalSetup: ['tools/prepareJourneys.mjs'],

@@ -22,6 +22,9 @@ export const openDevices = async (url: string, people: readonly TestMember[]) =>
     close: async () => {
       for (const device of devices) await device.close();
       rmSync(folder, { recursive: true });
+      // The next journey in this process has an application of its own.
+      vi.unstubAllEnvs();
+      vi.resetModules();
     },
   };
 };
