@@ -24,7 +24,7 @@ try {
   const browser = await findBrowser('Chromium');
   await Promise.all([buildWeb(), compileDatabase()]);
   await step('Building it once more, to know whose scripts are whose', () =>
-    exportApplication('web', 'dist-maps', { EXPO_PUBLIC_START_ENV: 'build-time' }, ['--source-maps']),
+    exportApplication(['web'], 'dist-maps', { EXPO_PUBLIC_START_ENV: 'build-time' }, ['--source-maps']),
   );
   if (!existsSync(join(DATA_DIR, 'quorvelane.db')))
     run(['tools/serverCommand.mjs', 'src/demo/seed.ts', '--size', 'large']);

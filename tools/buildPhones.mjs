@@ -4,7 +4,8 @@ import { join } from 'node:path';
 import { clinic, exportApplication, fingerprint } from './exportApplication.mjs';
 import { root, run, step } from './run.mjs';
 
-const NAMES = { android: 'Android', ios: 'iPhones' };
+const SYSTEMS = ['android', 'ios'];
+const FOLDER = 'dist-phones';
 const STAMP = '.sources';
 const COMPILERS = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' };
 
@@ -12,11 +13,9 @@ const COMPILERS = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' 
 const SERVER_PLACEHOLDER = 'http://localhost:3998';
 const endpoints = ['API_URL', 'SUPABASE_URL', 'POWERSYNC_URL', 'POSTHOG_HOST', 'APP_BASE_URL', 'ORIGIN'];
 
-const folderOf = (system) => join(clinic, `dist-${system}`);
-
 /** The script that a phone of this system runs. */
 export const bundleOf = (system) => {
-  const folder = join(folderOf(system), '_expo/static/js', system);
+  const folder = join(clinic, FOLDER, '_expo/static/js', system);
   const script = existsSync(folder) && readdirSync(folder).find((name) => name.endsWith('.js'));
   if (!script) throw new Error('Build the bundles for phones first: npm test -- journeys');
   return join(folder, script);
@@ -33,25 +32,20 @@ const compile = async (system) => {
   }
 };
 
-const build = async (system) => {
+export const buildPhones = async () => {
   const current = fingerprint('tools/buildPhones.mjs');
-  const stamp = join(folderOf(system), STAMP);
+  const folder = join(clinic, FOLDER);
+  const stamp = join(folder, STAMP);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;
-  await step(`Building the bundle for ${NAMES[system]}`, async () => {
-    rmSync(folderOf(system), { recursive: true, force: true });
+  await step('Building the bundles for Android and iPhones', async () => {
+    rmSync(folder, { recursive: true, force: true });
     const env = Object.fromEntries(endpoints.map((name) => [`EXPO_PUBLIC_${name}`, SERVER_PLACEHOLDER]));
     // Node runs plain scripts, too, and their full names say where something failed.
-    await exportApplication(system, `dist-${system}`, { ...env, EXPO_PUBLIC_START_ENV: 'build-time' }, [
+    await exportApplication(SYSTEMS, FOLDER, { ...env, EXPO_PUBLIC_START_ENV: 'build-time' }, [
       '--no-bytecode',
       '--no-minify',
     ]);
-    await compile(system);
+    await Promise.all(SYSTEMS.map(compile));
     writeFileSync(stamp, current);
   });
-};
-
-/** One after the other, to leave most of the machine to what runs at the same time. */
-export const buildPhones = async () => {
-  await build('android');
-  await build('ios');
 };

@@ -70,7 +70,7 @@ export const buildWeb = async () => {
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   await step('Building the web application', async () => {
     await copyWorkers();
-    await exportApplication('web', NEXT, {
+    await exportApplication(['web'], NEXT, {
       EXPO_PUBLIC_START_ENV: 'build-time',
       EXPO_PUBLIC_HIDE_HOME: process.env.EXPO_PUBLIC_HIDE_HOME ?? 'false',
     });

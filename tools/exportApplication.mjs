@@ -29,9 +29,12 @@ export const fingerprint = (...scripts) => {
   return hash.digest('hex');
 };
 
-export const exportApplication = (platform, folder, env = {}, options = []) =>
-  run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder, ...options], {
+/** One run for several platforms reads the sources once. */
+export const exportApplication = (platforms, folder, env = {}, options = []) => {
+  const chosen = platforms.flatMap((platform) => ['--platform', platform]);
+  return run('npx', ['expo', 'export', ...chosen, '--output-dir', folder, ...options], {
     cwd: clinic,
     isLowPriority: true,
     env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
   });
+};
