@@ -21,11 +21,11 @@ import { shareTurns } from './shareTurns';
 
 /** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
-/** The same for the database in browsers other than Chromium. */
+/** The database's worker in browsers other than Chromium. */
 const MENDED_WORKER = '/@powersync/databaseWorker.js';
 const CHECKPOINT_WORKER = '/@powersync/checkpointWorker.js';
 
-/** Beside the connection that writes, where they can read meanwhile. Each is a worker with memory of its own. */
+/** Connections that read beside the writing one, where the browser allows it. Each is a worker with its own memory. */
 const READERS = 1;
 
 /**

@@ -45,7 +45,7 @@ const inTurnForUser = makeKeyedMutex();
 const WATCH_THROTTLE_MS = 5;
 /** Sync and transfers read much of a large database when they start: the first screen gets its rows before. */
 const HEAD_START_MS = 700;
-/** Somebody waits to sign out meanwhile. */
+/** Short, since signing out waits for the count. */
 const COUNTING_LIMIT_MS = 5000;
 
 const logger = createLogger('PowerSync');
@@ -57,7 +57,7 @@ const logger = createLogger('PowerSync');
  *
  * This class owns the database from opening to removal. What goes on meanwhile has its own places: `SyncConnection`
  * keeps the stream alive, `trackSyncProgress` knows what has been downloaded, `PendingUploads` what is still to be sent.
- * Making a system does nothing; `open` opens it, and `init` also has it sync.
+ * The constructor does nothing; `open` opens the database, and `init` also starts the sync.
  */
 export class PowerSyncSystem {
   readonly dialect = 'sqlite3';
@@ -73,7 +73,7 @@ export class PowerSyncSystem {
   /** Why it is not open: this browser keeps no databases. */
   isUnsupported = false;
 
-  /** There from `open` on. */
+  /** Undefined until `open` has made the database. */
   db!: Kysely<ClinicDatabase>;
 
   /** Null until `ensureDocuments` has started it. */
@@ -118,7 +118,7 @@ export class PowerSyncSystem {
     if (this.isOpen && !this.#shuttingDown) this.#syncing ??= this.#driveFirstSyncInBackground();
   };
 
-  /** Opens the database, and asks the server for nothing. */
+  /** Opens the database without any request to the server: the session may have ended. */
   readonly open = (): Promise<void> => {
     this.#opening ??= inTurnForUser(this.userId, async () => {
       // Closed before its turn came: the next system opens the file.
@@ -227,7 +227,7 @@ export class PowerSyncSystem {
     this.#progress?.followRights(this.#opened(), this.db, closed);
     this.#connection?.connect().catch((error) => logger.warn('Connecting failed', error));
     await this.#progress?.followFirstSync(this.#opened(), closed);
-    // What was on its way goes on.
+    // Resumes transfers that the last start left unfinished.
     if (!closed.aborted) this.ensureDocuments().catch((error) => logger.warn('The transfers do not go on', error));
   }
 

@@ -7,7 +7,7 @@ import { PowerSyncSystem, type SystemConfig } from './PowerSyncSystem';
 /** The data system of the current user, or null. A change of user closes the old one and makes a new one. */
 export const system$ = observable<OpaqueObject<PowerSyncSystem> | null>(null);
 
-/** Not yet opened. */
+/** Makes a user's data system without opening it. */
 export const makeDataSystem = (userId: string) => {
   const { powersyncUrl, supabaseUrl, isResumableUploadSupported } = env$.get();
   const supabase = supabase$.get() as SystemConfig['supabase'];
@@ -21,7 +21,7 @@ export const startDataSystem = () => {
     const next = userId === null ? null : ObservableHint.opaque(makeDataSystem(userId));
     void system$.peek()?.close();
     system$.set(next);
-    // It takes as long as all that is drawn until then.
+    // Opened beside the first drawing, which takes as long.
     void next?.open();
   });
   // For who develops, in the console: console.table(await sql('select * from ps_crud'))

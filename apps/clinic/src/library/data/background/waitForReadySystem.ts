@@ -27,9 +27,15 @@ const waitForSystem = async (): Promise<PowerSyncSystem | null> => {
 export const waitForReadySystem = async ({ requireFirstSync = true } = {}): Promise<ReadySystemResult> => {
   const system = await waitForSystem();
   if (!system) return { status: 'not-ready', reason: 'no-system' };
-  // Without a screen, nobody else has it sync: the system ends background work, and a new widget is blank meanwhile.
-  if (appState.current() !== 'active') await system.init();
-  else if (!system.isOpen) await within(DATABASE_WAIT_MS, system.initialised);
+  if (appState.current() === 'active') {
+    if (!system.isOpen) await within(DATABASE_WAIT_MS, system.initialised);
+    if (!system.isOpen) logger.log('local DB not open and the app is active — leaving startup alone.');
+  } else {
+    // Without a screen, nobody else starts the sync. Time is short: the system ends background work, and a new widget
+    // stays blank meanwhile.
+    if (!system.isOpen) logger.log('local DB not open (headless) — initializing PowerSync.');
+    await system.init();
+  }
   if (!system.isOpen) return { status: 'not-ready', reason: 'no-db' };
   if (!requireFirstSync || system.currentStatus.isFirstSyncCompleted) return { status: 'ready', system };
   logger.log('initial sync still in progress — not touching the local DB.');

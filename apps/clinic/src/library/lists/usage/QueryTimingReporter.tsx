@@ -33,7 +33,10 @@ export function QueryTimingReporter() {
   return null;
 }
 
-/** Of how large a clinic that is: the number of rows in the given tables. Nobody should wait for the database meanwhile. */
+/**
+ * Tells the analytics client how many rows the given tables have. Counting them holds up other queries, so it is mounted
+ * once the first screen rests.
+ */
 export function DataScaleMeter({ tables }: { tables: readonly TableName[] }) {
   const { db } = useSystem();
   useEffect(() => {
