@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from '../support/clinic.ts';
 
-const PICTURE = fileURLToPath(new URL('../../docs/patients.png', import.meta.url));
+const PICTURE = fileURLToPath(new URL('../../apps/clinic/assets/icons/icon.png', import.meta.url));
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -46,7 +46,7 @@ it.each([
   await phone.answer({ picked: [PICTURE] });
   await phone.press('patient-tab-documents');
   await phone.press('التقاط صورة');
-  await phone.sees('patients');
+  await phone.sees('icon');
 
   await phone.press('tab-tasks');
   await phone.press('مهمة جديدة');
