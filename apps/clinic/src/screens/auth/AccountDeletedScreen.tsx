@@ -6,7 +6,7 @@ import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { useDocumentTitle } from '#/device/documentTitle';
 import { lastKnownDeletionSchedule$ } from '#/library/user/accountDeletion';
 
-/** The last thing that is seen of an account. */
+/** Shown once the user's account has been deleted for good. */
 export function AccountDeletedScreen() {
   const router = useRouter();
   useDocumentTitle('تم حذف الحساب');

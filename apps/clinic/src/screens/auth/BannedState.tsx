@@ -13,7 +13,7 @@ const BANNED_SUBTITLE =
 
 type Props = { onSignOut: () => Promise<void>; signOutLabel?: string };
 
-/** Stands in place of everything that a banned account can't use any more. */
+/** Replaces everything that a banned account can't use any more. */
 export function BannedState({ onSignOut, signOutLabel = 'تسجيل الخروج' }: Props) {
   const [isBusy, setIsBusy] = useState(false);
   const signOut = async () => {
@@ -23,7 +23,7 @@ export function BannedState({ onSignOut, signOutLabel = 'تسجيل الخروج
     } catch (error) {
       logger.error('Failed to sign out from the ban screen', error);
     }
-    // Whoever is still here thought better of it, or can try again.
+    // Still mounted: the user cancelled, or signing out failed. Either way they can try again.
     setIsBusy(false);
   };
   return (

@@ -13,7 +13,7 @@ export const consentBannerCopy = {
   body: 'بموافقتك نجمع بيانات عن طريقة استخدام التطبيق لنفهمها ونحسّن التطبيق. يمكنك تغيير اختيارك في أي وقت من الإعدادات.',
 };
 
-/** Asks whether use may be measured, where people must be asked. No is as easy as yes. */
+/** Asks for consent to usage analytics, where it is required. Refusing is as easy as accepting. */
 export function ConsentBanner() {
   const isOwed = useValue(consentPromptOwed$);
   const { bottom } = useSafeAreaInsets();
@@ -47,5 +47,5 @@ export function ConsentBanner() {
   );
 }
 
-/** Lets the end of a page be scrolled out from under the card, which lies over it on phones. */
+/** Space at the end of a page, which on phones could not be scrolled out from under the banner otherwise. */
 export const ConsentBannerRoom = () => (useValue(consentPromptOwed$) ? <View className="h-44 md:hidden" /> : null);

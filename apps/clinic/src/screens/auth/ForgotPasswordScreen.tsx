@@ -11,7 +11,7 @@ import { AuthForm, AuthTextField } from './authParts';
 const logger = createLogger('ForgotPassword');
 export const TRY_AGAIN = 'حدث خطأ ما. يرجى المحاولة مرة أخرى.';
 
-/** Sends a code to whoever can't remember the password. */
+/** Sends the code by which a forgotten password can be replaced. */
 export function ForgotPasswordScreen() {
   const router = useRouter();
   const { trackEvent } = useTracking();

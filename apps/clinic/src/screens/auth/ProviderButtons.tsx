@@ -13,7 +13,7 @@ import { useTracking } from '#/library/tracking/useTracking';
 
 const logger = createLogger('ProviderSignIn');
 
-/** One attempt at a time; who gives up is told nothing. */
+/** Signs in with an account at Google or Apple, one attempt at a time. Users who cancel see no message. */
 const useProviderSignIn = (provider: Provider) => {
   const alert = useAlert();
   const { trackEvent } = useTracking();
@@ -41,7 +41,7 @@ const ProviderButton = ({ provider, label, icon }: { provider: Provider; label: 
   </Button>
 );
 
-/** For people who would rather use an account that they have elsewhere. */
+/** Sign-in with an account at Google or Apple. */
 export const ProviderButtons = () => (
   <>
     <View className="my-2 flex-row items-center gap-3">

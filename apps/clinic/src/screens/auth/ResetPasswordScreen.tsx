@@ -19,10 +19,10 @@ import { PASSWORDS_DIFFER } from './SignUpScreen';
 
 const logger = createLogger('ResetPassword');
 
-/** The code that was sent, then a new password. */
+/** Asks for the code that was sent, then for a new password. */
 export function ResetPasswordScreen() {
   const [session] = useSupabaseSession();
-  // Between the two an account with a second factor was asked for it, on another page.
+  // After the code, an account with a second factor is asked for that on another page, and comes back here.
   const [step, setStep] = useState<'verify' | 'password' | 'success'>(() =>
     isPasswordRecovery(session) ? 'password' : 'verify',
   );
@@ -33,7 +33,7 @@ export function ResetPasswordScreen() {
 
 function VerifyCode({ onVerified }: { onVerified: () => void }) {
   const { trackEvent } = useTracking();
-  const { email: given } = useLocalSearchParams<{ email?: string }>();
+  const { email: sentTo } = useLocalSearchParams<{ email?: string }>();
   const verify = async ({ email = '', token }: { email?: string; token?: string }) => {
     try {
       const { data, error } = await supabase$
@@ -55,7 +55,7 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
       text="تم إرسال رمز إعادة تعيين كلمة المرور إلى بريدك الإلكتروني. أدخل الرمز والبريد الإلكتروني المرتبط بحسابك."
     >
       <AuthForm
-        initialValues={{ email: given ?? '' }}
+        initialValues={{ email: sentTo ?? '' }}
         onSubmit={verify}
         submitLabel="تحقق من الرمز"
         submitTestID="verify-reset-code-button"
@@ -66,8 +66,8 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
           validate={validateEmail}
           inputMode="email"
           autoComplete="email"
-          readOnly={Boolean(given)}
-          isDisabled={Boolean(given)}
+          readOnly={Boolean(sentTo)}
+          isDisabled={Boolean(sentTo)}
         />
         <CodeField<{ token?: string }> name="token" testID="otp-input" />
       </AuthForm>
@@ -85,7 +85,7 @@ const checkPasswords = ({ password = '', confirmPassword = '' }: Passwords) => (
 function NewPassword({ onSaved }: { onSaved: () => void }) {
   const router = useRouter();
   const { trackEvent } = useTracking();
-  /** The code has let them in. Who remembers the old password meanwhile needs no new one. */
+  /** The code has signed the user in: whoever remembers the old password needs no new one. */
   const leave = () => {
     endPasswordRecovery();
     router.replace('/');
@@ -122,7 +122,7 @@ function NewPassword({ onSaved }: { onSaved: () => void }) {
         <AuthPasswordField<{ password?: string; confirmPassword?: string }>
           name="confirmPassword"
           label="تأكيد كلمة المرور الجديدة"
-          // On a phone it is longer than the field.
+          // Not a placeholder: on a phone the text is longer than the field.
           helperText="أدخل كلمة المرور مرة ثانية للتأكد من كتابتها بشكل صحيح"
           validate={required}
           testID="confirm-password-input"

@@ -9,7 +9,7 @@ import { isTrulyOffline$ } from '#/library/session/offline';
 const LOCALE = 'ar_SY';
 const FRESH_MS = 60_000;
 
-/** What the operators have to say before anybody is signed in. */
+/** The operators' alerts for people who aren't signed in yet. */
 export function SignInAlertsBanner() {
   const isOffline = useValue(isTrulyOffline$);
   const [dismissed, setDismissed] = useState<readonly string[]>([]);

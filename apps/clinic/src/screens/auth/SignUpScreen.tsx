@@ -31,7 +31,7 @@ const validate = ({ email_or_phone = '', password = '', password_confirmation = 
   };
 };
 
-/** A new account, by e-mail with a password or by phone alone. The code that is sent confirms it. */
+/** Opens an account, by e-mail with a password or by phone alone. The code that is sent confirms it. */
 export function SignUpScreen() {
   const { trackEvent } = useTracking();
   const [contact, setContact] = useState<Contact | null>(null);
@@ -41,7 +41,7 @@ export function SignUpScreen() {
     const { error } = await supabase$.peek().auth.signUp({
       ...entered,
       password: 'email' in entered ? password : randomPassword(),
-      // The text below the form says so.
+      // The text below the form says that signing up accepts the terms.
       options: { ...captchaOptions(captchaToken), data: { terms_accepted_at: new Date().toISOString() } },
     });
     if (error) {

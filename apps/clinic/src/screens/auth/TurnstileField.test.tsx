@@ -24,7 +24,7 @@ const renderForm = (onSubmit: (options: object) => void) =>
 
 afterEach(() => env$.assign({ captchaEnabled: false, turnstileSiteKey: undefined }));
 
-it('asks for nothing where the service has no captcha', async () => {
+it('shows no captcha and sends no token where the service has none', async () => {
   const sent = vi.fn();
   renderForm(sent);
   expect(screen.queryByLabelText('I am no machine')).toBeNull();
@@ -32,7 +32,7 @@ it('asks for nothing where the service has no captcha', async () => {
   expect(sent).toHaveBeenCalledExactlyOnceWith({});
 });
 
-it('sends each token once, and none without it', async () => {
+it('submits only with a token, and sends each token once', async () => {
   env$.assign({ captchaEnabled: true, turnstileSiteKey: 'key' });
   const sent = vi.fn();
   renderForm(sent);

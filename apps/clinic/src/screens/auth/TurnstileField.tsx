@@ -6,11 +6,11 @@ import { Text } from '#/components/Text';
 import { Captcha } from '#/device/captcha';
 import { env$ } from '#/library/environment/environment';
 
-/** What the sign-in service wants to know beside the contact. */
+/** The captcha's token, as the sign-in service expects it among its options; nothing where it has no captcha. */
 export const captchaOptions = (captchaToken: string | undefined): { captchaToken?: string } =>
   env$.captchaEnabled.peek() ? { captchaToken } : {};
 
-/** Shows that a person signs in, where the service asks for it. */
+/** Cloudflare's captcha, where the sign-in service requires one. */
 export function TurnstileField({ name }: { name: string }) {
   const isEnabled = useValue(env$.captchaEnabled);
   const siteKey = useValue(env$.turnstileSiteKey);
@@ -23,7 +23,7 @@ function Widget({ name, ...captcha }: { name: string; siteKey: string; origin: s
   const [attempt, setAttempt] = useState(0);
   const { submitting } = useFormState({ subscription: { submitting: true } });
   const { onChange } = input;
-  // The service takes each token once: whoever is refused needs another.
+  // The service accepts each token once, so the next attempt needs another.
   useEffect(() => {
     if (!submitting) return;
     return () => {

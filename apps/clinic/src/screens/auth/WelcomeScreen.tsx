@@ -5,7 +5,7 @@ import { Logo } from '#/components/icons/Logo';
 import { Text } from '#/components/Text';
 import { ProviderButtons } from './ProviderButtons';
 
-/** Where everybody starts who isn't signed in. */
+/** The first page for everybody who isn't signed in. */
 export function WelcomeScreen() {
   const router = useRouter();
   return (

@@ -17,7 +17,7 @@ it('keeps the groups of a phone number in their order when it is typed in Arabic
   expect(field.getAttribute('dir')).toBe('ltr');
 });
 
-it('takes an address without the unseen marks that it was copied with', async () => {
+it('removes the invisible direction marks of a pasted address', async () => {
   const onSubmit = vi.fn();
   render(
     <AuthForm onSubmit={onSubmit} submitLabel="متابعة" submitTestID="submit">

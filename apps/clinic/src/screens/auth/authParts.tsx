@@ -17,7 +17,7 @@ type FormProps = FormOptions & {
   submitLabel: string;
   submitTestID: string;
   children: ReactNode;
-  /** Other ways, below the button. */
+  /** Other ways to sign in, below the button. */
   alternatives?: ReactNode;
 };
 
@@ -38,7 +38,7 @@ const SubmitButton = ({ label, testID }: { label: string; testID: string }) => (
   </Button>
 );
 
-/** Enter sends these short forms from any of their fields. */
+/** A text field in which Enter submits the form. */
 export const AuthTextField = <Values,>(props: TextFieldProps<Values>) => (
   <TextField<Values> returnKeyType="done" autoCapitalize="none" onSubmitEditing={useSubmitProps().onPress} {...props} />
 );
@@ -49,7 +49,7 @@ export const AuthPasswordField = <Values,>(props: PasswordFieldProps<Values>) =>
 
 type ContactValues = { email_or_phone?: string };
 
-/** Who it is. A phone that knows its own number offers it as soon as the field shows. */
+/** An e-mail address or phone number. A phone that knows its own number offers it as soon as the field shows. */
 export function ContactField({ validate }: { validate?: TextFieldProps<ContactValues>['validate'] }) {
   const name = 'email_or_phone';
   const form = useForm();

@@ -9,7 +9,7 @@ const isInSyria = DOMAIN === 'sy';
 export const checkContact: Validator<string> = (text) =>
   required(text) ?? validateEmailOrMobilePhone(text ?? '', { requireCountryCode: !isInSyria });
 
-/** Where a code is sent. A Syrian number may be written without its country. */
+/** Reads what was typed as an e-mail address or phone number. The Syrian service needs no country code. */
 export const toContact = (text: string): Contact => {
   const typed = text.trim();
   if (/[a-z@]/i.test(typed)) return { email: typed };

@@ -1,9 +1,9 @@
 const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz';
 const LENGTH = 16;
-/** Bytes beyond it would make some letters likelier than others. */
+/** Bytes from here on are skipped: they would make some letters likelier than others. */
 const FAIR = 256 - (256 % LETTERS.length);
 
-/** For an account whose owner signs in by phone and never learns it. */
+/** The password of an account whose owner signs in by phone, and never learns it. */
 export const randomPassword = () => {
   let password = '';
   while (password.length < LENGTH) {

@@ -66,7 +66,7 @@ export const onboardingCopy = (gender: ReaderGender) => pickForReader(COPY, gend
 export const hubQuestion = (gender: ReaderGender) =>
   pickForReader({ question: gendered('من أين تريد أن تبدأ؟', 'من أين تريدين أن تبدئي؟') }, gender).question;
 
-/** By tile. Whoever joins a clinic finds patients there: theirs isn't the first. */
+/** The hub's labels by tile. A clinic that somebody joins has patients already: the next one isn't "the first". */
 export const hubTileLabels = (gender: ReaderGender, role: OnboardingRole | 'owner') =>
   pickForReader(
     {

@@ -10,7 +10,7 @@ import { isTrulyOffline$ } from '#/library/session/offline';
 const useConsole = lazyFunctions(() => import('./console'), { isForFew: true });
 const offline = stateIcon(WifiOff);
 
-/** The console is not kept for work without a network: it would have nothing to show. */
+/** Shown while the console loads. It isn't cached for use without a network, since it would have nothing to show. */
 function OnItsWay() {
   const isOffline = useValue(isTrulyOffline$);
   return (

@@ -1,6 +1,6 @@
 /*
- * Everything that the console consists of, in one file of the build: hardly anybody runs the service, and nobody else
- * loads any of it. Its routes name it by `ConsoleScreen`.
+ * All pages of the operators' console, in one chunk of the build, so that nobody else loads any of it. Its routes name
+ * these pages by `ConsoleScreen`.
  */
 export { SuperadminAdmins } from './admins/SuperadminAdmins';
 export { SuperadminAlertsScreen } from './alerts/SuperadminAlertsScreen';

@@ -6,9 +6,9 @@ import { mergeClasses } from '#/utils/mergeClasses';
 type Props = {
   isMine: boolean;
   className: string;
-  /** Who wrote it, if not the user. */
+  /** The author's name. The user's own messages show none. */
   before?: ReactNode;
-  /** When, or what became of it. */
+  /** The message's time, or whether it could be sent. */
   after: ReactNode;
   children: ReactNode;
 };

@@ -12,7 +12,7 @@ const WRITE = 'اكتب رسالتك...';
 
 type Props = { ticketId: string; canSend: boolean; onSend: (text: string) => void };
 
-/** Where the next message is written. A finger's keyboard begins a new line with Enter; others send with it. */
+/** The field for the next message. Enter sends it; on touch devices it begins a new line. */
 export function Composer({ ticketId, canSend, onSend }: Props) {
   const isTouch = useIsTouch();
   const input = useRef<TextInput>(null);

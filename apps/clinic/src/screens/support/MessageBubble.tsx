@@ -10,7 +10,7 @@ import { SupportAttachments } from './SupportAttachments';
 export const authorOf = ({ author_name, author_type }: SupportMessage) =>
   author_name || (author_type === 'AI' ? 'مساعد الدعم' : 'فريق الدعم');
 
-/** A message that the helpdesk has. */
+/** A message of either side that the helpdesk has stored. */
 export const MessageBubble = memo(function MessageBubble({ message }: { message: SupportMessage }) {
   const { hourMinuteFormatter } = useLocale();
   const { author_type, content, attachments = [], created_at } = message;

@@ -9,7 +9,7 @@ import { Unsent } from './Unsent';
 
 type Props = { message: SupportMessage; onRetry: () => void; onDiscard: () => void };
 
-/** A message of the user's that the helpdesk doesn't have yet. */
+/** A message of the user's that the helpdesk hasn't received yet. */
 export function PendingBubble({ message: { content, local_state }, onRetry, onDiscard }: Props) {
   const hasFailed = local_state === 'failed';
   return (

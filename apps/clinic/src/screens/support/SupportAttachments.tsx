@@ -24,8 +24,8 @@ const open = async (address: string) => {
 };
 
 /**
- * The address under which each picture came first. A helpdesk may sign them anew in every answer, and a device knows a
- * picture by its whole address: it would fetch all of them again.
+ * The first address of each picture, by its path. A helpdesk may sign addresses anew in every answer, and devices cache
+ * pictures by their whole address: they would download all of them again.
  */
 const firstAddresses = new Map<string, string>();
 
@@ -38,7 +38,7 @@ const firstAddressOf = (address: string) => {
 
 function Picture({ address, className }: { address: string; className: string }) {
   const [uri, setUri] = useState<string | null>(() => firstAddressOf(address));
-  // What was signed long ago may no longer be answered.
+  // The first address's signature may have expired. If the latest address fails too, there is no picture.
   const tryLatest = () => setUri(uri === address ? null : address);
   return uri && <PlainImage uri={uri} className={className} onError={tryLatest} />;
 }
@@ -47,7 +47,7 @@ const filled = 'absolute inset-0 h-full w-full';
 
 type Props = { attachments: readonly SupportAttachment[]; isMine: boolean };
 
-/** What came with a message. Without a session nobody knows where it lies. */
+/** A message's attachments. Their addresses are known only with a session at the helpdesk; without one, none show. */
 export function SupportAttachments({ attachments, isMine }: Props) {
   const baseUrl = useSupportBaseUrl();
   const { locale } = useLocale();
@@ -64,7 +64,7 @@ export function SupportAttachments({ attachments, isMine }: Props) {
             aria-label={name}
             className="h-40 w-55 max-w-full overflow-hidden rounded-[12px] bg-background-200"
           >
-            {/* Stays in sight where the picture can't be had. */}
+            {/* The picture covers the name, which stays visible if none can be loaded. */}
             <Text numberOfLines={2} className="m-auto px-3 text-center text-typography-500 text-xs">
               {name}
             </Text>

@@ -28,7 +28,7 @@ const TITLE = 'الحصول على المساعدة';
 const SCREEN_KEY = 'support-inbox';
 const icon = stateIcon(MessageCircle);
 
-/** A conversation, or what was to go into one that never began or can't be read now. */
+/** A conversation with its unsent message, if any. `ticket` is absent if it never began, or can't be read now. */
 type Row = { ticket?: SupportTicket; unsent?: SupportMessage };
 const keyOf = ({ ticket, unsent }: Row) => ticket?.id || unsent?.ticket_id || 'new';
 const open = (row: Row) => router.push(`/settings/support/${keyOf(row)}`);
@@ -41,7 +41,7 @@ const renderItem = ({ item, index }: { item: Row; index: number }) => {
   return <TicketRow ticket={ticket} onPress={onPress} variant={variant} isUnsent={unsent !== undefined} />;
 };
 
-/** Where people ask for help, and find what they were answered. */
+/** The user's conversations with the support. */
 export function SupportInboxScreen() {
   const isEnabled = resolveSupportInboxEnabled(useValue(isSupportInboxEnabled$));
   if (!isEnabled) {
@@ -124,7 +124,7 @@ function Inbox() {
   );
 }
 
-/** Whoever needs help is told where else to find it, and doesn't look at a spinner for long. */
+/** Stands in place of the list. Online, it soon names other ways to reach the support instead of a spinner. */
 function Unavailable({ isLoading }: { isLoading: boolean }) {
   const isOffline = useValue(isTrulyOffline$);
   const isLate = useIsLate(isLoading);

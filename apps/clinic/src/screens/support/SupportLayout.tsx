@@ -1,4 +1,4 @@
 import { Stack } from 'expo-router';
 
-/** The conversations, with the one that is read over them. */
+/** The list of conversations, and the open one above it. */
 export const SupportLayout = () => <Stack screenOptions={{ headerShown: false, animation: 'none' }} />;

@@ -25,13 +25,13 @@ import { useIsLate } from './useIsLate';
 const icon = stateIcon(MessageCircle);
 const keyOf = ({ id }: SupportMessage) => id;
 
-/** One conversation with the people who help, or a new one. */
+/** One conversation with the support, or a new one. */
 export function SupportThreadScreen() {
   const { ticketId = 'new' } = useLocalSearchParams<{ ticketId?: string }>();
   const isNew = ticketId === 'new';
   const navigation = useNavigation<{ setParams: (params: { ticketId: string }) => void }>();
   const isEnabled = resolveSupportInboxEnabled(useValue(isSupportInboxEnabled$));
-  // The address changes and the screen stays: whoever writes on meanwhile loses no word.
+  // Only the parameter changes, so the screen stays mounted, and what the user types meanwhile isn't lost.
   const onTicketCreated = (created: string) => navigation.setParams({ ticketId: created });
   const thread = useSupportThread(isNew ? null : ticketId, { onTicketCreated });
   const { headerButton, onRefresh } = useManualRefresh({ keys: [['support']], testID: 'support-refresh' });
@@ -98,7 +98,7 @@ function Messages({ thread, list, onRefresh }: MessagesProps) {
   );
 
   const isOnItsWay = isLoading && !isMissing;
-  // What was just written stands here at once, also while the rest is on its way.
+  // A message that was just written shows at once, also while the others are loading.
   if (messages.length > 0) {
     return (
       <SensitiveArea>
@@ -148,7 +148,7 @@ function Messages({ thread, list, onRefresh }: MessagesProps) {
   return <State title="اكتب رسالتك" subtitle="صف المشكلة التي تواجهها وسيصلك ردّ فريق الدعم هنا." />;
 }
 
-/** Says what arrives to those who can't see it. The list itself would read out every old message that is scrolled to. */
+/** Announces new answers to screen readers. The list as a live region would also read out old messages on scrolling. */
 function Announcement({ messages }: { messages: readonly SupportMessage[] }) {
   const answer = messages.findLast(({ author_type }) => author_type !== 'customer');
   const known = useRef(answer?.id);

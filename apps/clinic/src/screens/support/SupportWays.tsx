@@ -11,7 +11,7 @@ const INVITATION = gendered(
   'اكتبي لنا ما تحتاجين إليه أو ما لم يعمل كما توقعتِ.',
 );
 
-/** Whom to turn to where nobody can be asked here. */
+/** Ways to reach the support outside the application. */
 export function SupportWays() {
   const gender = useReaderGender();
   const [action, secondaryAction] = supportWays.map(({ label, address }) => ({

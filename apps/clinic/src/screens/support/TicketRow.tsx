@@ -19,11 +19,11 @@ type Props = {
   ticket: SupportTicket;
   onPress: () => void;
   variant?: 'odd' | 'even';
-  /** Whether something in it was written and never sent. */
+  /** Whether the conversation has a message that could not be sent. */
   isUnsent?: boolean;
 };
 
-/** One conversation of the user's. */
+/** One of the user's conversations with the support. */
 export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props) {
   const shortDate = useShortDate();
   const { status, last_message, last_message_at, created_at, unread_count } = ticket;
@@ -59,7 +59,7 @@ export function TicketRow({ ticket, onPress, variant, isUnsent = false }: Props)
 
 type FirstMessageProps = { text: string; onPress: () => void };
 
-/** Stands for a conversation that never began: its first message was not sent. */
+/** Stands for a conversation that the helpdesk doesn't list, by a message in it that could not be sent. */
 export const UnsentTicketRow = ({ text, onPress }: FirstMessageProps) => (
   <ListDetailItem
     onPress={onPress}

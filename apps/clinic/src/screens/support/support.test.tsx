@@ -72,7 +72,7 @@ it.each([
   [{ status: 'snoozed', last_message: '' }, 'مرفق٢٢ كانون الأول ٢٠٢٦مفتوحة'],
   [{ status: 'resolved', last_message: null, last_message_at: null }, 'محادثة جديدة٢ تشرين الثاني ٢٠٢٦مغلقة'],
   [{ last_message_at: 'yesterday' }, 'وجدنا السببمفتوحة'],
-] as const)('says what became of a conversation (%#)', (change, text) => {
+] as const)('shows a conversation with its last message, date and status, and opens it (%#)', (change, text) => {
   vi.setSystemTime(new Date(2027, 0, 5));
   store.inbox = { ...store.inbox, tickets: [{ ...ticket, ...change }] };
   show(SupportInboxScreen);
@@ -82,7 +82,7 @@ it.each([
   return vi.waitFor(() => expect(push).toHaveBeenCalledWith('/settings/support/a'));
 });
 
-it('names what was never sent, and leads back to it', async () => {
+it('marks conversations with an unsent message, and opens them', async () => {
   store.inbox = { ...store.inbox, tickets: [ticket] };
   store.unsent = new Map([
     ['', { ...message, ticket_id: '' }],
@@ -97,7 +97,7 @@ it('names what was never sent, and leads back to it', async () => {
   await vi.waitFor(() => expect(push).toHaveBeenCalledWith('/settings/support/new'));
 });
 
-it('offers other ways to help where nobody can be asked here, and never a spinner for long', () => {
+it('names other ways to reach the support if conversations are off, fail, or load for long', () => {
   const ways = () => screen.queryByText('كيف يمكننا مساعدتك؟');
   isSupportInboxEnabled$.set(false);
   show(SupportInboxScreen);
@@ -122,7 +122,7 @@ it('offers other ways to help where nobody can be asked here, and never a spinne
   expect(ways()).not.toBeNull();
 });
 
-it('sends what was written, without the blanks around it, and is ready for more', () => {
+it('sends the trimmed message, and empties the field', () => {
   show(SupportThreadScreen);
   const box = screen.getByRole<HTMLTextAreaElement>('textbox');
   const button = screen.getByRole('button', { name: 'إرسال' });
@@ -135,7 +135,7 @@ it('sends what was written, without the blanks around it, and is ready for more'
   expect(box.value).toBe('');
 });
 
-it('keeps what is written while the support is switched off', () => {
+it('keeps what is typed while the support is switched off', () => {
   isSupportInboxEnabled$.set(false);
   show(SupportThreadScreen);
   screen.getByText('المساعدة غير متاحة حالياً');
@@ -145,7 +145,7 @@ it('keeps what is written while the support is switched off', () => {
   expect([send.mock.calls.length, box.value]).toEqual([0, 'مرحبًا']);
 });
 
-it('gives back what somebody was writing when they were called away, until it is sent', () => {
+it('restores the draft of a message until it is sent', () => {
   const box = () => screen.getByRole<HTMLTextAreaElement>('textbox');
   show(SupportThreadScreen);
   fireEvent.change(box(), { target: { value: 'الطابعة في غرفة' } });
@@ -168,7 +168,7 @@ it('lets a message that failed be sent again or deleted', () => {
   expect([retry.mock.calls, discard.mock.calls]).toEqual([[['local:1']], [['local:1']]]);
 });
 
-it('shows at once what was just written, and reads out an answer that arrives, but none that was there', () => {
+it('shows a message while it is being sent, and announces new answers but no old ones', () => {
   const answer = { ...message, id: '1', author_type: 'AI', content: 'أهلًا' };
   const { rerender } = show(SupportThreadScreen);
   const change = (thread: object) => {

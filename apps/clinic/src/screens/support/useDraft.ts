@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { SUPPORT_DRAFTS } from '#/library/storage/userMemory';
 import { userSetting$ } from '#/library/storage/userSetting';
 
-/** By conversation. */
+/** Drafts by the conversation's id. */
 const drafts$ = userSetting$<Record<string, string>>(SUPPORT_DRAFTS, {});
 
 const keep = (ticketId: string, text: string) => {
@@ -10,14 +10,14 @@ const keep = (ticketId: string, text: string) => {
   if (text !== known) drafts$.set(text ? { ...others, [ticketId]: text } : others);
 };
 
-/** What is being written in a conversation. Whoever is called to a patient meanwhile finds it again. */
+/** The draft of a conversation's next message. It is stored, for users who are called away to a patient. */
 export const useDraft = (ticketId: string) => {
   const [text, setText] = useState(() => drafts$.peek()[ticketId] ?? '');
-  const place = useRef(ticketId);
+  const lastTicketId = useRef(ticketId);
   useEffect(() => {
-    // A new conversation gets its id while somebody writes on.
-    if (place.current !== ticketId) keep(place.current, '');
-    place.current = ticketId;
+    // A new conversation gets its id while the user types on: the draft moves there.
+    if (lastTicketId.current !== ticketId) keep(lastTicketId.current, '');
+    lastTicketId.current = ticketId;
     keep(ticketId, text);
   }, [ticketId, text]);
   return [text, setText] as const;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const PATIENCE_MS = 6000;
 
-/** Whether something is on its way for longer than anybody should look at a spinner. */
+/** Whether something has been loading for longer than anybody should look at a spinner. */
 export const useIsLate = (isWaiting: boolean) => {
   const [isLate, setIsLate] = useState(false);
   useEffect(() => {

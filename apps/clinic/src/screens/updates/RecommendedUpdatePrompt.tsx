@@ -7,7 +7,7 @@ import { persistedDevice$ } from '#/library/storage/persisted';
 import { isSnoozed, RECOMMENDED_PROMPT_SNOOZE_MS, type Snooze, updateKey } from './promptRules';
 import { useEffectiveLevel } from './useEffectiveLevel';
 
-/** A timer may end a little early. */
+/** Added to the timer, which may fire a little early, while the snooze still lasts. */
 const SURELY_OVER_MS = 1000;
 
 export const recommendedPromptSnooze$ = persistedDevice$<Snooze | null>('recommendedUpdatePromptSnooze', null);
@@ -26,18 +26,18 @@ export function RecommendedUpdatePrompt() {
   const endsAt = snooze && snooze.key === key ? snooze.at + RECOMMENDED_PROMPT_SNOOZE_MS : 0;
   useEffect(() => {
     if (endsAt === 0) return;
-    // It may have ended long ago, while there was nothing to recommend.
+    // The snooze may have ended long ago, while there was nothing to recommend.
     const left = Math.max(0, endsAt - Date.now());
     const timer = setTimeout(() => setNow(Date.now()), left + SURELY_OVER_MS);
     return () => clearTimeout(timer);
   }, [endsAt]);
 
-  const ask = useEffectEvent((asked: string) => {
+  const prompt = useEffectEvent((promptedKey: string) => {
     const putOff = () => {
       openKey.current = null;
-      recommendedPromptSnooze$.set({ key: asked, at: Date.now() });
+      recommendedPromptSnooze$.set({ key: promptedKey, at: Date.now() });
     };
-    // Put off in any case: an update that fails must not ask again at once.
+    // Put off in any case: after an update that failed, the prompt must not return at once.
     const update = () => {
       putOff();
       void applyFoundUpdateOrTell();
@@ -55,7 +55,7 @@ export function RecommendedUpdatePrompt() {
   useEffect(() => {
     if (!isDue || key === openKey.current) return;
     openKey.current = key;
-    ask(key);
+    prompt(key);
   }, [isDue, key]);
 
   return null;

@@ -26,7 +26,7 @@ const Entry = ({ icon, title, line, testID, onPress }: Props) => (
   </Item>
 );
 
-/** What there is to say of this copy of the application, above everything else in the menu. */
+/** The profile menu's first entries: an update that was found, and that the application now works offline. */
 export default function UpdateMenuEntries() {
   const isUpdateFound = useValue(() => isInstallableUpdate(updateState$.get()));
   const isOfflineReady = useValue(serviceWorkerOfflineCacheState$.showOfflineReadyNotification);

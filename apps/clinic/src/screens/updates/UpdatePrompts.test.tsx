@@ -71,7 +71,7 @@ it('recommends an update again six hours after it was put off, and another one a
   await offer('recommended', 'b3');
   await pass(300);
   await press('لاحقًا');
-  // The operators thought better of it, and of that.
+  // The operators lower the update's level, and raise it again.
   await offer('optional', 'b3');
   await pass(7 * 60 * MINUTE_MS);
   await offer('recommended', 'b3');
@@ -79,7 +79,7 @@ it('recommends an update again six hours after it was put off, and another one a
   expect(isAsked(RECOMMENDED)).toBe(true);
 });
 
-it('covers everything while an update is required, asks sooner after failures, and goes with the level', async () => {
+it('covers everything while an update is required, and checks sooner after failures whether it still is', async () => {
   await offer('required');
   await pass(300);
   fireEvent.keyDown(screen.getByRole('dialog', { name: REQUIRED }), { key: 'Escape' });
@@ -105,7 +105,7 @@ it('covers everything while an update is required, asks sooner after failures, a
   expect(isAsked(REQUIRED)).toBe(false);
 });
 
-it('locks nobody out who has no network, unless the update lies on the device', async () => {
+it('only recommends a required update without a network, unless it is already downloaded', async () => {
   act(() => isOfflineModeForced$.set(true));
   await offer('required');
   await pass(300);
@@ -118,7 +118,7 @@ it('locks nobody out who has no network, unless the update lies on the device', 
   vi.mocked(isOtaBundleReady).mockReturnValue(false);
 });
 
-it('lets people save what they typed before a required update, and tells why one did not start', async () => {
+it('lets users save what they typed before a required update, and says why one did not start', async () => {
   let close = answerForInput(() => true);
   await offer('required');
   await pass(300);

@@ -1,7 +1,7 @@
 import { RecommendedUpdatePrompt } from './RecommendedUpdatePrompt';
 import { UpdateRequiredScreen } from './UpdateRequiredScreen';
 
-/** Brings an update that a check has found to whoever works here, as urgently as it is. */
+/** Tells the user of an update that was found, as urgently as its level demands. */
 export default function UpdatePrompts() {
   return (
     <>

@@ -24,7 +24,7 @@ const FAILED = 'تعذّر تنزيل التحديث. تحقّق من اتصال
 
 const WideButton = (props: ButtonProps) => <Button {...props} size="lg" className="min-w-52" />;
 
-/** Asks again and again whether the update is still required, sooner after a failure. */
+/** Checks again and again whether the update is still required, sooner after a failure. */
 const useRechecks = (isOn: boolean, isFailureShown: boolean) => {
   const failures = useRef(0);
   const [round, setRound] = useState(0);
@@ -51,15 +51,15 @@ export function UpdateRequiredScreen() {
   const isBusy = isUpdateBusy(state);
   const isFailureShown = hasUpdateFailed(state);
   useRechecks(isRequired && !isBusy, isFailureShown);
-  // Whoever goes on with what they had typed can save it first.
+  // The screen hides while the user first saves what they had typed.
   const [isPutOff, setIsPutOff] = useState(false);
   const isShown = !useCannotApplyRequired() && isRequired && !isPutOff;
   const [fault, setFault] = useState<string | null>(null);
   const isFound = installableResult(state) !== null;
 
-  const act = async () => {
+  const updateOrRecheck = async () => {
     setFault(null);
-    // One that is open beneath would hold back the question whether to give up what was typed.
+    // A question that is open beneath would hold back the one about unsaved input.
     dismissQuestions();
     try {
       if (!isFound) await checkForUpdates();
@@ -97,7 +97,7 @@ export function UpdateRequiredScreen() {
             isLoading: isBusy,
             isDisabled: isBusy,
             as: { Button: WideButton, ButtonText, ButtonIcon },
-            onPress: act,
+            onPress: updateOrRecheck,
           }}
         />
         <View role="status" className="flex-row items-center justify-center gap-2 pt-4">

@@ -18,7 +18,7 @@ it.each([
   [{ type: 'apk', apk, message: '1.2' }, 'apk:120'],
   [{ type: 'native', message: '130' }, 'native:130'],
   [{ type: 'ota', message: null }, 'ota:?'],
-] as const)('tells updates apart: %j', (changes, key) => {
+] as const)('identifies an update by its kind and version: %j', (changes, key) => {
   expect(updateKey(result(changes))).toBe(key);
 });
 
@@ -26,11 +26,11 @@ it.each([
   ['web:b2', 21_599_999, true],
   ['web:b2', 21_600_000, false],
   ['web:b1', 0, false],
-])('leaves people alone for six hours, for that update alone: %s after %d ms', (key, passed, expected) => {
+])('snoozes one update for six hours: %s after %d ms', (key, passed, expected) => {
   expect(isSnoozed(result({ id: 'b2' }), { key, at: 1000 }, 1000 + passed)).toBe(expected);
 });
 
-it('asks again after 15 minutes, and sooner after failures', () => {
+it('checks again after 15 minutes, and sooner after failures', () => {
   const minutes = [0, 1, 2, 3, 4, 5, 60].map((failures) => requiredRecheckDelay(failures) / MINUTE_MS);
   expect(minutes).toEqual([15, 1, 2, 4, 8, 15, 15]);
 });
@@ -39,10 +39,10 @@ const nothing = { state: 'check_for_updates_done', result: null } as const;
 
 it.each<[string, UpdateState, boolean, boolean]>([
   ['a complete check that finds nothing', nothing, false, false],
-  ['one that another level came with', { state: 'done', result: result({ level: 'optional' }) }, false, false],
+  ['a lower level', { state: 'done', result: result({ level: 'optional' }) }, false, false],
   ['a source without an answer', { ...nothing, incomplete: true, policyFresh: false }, true, true],
-  ['fresh word that nothing is required', { ...nothing, incomplete: true, policyFresh: true }, false, true],
-  ['fresh word that it is', { ...nothing, incomplete: true, policyFresh: true, policyRequired: true }, true, true],
+  ['a fresh policy that requires nothing', { ...nothing, incomplete: true, policyFresh: true }, false, true],
+  ['a fresh policy that does', { ...nothing, incomplete: true, policyFresh: true, policyRequired: true }, true, true],
   ['a failure', { state: 'check_for_updates_error', error: null }, true, true],
   ['a running download', { state: 'in_progress', progress: 0 }, true, false],
 ])('knows whether an update is still required after %s', (_, state, isRequired, isFailure) => {

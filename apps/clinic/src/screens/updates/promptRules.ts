@@ -13,7 +13,7 @@ export const REQUIRED_RECHECK_RETRY_MS = 60_000;
 /** Which update was put off, and when. */
 export type Snooze = { key: string; at: number };
 
-/** Tells one update from the next. */
+/** Identifies an update, so that the next one prompts again. */
 export const updateKey = ({ type, id, apk, message }: UpdateResult): string =>
   `${type}:${id ?? apk?.versionCode ?? message ?? '?'}`;
 
@@ -29,13 +29,13 @@ export const requiredRecheckDelay = (failures: number): number =>
 export const isFailedCheck = (state: UpdateState | null): boolean =>
   state !== null && (hasUpdateFailed(state) || ('incomplete' in state && state.incomplete === true));
 
-/** Whether it can be believed that nothing is required any more. */
+/** Whether the last check can be trusted that no update is required any more. */
 const hasSettledWell = (state: UpdateState): boolean => {
   if (state.state === 'idle') return true;
   if (state.state !== 'done' && state.state !== 'check_for_updates_done') return false;
   return !state.incomplete || (state.policyFresh === true && !state.policyRequired);
 };
 
-/** Whether the update is still required: it stays so through failures, and until a check can be believed. */
+/** Whether the update is still required: it stays so until a check succeeds and says otherwise. */
 export const staysRequired = (wasRequired: boolean, state: UpdateState): boolean =>
   installableResult(state)?.level === 'required' || (wasRequired && !hasSettledWell(state));

@@ -4,7 +4,10 @@ import { isOtaBundleReady, requiredUpdateRechecks } from '#/library/installOrUpd
 import type { UpdateResult } from '#/library/installOrUpdate/updateState';
 import { isTrulyOffline$ } from '#/library/session/offline';
 
-/** Nobody is locked out of the clinic for want of a network: what would have to be downloaded first can wait. */
+/**
+ * Whether a required update would first have to be downloaded, while there is no network. It must not lock the user out
+ * of the clinic then.
+ */
 export const useCannotApplyRequired = (): boolean => {
   const isOffline = useValue(isTrulyOffline$);
   return requiredUpdateRechecks && isOffline && !isOtaBundleReady();

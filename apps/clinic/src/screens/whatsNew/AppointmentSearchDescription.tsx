@@ -4,7 +4,7 @@ import { useIsAtLeast, useIsTouch } from '#/components/viewport';
 const SEARCH =
   'ابحث في كل مواعيد العيادة ومهامها، القادمة والسابقة، باسم المريض أو الطبيب أو الكرسي أو الخدمة أو بكلمة من الملاحظات، واضغط على النتيجة لينتقل التقويم إليها.';
 
-/** Says where the search stands on this device: the calendar has a field for it only where there is room. */
+/** Says where to find the search on this device: the calendar has a field for it only where there is room. */
 export function AppointmentSearchDescription() {
   const hasField = useIsAtLeast('xl');
   const isTouch = useIsTouch();

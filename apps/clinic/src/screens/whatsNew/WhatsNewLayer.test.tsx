@@ -39,8 +39,8 @@ const show = (more: Partial<UserContextValue> = {}, beside?: ReactNode) =>
       {beside}
     </UserProvider>,
   );
-/** As when the server has told what other devices did. */
-const hearServer = () => act(async () => clinic.changeStatus({ lastSyncedAt: new Date() } as object));
+/** A sync, which also brings what other devices changed. */
+const finishSync = () => act(async () => clinic.changeStatus({ lastSyncedAt: new Date() } as object));
 const page = (name: string) => screen.findByRole('heading', { name });
 const viewed = async () => {
   const views = clinic.db.selectFrom('tip_views').select('tip_id').where('user_id', '=', 'rana').orderBy('tip_id');
@@ -51,10 +51,10 @@ const dismissed = async () => {
   return (await preferences.executeTakeFirst())?.types;
 };
 
-it('opens by itself once the server was heard, and remembers for all devices that it was closed', async () => {
+it('opens by itself after the first sync, and records for all devices that it was closed', async () => {
   const user = await show();
   expect(isWhatsNewOpen$.peek()).toBe(false);
-  await hearServer();
+  await finishSync();
   await page('تكبير التقويم');
   expect(clinic.track).toHaveBeenCalledExactlyOnceWith('whats_new:opened', { source: 'auto', unseenCount: 2 });
 
@@ -67,7 +67,7 @@ it('opens by itself once the server was heard, and remembers for all devices tha
 
 it('closes on this device, too, when it was closed on another one', async () => {
   await show();
-  await hearServer();
+  await finishSync();
   await page('تكبير التقويم');
   const types = '["calendar_zoom_2026","appointment_search_2026"]';
   await clinic.db.updateTable('user_preferences').set({ whats_new_dismissed_intrusive_tips: types }).execute();
@@ -75,7 +75,7 @@ it('closes on this device, too, when it was closed on another one', async () => 
   await waitFor(() => expect(isWhatsNewOpen$.peek()).toBe(false));
 });
 
-it('waits until nothing else is open and nobody writes', async () => {
+it('opens only once no other layer is open and the user is not typing', async () => {
   const user = await show(
     {},
     <>
@@ -87,7 +87,7 @@ it('waits until nothing else is open and nobody writes', async () => {
     </>,
   );
   await user.click(screen.getByRole('button', { name: 'إضافة' }));
-  await hearServer();
+  await finishSync();
   expect(isWhatsNewOpen$.peek()).toBe(false);
 
   await user.click(screen.getByRole('button', { name: 'إغلاق' }));
@@ -98,13 +98,13 @@ it('waits until nothing else is open and nobody writes', async () => {
   await page('تكبير التقويم');
 });
 
-it('does not come by itself before the first steps are done', async () => {
+it('does not open by itself before the first steps are done', async () => {
   await show({ onboardingCompleted: false });
-  await hearServer();
+  await finishSync();
   expect(isWhatsNewOpen$.peek()).toBe(false);
 });
 
-it('opened from the menu, marks each page as read once, and closes nothing for good', async () => {
+it('when opened from the menu, marks each page as read once, and records no dismissal', async () => {
   const user = await show();
   await act(async () => openWhatsNew());
   await page('تكبير التقويم');
@@ -121,7 +121,7 @@ it('opened from the menu, marks each page as read once, and closes nothing for g
   expect(await dismissed()).toBe('["calendar_zoom_2026","given_up"]');
 });
 
-it('tries again to remember a page that could not be written', async () => {
+it('tries again to mark a page as read after a failed write', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(clinic.db, 'insertInto').mockImplementationOnce(() => {
     throw new Error('The disk is full');
@@ -134,7 +134,7 @@ it('tries again to remember a page that could not be written', async () => {
   await waitFor(async () => expect(await viewed()).toEqual(['tasks', 'zoom']));
 });
 
-it('shows nobody what they cannot open', async () => {
+it('leaves out notes on pages that the user may not open', async () => {
   clinic.refused.add('own_tasks.read').add('non_own_tasks.read');
   await show();
   await act(async () => openWhatsNew());

@@ -17,18 +17,18 @@ import { useWhatsNew } from './useWhatsNew';
 import { WhatsNewPage } from './WhatsNewPage';
 import { closeWhatsNew, isWhatsNewOpen$, wasWhatsNewAutoOpened$ } from './whatsNewState';
 
-/** What came to the application lately, one page each. */
+/** The notes on new features, one page each. */
 export default function WhatsNewLayer() {
   const isOpen = useValue(isWhatsNewOpen$);
   const { entries, isRead, isDismissed, shouldAutoOpen, markViewed, dismissIntrusiveAutoOpen } = useWhatsNew();
   const { trackEvent } = useTracking();
   useAutoOpenWhatsNew(shouldAutoOpen);
-  // Whoever signs in next has not opened it.
+  // Closed on unmount: the next user who signs in has not opened it.
   useEffect(() => closeWhatsNew, []);
 
   const [chosenPage, setPage] = useState(0);
   const [hasMoved, setHasMoved] = useState(false);
-  /** Open, and at the page where the reader left off: that is known once the notes are read. */
+  /** Whether it is open at the first unread page, which is known once the notes are read. */
   const [isBegun, setIsBegun] = useState(false);
   if (isBegun !== (isOpen && isRead)) {
     setIsBegun(!isBegun);
@@ -46,14 +46,14 @@ export default function WhatsNewLayer() {
   };
   usePageKeys(isBegun, (step) => entries[page + step] && goTo(page + step));
 
-  const tellOfOpening = useEffectEvent(() =>
+  const trackOpening = useEffectEvent(() =>
     trackEvent('whats_new:opened', {
       source: wasWhatsNewAutoOpened$.peek() ? 'auto' : 'profile_menu',
       unseenCount: countUnviewed(entries),
     }),
   );
   useEffect(() => {
-    if (isBegun) tellOfOpening();
+    if (isBegun) trackOpening();
   }, [isBegun]);
 
   const shown = entries[page];
@@ -72,7 +72,7 @@ export default function WhatsNewLayer() {
     close();
   };
 
-  // The reader had it before them on two devices, and has closed it on the other one.
+  // It was open on two devices, and the user has closed it on the other one.
   const isClosedElsewhere = isBegun && isDismissed && !hasMoved;
   useEffect(() => {
     if (isClosedElsewhere && wasWhatsNewAutoOpened$.peek()) closeWhatsNew();

@@ -3,7 +3,7 @@ import { BetaBadge } from '#/components/BetaBadge';
 import { Text } from '#/components/Text';
 import type { WhatsNewEntry } from './whatsNewItem';
 
-/** One note, as wide as what stands around it. */
+/** One note on something new. */
 export function WhatsNewPage({ entry }: { entry: WhatsNewEntry }) {
   const { header, description, Demonstration, beta } = entry.item;
   return (

@@ -24,7 +24,7 @@ export const createBuildTipsQuery = (userId: string) => (db: Kysely<ClinicDataba
     .orderBy('tips.id');
 export type TipRow = RowOf<typeof createBuildTipsQuery>;
 
-/** What the user has closed already. */
+/** The notes that opened by themselves and that the user has closed, with the id of the row that holds them. */
 export const createBuildDismissedTipsQuery = (userId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('user_preferences')

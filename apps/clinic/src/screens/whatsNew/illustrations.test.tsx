@@ -11,7 +11,7 @@ it.each([
   [false, 'still.webp', 'moving.webp'],
   [true, 'still.webp', 'still.webp'],
   [true, undefined, 'moving.webp'],
-])('shows whoever wants nothing to move (%s) the still picture %s, if there is one', (wantsStill, still, shown) => {
+])('if the user wants reduced motion (%s) and the still picture is %s, shows %s', (wantsStill, still, shown) => {
   vi.stubGlobal('matchMedia', () => ({ matches: wantsStill }));
   const Picture = imageDemonstration({
     source: { uri: 'moving.webp' },

@@ -64,7 +64,7 @@ export const iconIllustration =
 type ChipOptions = {
   icon: IconComponent;
   chips?: readonly string[];
-  /** Written as the clinic writes times. */
+  /** Shown instead of `chips`, in the clinic's format of times. */
   times?: readonly { hour: number; minute: number }[];
   highlightedChip?: number;
   accent?: Accent;
@@ -102,7 +102,7 @@ export const chipsIllustration =
 
 type ImageOptions = {
   source: ImageSourcePropType;
-  /** For whoever wants nothing to move. */
+  /** Shown to users who want reduced motion. */
   stillSource?: ImageSourcePropType;
   alt: string;
   accent?: Accent;

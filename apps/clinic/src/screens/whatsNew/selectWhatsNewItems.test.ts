@@ -50,7 +50,7 @@ it.each([
   expect(isWithinViewableWindow({ viewableFrom, viewableUntil }, Date.parse(NOW))).toBe(isShown);
 });
 
-it('keeps the order of the registry, and leaves out what has no row, is not for the reader or not for now', () => {
+it('keeps the registry’s order, and leaves out notes without a row, for other readers or for another time', () => {
   const rows = [
     row(SEARCH, { id: 'older' }),
     row('from_a_newer_version'),
@@ -91,7 +91,7 @@ it.each([
   expect(shouldAutoOpenWhatsNew({ entries: [entry(TASKS, false), announced], dismissedTipTypes })).toBe(isDue);
 });
 
-it('remembers as closed what was shown or closed before, in the order of the rows, for as long as there are rows', () => {
+it('records the intrusive notes that were shown or closed before, as long as the server has rows for them', () => {
   const rows = [
     row(SEARCH, { intrusive: 1 }),
     row(TASKS),

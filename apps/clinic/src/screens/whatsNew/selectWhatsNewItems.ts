@@ -28,7 +28,7 @@ export const selectWhatsNewItems = ({ registry, rows, context, nowMs }: Selectio
 export const countUnviewed = (entries: readonly WhatsNewEntry[]): number =>
   entries.filter(({ isViewed }) => !isViewed).length;
 
-/** The first that is unread, else the first of all. */
+/** The first unread page, or the first of all. */
 export const initialPageIndex = (entries: readonly WhatsNewEntry[]): number =>
   Math.max(
     0,
@@ -48,7 +48,7 @@ type Dismissal = {
   alreadyDismissed: readonly string[];
 };
 
-/** What must not open by itself again. Types that the server has given up drop out. */
+/** The types of notes that must not open by themselves again. Those without a row on the server drop out. */
 export const intrusiveTipTypesToRecord = ({ rows, entries, alreadyDismissed }: Dismissal): string[] => {
   const closed = new Set([...alreadyDismissed, ...entries.map(({ item }) => item.tipType)]);
   return rows.flatMap(({ type, intrusive }) => (type && fromDbBool(intrusive) && closed.has(type) ? [type] : []));

@@ -10,13 +10,13 @@ import { announceWhatsNew } from './whatsNewState';
 
 const NEXT_TRY_MS = 1000;
 
-/** Opens the notes by themselves, once, for somebody who can work, and not over what they are in the middle of. */
+/** Opens the notes by themselves, once, when the user can work, has nothing else open and isn't typing. */
 export const useAutoOpenWhatsNew = (shouldAutoOpen: boolean): void => {
   const { onboardingCompleted } = useUser();
   const isExpired = useValue(sessionExpired$);
   const isBanned = useIsBanned();
   const hasOpened = useRef(false);
-  // The clinic stays mounted beneath the first steps of another one.
+  // False during the first steps of another clinic, beneath which this one stays mounted.
   const isInFront = useIsFocused();
   const isDue = shouldAutoOpen && onboardingCompleted && !isExpired && !isBanned && isInFront;
   useEffect(() => {

@@ -16,7 +16,7 @@ import { saveDismissedTips, saveTipView } from './whatsNewWrites';
 const logger = createLogger('whatsNew');
 const NO_ROWS: readonly TipRow[] = [];
 
-/** What another device has closed is known here only once the server has told. Without a network nobody waits for it. */
+/** Whether it is known what was closed on other devices: after a sync, or without a network, when nothing will come. */
 const useIsUpToDate = () => {
   const hasSynced = hasSyncedSinceStart(useSystemStatus());
   return useIsDisconnected() || hasSynced;
@@ -51,7 +51,7 @@ export const useWhatsNew = () => {
   const own = preferences?.[0];
   const dismissedTipTypes = useMemo(() => parseJsonArray(own?.dismissed), [own?.dismissed]);
 
-  // A new device has none until they are downloaded.
+  // A new device has no rows until they are downloaded.
   const isRead = rows.length > 0 && preferences !== undefined;
 
   const beingRecorded = useRef(new Set<string>());
@@ -60,7 +60,7 @@ export const useWhatsNew = () => {
     entries,
     isRead,
     shouldAutoOpen: isRead && isUpToDate && shouldAutoOpenWhatsNew({ entries, dismissedTipTypes }),
-    /** All that opens by itself was closed, here or on another device. */
+    /** Whether all notes that open by themselves were closed, here or on another device. */
     isDismissed: entries.every(({ item, isIntrusive }) => !isIntrusive || dismissedTipTypes.includes(item.tipType)),
     markViewed: (tipId: string) => {
       if (beingRecorded.current.has(tipId)) return;

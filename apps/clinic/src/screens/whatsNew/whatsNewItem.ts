@@ -5,7 +5,7 @@ import type { ComponentType, ReactElement } from 'react';
 /** What decides whether a note concerns the reader. */
 export type WhatsNewContext = {
   can: (ability: Ability) => boolean;
-  /** Those that the clinic works with. */
+  /** The currencies that the clinic uses. */
   currencies: readonly string[];
 };
 

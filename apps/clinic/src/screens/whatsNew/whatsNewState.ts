@@ -1,18 +1,18 @@
 import { observable } from '@legendapp/state';
 
 export const isWhatsNewOpen$ = observable(false);
-/** The layer that is open came by itself. */
+/** Whether the notes opened by themselves when they were last opened. */
 export const wasWhatsNewAutoOpened$ = observable(false);
 
-const openAs = (isAnnounced: boolean) => {
-  wasWhatsNewAutoOpened$.set(isAnnounced);
+const open = (isAutomatic: boolean) => {
+  wasWhatsNewAutoOpened$.set(isAutomatic);
   isWhatsNewOpen$.set(true);
 };
 
-/** Opened by the person. */
-export const openWhatsNew = () => openAs(false);
+/** Opens the notes on the user's request. */
+export const openWhatsNew = () => open(false);
 
-/** Opened by itself. */
-export const announceWhatsNew = () => openAs(true);
+/** Opens the notes without a request. */
+export const announceWhatsNew = () => open(true);
 
 export const closeWhatsNew = () => isWhatsNewOpen$.set(false);

@@ -4,7 +4,7 @@ import { createId } from '#/utils/createId';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** The user has read a note. */
+/** Records that the user has read a note. */
 export const saveTipView = async (db: Db, view: { tip_id: string; user_id: string }): Promise<void> => {
   const now = new Date().toISOString();
   await db
@@ -13,7 +13,7 @@ export const saveTipView = async (db: Db, view: { tip_id: string; user_id: strin
     .execute();
 };
 
-/** The user has closed notes that opened by themselves. */
+/** Records which notes must not open by themselves again. */
 export const saveDismissedTips = async (db: Db, preferencesId: string, tipTypes: readonly string[]): Promise<void> => {
   await db
     .updateTable('user_preferences')

@@ -8,7 +8,7 @@ import { createDecoyDeviceLinkQr } from '#/library/deviceLink/qr';
 
 type Props = { title: string; actionLabel: string; actionIcon: IconComponent; onAction: () => void; testID: string };
 
-/** The place of a code that isn't shown: what lies under the veil signs nobody in. */
+/** Stands in place of a sign-in code that isn't shown. The faded code behind the button is a decoy. */
 export function ConcealedQrCode({ title, actionLabel, actionIcon, onAction, testID }: Props) {
   const [decoy] = useState(createDecoyDeviceLinkQr);
   return (

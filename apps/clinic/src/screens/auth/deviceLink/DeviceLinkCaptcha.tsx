@@ -4,7 +4,7 @@ import { Captcha } from '#/device/captcha';
 import type { CaptchaTokens } from '#/library/deviceLink/CaptchaTokens';
 import { env$ } from '#/library/environment/environment';
 
-/** Keeps a token ready, where the sign-in service asks for one. */
+/** Keeps a captcha's token ready, where the sign-in service requires one. */
 export function DeviceLinkCaptcha({ tokens }: { tokens: CaptchaTokens }) {
   const { captchaEnabled, turnstileSiteKey, origin } = useValue(env$);
   const [round, setRound] = useState(0);

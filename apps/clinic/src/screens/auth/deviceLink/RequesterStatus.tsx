@@ -23,7 +23,7 @@ const FAILURES: Readonly<Record<Extract<RequesterPhase, { phase: 'failed' }>['re
 
 type Props = { phase: RequesterPhase; restartLabel: string; onRestart: () => void };
 
-/** How far signing in by the other device has come. */
+/** The progress of a sign-in that another device approves. */
 export function RequesterStatus({ phase, restartLabel, onRestart }: Props) {
   const { numberFormatter } = useLocale();
   const router = useRouter();

@@ -10,7 +10,7 @@ import { useTracking } from '#/library/tracking/useTracking';
 
 export type RequesterLinkRequest = { kind: 'show_code' } | { kind: 'join_invite'; payload: DeviceLinkQrPayload };
 
-/** Runs at most one attempt for a screen: a new one for another request, or when it is asked for. */
+/** Signs this device in by another one. Another `request`, or `restart`, stops the running attempt and begins anew. */
 export const useRequesterLink = (request: RequesterLinkRequest | null) => {
   const { trackEvent } = useTracking();
   const [captcha] = useState(() => new CaptchaTokens());

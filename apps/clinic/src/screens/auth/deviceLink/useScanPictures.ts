@@ -1,6 +1,6 @@
 import { useReducedMotion } from 'react-native-reanimated';
 
-/** Not the browsers' WebP: phones would need a decoder of several megabytes to play it. */
+/** GIF, not WebP as in browsers: to animate that, phones would need a decoder of several megabytes. */
 const CLIPS = {
   phone: require('#assets/images/device-link/scan-phone.gif'),
   tablet: require('#assets/images/device-link/scan-tablet.gif'),

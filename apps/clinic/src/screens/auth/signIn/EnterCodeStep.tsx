@@ -21,7 +21,7 @@ const instructionFor = (contact: Contact, usePassword?: boolean) => {
   return 'email' in contact ? 'أدخل الرمز المرسل إلى بريدك الإلكتروني' : 'أدخل الرمز المرسل إلى هاتفك عبر واتساب';
 };
 
-/** The code that was sent, or the password of whoever prefers it. */
+/** Asks for the code that was sent, or for the password if the user prefers that. */
 export const EnterCodeStep = ({ contact, usePassword, onSubmit, onUsePassword, onBack }: Props) => (
   <AuthPage
     title="تسجيل الدخول"

@@ -10,10 +10,10 @@ import { TurnstileField } from '../TurnstileField';
 import { PasskeySignInButton } from './PasskeySignInButton';
 import { QrSignInSection } from './QrSignInSection';
 
-/** An empty field is no mistake of somebody who goes on to a passkey or another device. */
+/** An empty field is no error yet: a passkey or another device signs in without it. */
 const checkTyped: typeof checkContact = (text) => (text ? checkContact(text) : undefined);
 
-/** Who is it? With a password one is in at once, without it a code is sent. */
+/** Asks for an e-mail address or phone number. A password signs the user in at once; without one, a code is sent. */
 export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
   <AuthPage title="تسجيل الدخول">
     <AuthForm

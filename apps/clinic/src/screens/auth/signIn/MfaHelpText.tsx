@@ -4,7 +4,7 @@ import { openSupport } from '#/components/support/openSupport';
 import { supportWays } from '#/components/support/supportWays';
 import { Text } from '#/components/Text';
 
-/** For whoever has lost their second factor. */
+/** Ways to reach the support, for users who have lost their second factor. */
 export const MfaHelpText = () => (
   <View className="mt-6 items-center">
     <Text className="text-center text-typography-500 text-xs">فقدت وسيلة التحقق أو تواجهك مشكلة في تسجيل الدخول؟</Text>

@@ -13,7 +13,7 @@ const signOut = async () => {
 
 type Props = { session: Session; onReady: (step: SignInStep) => void };
 
-/** Goes on with a sign-in that stopped before its second factor. */
+/** Resumes a sign-in that stopped before its second factor. */
 export function MfaRedirectHandler({ session, onReady }: Props) {
   const [state, setState] = useState<'waiting' | 'no_factors' | 'error'>('waiting');
   const [tries, setTries] = useState(0);

@@ -22,7 +22,7 @@ type Props = {
   onBack: () => void;
 };
 
-/** By which of their means the person wants to prove who they are. */
+/** Lets the user choose one of their second factors. */
 export const MfaSelectStep = ({ step: { factors, contact }, setStep, onBack }: Props) => (
   <AuthPage title="التحقق بخطوتين" text="اختر طريقة التحقق" contact={contact} onBack={onBack}>
     <View className="gap-3">

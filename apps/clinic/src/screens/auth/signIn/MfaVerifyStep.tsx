@@ -25,7 +25,7 @@ type Props = {
   onBack: () => void;
 };
 
-/** The second proof: a code, or a passkey. */
+/** Asks for the second factor: a code, or a passkey. */
 export function MfaVerifyStep({ step: { factor, factors, contact, challengeId }, setStep, onBack }: Props) {
   const { trackEvent } = useTracking();
   const factorId = factor.id;
@@ -45,7 +45,7 @@ export function MfaVerifyStep({ step: { factor, factors, contact, challengeId },
     <AuthPage
       title="التحقق بخطوتين"
       text={instructions[factor.factor_type] ?? 'أدخل رمز التحقق'}
-      // Who signs in, not where the code went: nobody is told which number that is.
+      // The contact is who signs in. Beside a code by phone it would look like that phone's number, which stays secret.
       contact={factor.factor_type === 'phone' ? undefined : contact}
       onBack={factors.length > 1 ? () => setStep({ name: 'mfaSelect', factors, contact }) : onBack}
     >

@@ -11,7 +11,7 @@ import {
 } from '#/library/session/passkeys/passkeyClient';
 import { captchaOptions } from '../TurnstileField';
 
-/** In without a word typed, for who has left a passkey with the account. */
+/** Signs in by a passkey of the account, with nothing typed. */
 export function PasskeySignInButton() {
   const form = useForm();
   const [isBusy, setIsBusy] = useState(false);

@@ -8,7 +8,7 @@ import { identity } from '#/device/identity';
 
 const { kind } = identity.device;
 
-/** In with the help of a device that is signed in already. */
+/** Ways to sign in with the help of a device that is signed in already. */
 export function QrSignInSection() {
   const router = useRouter();
   const { question, actions } = helperCopy(kind === 'phone' || kind === 'tablet' ? kind : 'computer');

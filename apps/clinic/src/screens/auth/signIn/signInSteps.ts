@@ -15,14 +15,14 @@ export type SignInStep =
       factor: MfaFactor;
       factors: readonly MfaFactor[];
       contact: string;
-      /** Absent when the service did not answer; then the code's own check asks again. */
+      /** Absent if the service didn't answer; `verifyFactor` then requests another challenge. */
       challengeId?: string;
     };
 
 export const verifiedFactors = (factors: readonly MfaFactor[] | undefined) =>
   (factors ?? []).filter(({ status }) => status === 'verified');
 
-/** Asks the service to expect, or to send, a code of this factor. */
+/** Begins a challenge: the service expects a code of this factor, and sends it if the factor is a phone. */
 export const challengeFactor = async ({ id }: MfaFactor) => {
   const { data } = await supabase$.peek().auth.mfa.challenge({ factorId: id });
   return data?.id;
@@ -40,13 +40,13 @@ export const verifyStep = async (
   challengeId: await challengeFactor(factor),
 });
 
-/** What follows the first factor of an account that has a second one. */
+/** The step that follows the first factor: the choice among several second ones, or the code of the only one. */
 export const secondFactorStep = async (factors: readonly MfaFactor[], contact: string): Promise<SignInStep> => {
   const [only, ...others] = factors;
   return only && others.length === 0 ? verifyStep(only, factors, contact) : { name: 'mfaSelect', factors, contact };
 };
 
-/** For whoever can't show the second factor, or took the wrong account. */
+/** Ends a session that lacks its second factor, so that the user can sign in anew or with another account. */
 export const endHalfSignIn = () =>
   dropExpiredSessionForReauth().catch((error) =>
     logger.error('Failed to clear the session from the MFA hand-off', error),

@@ -23,7 +23,7 @@ const CODE_LENGTH = 6;
 type Values = { factorId: string; code: string };
 type Props = { reason?: string; resolve: (isVerified: boolean) => void; reject?: (error: unknown) => void };
 
-/** Asks the signed-in person to prove once more who they are. */
+/** Asks a signed-in user for a second factor, before an action that demands it. */
 export function StepUpChallenge({ reason, resolve, reject }: Props) {
   const [factors, setFactors] = useState<readonly MfaFactor[]>();
   const [problem, setProblem] = useState('');
@@ -141,7 +141,7 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
   const factor = factorOf(values.factorId);
   const isAtCode = wizard.currentStep?.id === 'code';
 
-  // Each time the code is asked for, one is expected, or sent to the phone.
+  // Each visit to the code's step begins a new challenge, which also sends the code if the factor is a phone.
   const challenged = isAtCode && factor && factor.factor_type !== 'webauthn' ? factor.id : undefined;
   useEffect(() => {
     if (!challenged) return;

@@ -4,21 +4,21 @@ import { lazyPart } from '#/components/lazyPart';
 import { assuranceReasonOf, offerStepUp } from '#/library/session/stepUp';
 import { queryClient } from '#/library/signedIn/queryClient';
 
-// Few people meet the challenge, and it brings forms along: no start waits for it.
+// Loaded on demand: few people meet the challenge, and it brings a library for forms along.
 const load = async () => ({ default: (await import('./StepUpChallenge')).StepUpChallenge });
 const [askForSecondFactor, ChallengeHost] = promiseRender(lazyPart(load));
 
-const readAgainWhatWasRefused = () =>
+const refetchRefusedQueries = () =>
   queryClient.refetchQueries({ predicate: ({ state }) => assuranceReasonOf(state.error) !== null });
 
-/** Where the challenge appears; stands once among the signed-in screens. */
+/** Shows the challenge whenever one is requested. It is mounted once, beside the signed-in screens. */
 export function StepUpChallengeModal() {
   useEffect(
     () =>
       offerStepUp(async (request) => {
         await load();
         const isVerified = (await askForSecondFactor(request)) ?? false;
-        if (isVerified) void readAgainWhatWasRefused();
+        if (isVerified) void refetchRefusedQueries();
         return isVerified;
       }),
     [],

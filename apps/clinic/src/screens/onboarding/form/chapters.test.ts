@@ -9,7 +9,7 @@ const readiness = (entitlements: Partial<SetupReadiness['entitlements']>, canEdi
 const stepsOf = (context: Parameters<typeof visibleChapters>[0]) =>
   visibleChapters(context).map(({ steps }) => steps.map(({ id }) => id).join(' '));
 
-it('shows the steps that somebody may do, as far as that is known', () => {
+it('shows the steps for which the member has the rights, as far as those are known', () => {
   const own = { path: 'own', joinedOrganizationIds: [] } as const;
   const before = ['start basics look', 'clinic prefs'];
   expect(stepsOf(own)).toEqual([...before, 'hours services', 'devices']);
@@ -39,7 +39,7 @@ it('counts chapters from 0 and steps from 1', () => {
   expect(stepPosition(context, 'chooseClinic')).toBeNull();
 });
 
-it('never leads back whoever sets up several clinics', () => {
+it('never moves the progress back while several clinics are set up', () => {
   const context = { path: 'invited', joinedOrganizationIds: ['a', 'b'], readiness: readiness({}, true) } as const;
   const way = [
     ...(['start', 'invite', 'basics', 'look', 'chooseClinic', 'mySchedule', 'devices'] as const).map((id) =>

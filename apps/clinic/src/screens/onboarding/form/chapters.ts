@@ -18,16 +18,16 @@ export type OnboardingStepId =
 export type SetupReadiness = {
   entitlements: { chairs: boolean; expenseCategories: boolean; services: boolean };
   canEditOwnSchedule: boolean;
-  /** The clinic did not arrive in time. */
+  /** Whether the clinic's rows did not reach the device in time. */
   timedOut: boolean;
 };
 
 export type OnboardingChapterContext = {
   path: OnboardingPath;
-  /** Absent until the clinic is there. */
+  /** Absent until the clinic's rows are on the device. */
   readiness?: SetupReadiness;
   joinedOrganizationIds: readonly string[];
-  /** How many of them are set up already. */
+  /** How many of the joined clinics are set up already. */
   doneCount?: number;
 };
 
@@ -108,7 +108,10 @@ export type StepPosition = {
   stepCount: number;
 };
 
-/** Each joined clinic has the last chapter for itself, so that the second one leads nobody back. */
+/**
+ * A step's position, for the progress indicator. The last chapter counts once for each joined clinic, so that the
+ * indicator never moves back when the next clinic is set up.
+ */
 export const stepPosition = (context: OnboardingChapterContext, id: OnboardingStepId): StepPosition | null => {
   const { joinedOrganizationIds, doneCount = 0 } = context;
   const first = visibleChapters(context);
@@ -132,7 +135,7 @@ export const stepPosition = (context: OnboardingChapterContext, id: OnboardingSt
 type WaitReason = 'resolving' | 'creating' | 'ready' | 'finishing';
 type PathPosition = OnboardingStepId | 'creating' | 'ready';
 
-/** Where somebody stands in the first steps. */
+/** How far the user has come in the first steps. */
 export type OnboardingFlowState =
   'start' | 'resolving' | 'finishing' | 'done' | { own: PathPosition } | { invited: PathPosition };
 

@@ -35,7 +35,7 @@ it.each<[Partial<OnboardingValues>, string | undefined]>([
   [{ primaryHexColor: '#1a2B3c' }, undefined],
   [{ primaryHexColor: '#1a2B3' }, 'لون غير صالح'],
   [{ primaryHexColor: '1a2B3c' }, 'لون غير صالح'],
-])('judges what an owner gives: %#', (values, message) => {
+])('validates an owner’s values: %#', (values, message) => {
   expect(Object.values(faultsOf({ ...owner, ...values }))).toEqual(message ? [message] : []);
 });
 

@@ -50,7 +50,7 @@ export type OnboardingValues = {
   densityMode: DensityMode;
   primaryHexColor: string | null;
   numberingSystem: LocaleChoice<'numbering_system'>;
-  /** The country whose digits `numberingSystem` began with: another one brings its own, the same one leaves the choice. */
+  /** The country by which `numberingSystem` was last preset. Only a change of country presets it again. */
   digitsSetFor?: string;
   currencyDisplayPreference: LocaleChoice<'currency_display_preference'>;
   hourCycle: LocaleChoice<'hour_cycle'>;
@@ -82,7 +82,7 @@ export const ONBOARDING_FORM_DEFAULTS: OnboardingValues = {
   toothNumberingSystem: 'iso_3950',
 };
 
-/** Assistants own no clinic. */
+/** The path that counts: assistants can't open a clinic, whatever they chose before. */
 export const effectiveOnboardingPath = ({ who, path }: Pick<OnboardingValues, 'who' | 'path'>): OnboardingPath | '' =>
   who === 'assistant' ? 'invited' : path;
 

@@ -15,18 +15,18 @@ import { InviteRowCard } from './InviteRowCard';
 import type { JoinedClinic } from './inviteRows';
 import { useInviteAnswers } from './useInviteAnswers';
 
-/** How the next button of the frame around this step stands, where there is one. */
+/** The state of the "next" button, for a frame around this step that has its own. */
 export type InviteStepState = { canGoOn: boolean; isBusy: boolean };
 
 type Props = {
   gender: ReaderGender;
-  /** The answers are about to be sent: from now on clinics may arrive. */
+  /** Called before the answers are sent: from then on, clinics may arrive on the device. */
   onJoining?: () => void;
-  /** All clinics that were joined; none were refused or are still open. */
+  /** Called with all clinics that were joined, if no answer failed. */
   onJoined: (clinics: readonly JoinedClinic[]) => void;
-  /** Stands in place of the button and the code's field, once there is no more to answer. */
+  /** Replaces the button and the code's field, once there is nothing more to answer. */
   outcome?: ReactNode;
-  /** Another button sends the answers: it gets the way to do so, and hears whether there are any. */
+  /** For a frame whose own button sends the answers: this step then shows none, and reports by `onStateChange`. */
   handleRef?: { current: { submit: () => unknown } | null };
   onStateChange?: (state: InviteStepState) => void;
 };
@@ -106,7 +106,7 @@ function NothingFound() {
   if (!request) return null;
   return (
     <View testID="no-invites" className="items-start">
-      {/* Whoever was invited by another address sees so here. */}
+      {/* Names the account's contacts, so that users who were invited at another address notice it. */}
       <Text className="text-sm text-typography-600">{`لا توجد دعوة إلى ${inviteContactsOf(account)}.`}</Text>
       <Button variant="link" size="sm" testID="copy-invite-request" className="-ms-3" onPress={onPress}>
         <ButtonText>{hasJustBeenCopied ? 'تم النسخ!' : 'نسخ رسالة لطلب دعوة من العيادة'}</ButtonText>

@@ -27,17 +27,17 @@ import { OpenJoinedClinic } from './OpenJoinedClinic';
 const logger = createLogger('InvitePage');
 
 type Props = {
-  /** What every signed-in screen stands on. */
+  /** The providers that every signed-in screen needs. */
   SignedIn: ComponentType<{ children: ReactNode }>;
 };
 
-/** Where links to invitations lead, also for people without an account. */
+/** The page that an invitation's link opens, also for people without an account. */
 export function InvitePage({ SignedIn }: Props) {
   const [session, { isFetching }] = useSupabaseSession();
   const isLeaving = useValue(explicitSignOut$);
   const { top } = useSafeAreaInsets();
   if (isFetching || isLeaving) return null;
-  // The password alone must open nothing.
+  // Without its second factor, a session must open nothing.
   if (session && needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
   return (
     <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>
@@ -64,7 +64,7 @@ function SignedInInvitePage({ SignedIn }: Props) {
 
 const leaveInvitePage = () => (router.canGoBack() ? router.back() : leaveTo('/'));
 
-/** What was open before belongs to another clinic. */
+/** Closes the pages beneath this one, too: they belong to the clinic that was open before. */
 const openClinic = () => router.dismissTo('/');
 
 function InviteForSignedInUser() {

@@ -86,7 +86,7 @@ type ActionsProps = {
   onChoose: (choice: InviteChoice) => void;
   isDisabled: boolean;
   testIdSuffix: string;
-  /** The clinic's name, where a rejection is to be confirmed. */
+  /** The clinic's name. With it, a rejection must be confirmed. */
   confirmLabel?: string;
 };
 

@@ -9,7 +9,7 @@ const WAYS_ON = 'لا ينتمي حسابك إلى أي عيادة الآن. ي�
 
 const OPERATOR = 'لا ينتمي حسابك إلى أي عيادة، ويمكنك منه إدارة المنصّة.';
 
-/** Whoever came by an invitation's link still has that page beneath this one. */
+/** Goes back to the invitations if they are open beneath this page, as after an invitation's link. */
 const showInvites = () => router.dismissTo('/invite');
 
 const openFirstSteps = () => router.push('/get-started' as Href);
@@ -17,8 +17,8 @@ const openFirstSteps = () => router.push('/get-started' as Href);
 const openConsole = () => router.push('/settings/superadmin' as Href);
 
 /**
- * For people who know the application, and work in no clinic any more, and for those who run the service. New ones are
- * led to the first steps.
+ * For operators, and for users who have been through the first steps but work in no clinic any more. New users are led
+ * to the first steps instead.
  */
 export const NoClinicState = () => {
   const isOperator = usePlatformPermissionChecker() !== null;

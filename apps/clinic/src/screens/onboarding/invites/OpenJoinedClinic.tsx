@@ -11,7 +11,7 @@ const PICK_CLINIC = gendered('اختر العيادة التي تريد فتحه
 
 type Props = { clinics: readonly JoinedClinic[]; gender: ReaderGender; onOpened: () => void };
 
-/** Leads into the clinic that was joined, or the chosen one of several, as soon as it is on this device. */
+/** Opens the clinic that was joined, or the chosen one of several, as soon as it is on this device. */
 export function OpenJoinedClinic({ clinics, gender, onOpened }: Props) {
   const [chosenId, setChosenId] = useState<string | null>(null);
   const awaitedId = clinics.length === 1 ? (clinics[0]?.id ?? null) : chosenId;

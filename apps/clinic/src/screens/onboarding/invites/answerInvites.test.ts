@@ -39,7 +39,7 @@ const makeCalls = (outcomes: Record<string, JoinOutcome> = {}) => {
   return { sent, calls };
 };
 
-it('accepts one invitation of a clinic at most, and takes a choice back that is made twice', () => {
+it('accepts one invitation of a clinic at most, and withdraws a choice that is made again', () => {
   let intentions = chooseIntention(rows, nothing, 'noor-1', 'accept');
   intentions = chooseIntention(rows, intentions, 'yasmin', 'accept');
   intentions = chooseIntention(rows, intentions, 'noor-2', 'accept');
@@ -95,7 +95,7 @@ it.each([
   [refusal('CONFLICT', { inviteReason: 'inviter_left' }), 'inviter_left', 'inviter_left'],
   [refusal('CONFLICT', { inviteReason: 'membership_disabled' }), 'membership_disabled', 'server_error'],
   [refusal('INTERNAL_SERVER_ERROR'), 'server_error', 'server_error'],
-])('reads %j as a refused invitation or code', (error, invitation, code) => {
+])('classifies %j, once as the refusal of an invitation and once of a code', (error, invitation, code) => {
   expect([classifyContactFailure(error).reason, classify(error).reason]).toEqual([invitation, code]);
 });
 

@@ -3,11 +3,11 @@ import { formatPhoneForViewer, normalizeAuthPhoneToE164 } from '@quorvelane/phon
 
 type Account = { email?: string; phone?: string };
 
-/** Where invitations to this account go. */
+/** The e-mail address and phone number at which this account can be invited. */
 export const inviteContactsOf = ({ email, phone }: Account) =>
   [email, phone && isolateLtr(formatPhoneForViewer(normalizeAuthPhoneToE164(phone)))].filter(Boolean).join(' أو ');
 
-/** What somebody without an invitation can send to the clinic; null where there is nothing to invite. */
+/** A message that asks a clinic for an invitation; null for an account with neither e-mail address nor phone number. */
 export const buildInviteHelpRequest = (account: Account) => {
   const contacts = inviteContactsOf(account);
   return contacts

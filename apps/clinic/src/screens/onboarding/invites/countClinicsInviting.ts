@@ -1,6 +1,6 @@
 type Invite = { organization_id: string | null };
 
-/** How many clinics invite the user that are not yet theirs. */
+/** Counts the clinics that invite the user, without those that they work in already. */
 export const countClinicsInviting = (
   invites: readonly Invite[] | undefined,
   clinics: readonly { id: string | null }[],

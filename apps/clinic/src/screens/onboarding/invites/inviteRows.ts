@@ -12,7 +12,7 @@ export type CodeRow = { kind: 'code'; id: string };
 export type InviteRow = MatchedRow | CodeRow;
 
 export type InviteChoice = 'accept' | 'reject';
-/** By the row's id; a row without one is undecided. */
+/** The choices by the rows' ids. A row without a choice is undecided. */
 export type InviteIntentions = ReadonlyMap<string, InviteChoice>;
 
 export type InviteResult =
@@ -30,11 +30,11 @@ const isMatched = (row: InviteRow): row is MatchedRow => row.kind === 'matched';
 export const without = <Value>(map: ReadonlyMap<string, Value>, isDropped: (id: string, value: Value) => boolean) =>
   new Map([...map].filter(([id, value]) => !isDropped(id, value)));
 
-/** Chosen twice, a choice is taken back. */
+/** Sets a choice, or withdraws it if it was set already. */
 export const toggleIntention = (intentions: InviteIntentions, rowId: string, choice: InviteChoice): InviteIntentions =>
   intentions.get(rowId) === choice ? without(intentions, (id) => id === rowId) : new Map(intentions).set(rowId, choice);
 
-/** One invitation of a clinic is enough: accepting it takes the acceptance from the others. */
+/** Sets a choice. Accepting one invitation of a clinic withdraws the acceptance of its others. */
 export const chooseIntention = (
   rows: readonly InviteRow[],
   intentions: InviteIntentions,
@@ -59,7 +59,7 @@ const DIRECTION_MARK = '[\\u2066-\\u2069]?';
 const codeLabel = new RegExp(`^${DIRECTION_MARK}[0-9]{8}${DIRECTION_MARK}$`);
 export const isCodeLabel = (text: string) => codeLabel.test(text);
 
-/** Each clinic once, by its name where that is known. */
+/** The joined clinics, each once. One whose name isn't known yet is called by its typed code. */
 export const joinedClinics = (results: InviteRowResult): JoinedClinic[] => {
   const clinics = new Map<string, string>();
   for (const result of results.values()) {
@@ -79,7 +79,7 @@ export const alreadyJoinedVia = (row: InviteRow, results: InviteRowResult): Invi
 
 export const isAnswered = (result: InviteResult | undefined) => result !== undefined && result.status !== 'failed';
 
-/** What is still open of a clinic that was joined is answered with it. */
+/** Marks the unanswered invitations of a clinic as superseded once it was joined. */
 export const settleSameClinicRows = (rows: readonly InviteRow[], results: InviteRowResult): InviteRowResult => {
   const superseded = rows.flatMap((row) => {
     const result = isAnswered(results.get(row.id)) ? undefined : alreadyJoinedVia(row, results);
@@ -95,7 +95,7 @@ export const nameForJoinedCode = (rows: readonly InviteRow[], { organizationId, 
   rows.filter(isMatched).find((row) => row.organizationId === organizationId)?.organizationName ||
   label;
 
-/** Answered rows stay in sight although the server lists them no longer. */
+/** Keeps answered rows visible, although the server no longer lists them. */
 export const keepAnsweredRows = (
   kept: readonly MatchedRow[],
   rows: readonly InviteRow[],

@@ -34,16 +34,16 @@ const classifyFailure = (error: unknown, unknownInvite: 'gone' | 'invalid'): Joi
   return failed(reason === 'inviter_left' || reason === 'authorizer_left' ? reason : 'server_error');
 };
 
-/** Why a typed code was not taken. */
+/** Why a typed code was refused. */
 export const classify = (error: unknown) => classifyFailure(error, 'invalid');
 
-/** Why an answer to an invitation was not taken. */
+/** Why an answer to an invitation was refused. */
 export const classifyContactFailure = (error: unknown): JoinFailure =>
   codeOf(error) === 'CONFLICT' && inviteRefusalReasonOf(error) === 'membership_disabled'
     ? failed('membership_disabled')
     : classifyFailure(error, 'gone');
 
-/** Whoever is a member already has what they wanted. */
+/** The outcome of an acceptance that was refused. For somebody who is a member already, the clinic counts as joined. */
 export const contactAcceptResult = (error: unknown, organizationId: string): JoinOutcome => {
   const reason = inviteRefusalReasonOf(error);
   const isMember = codeOf(error) === 'CONFLICT' && (reason === null || reason === 'already_member');
@@ -58,7 +58,7 @@ const FINAL: readonly JoinFailureReason[] = [
   'authorizer_left',
 ];
 
-/** The same row can't succeed by trying again. */
+/** Whether trying again can't succeed. */
 export const isFinalFailure = ({ reason }: JoinFailure) => FINAL.includes(reason);
 
 const ASK_AGAIN = 'يلزم طلب دعوة جديدة من العيادة.';

@@ -50,7 +50,7 @@ export const useInviteAnswers = () => {
   );
   const rows = visibleInviteRows(listed, kept, codes);
 
-  /** It takes the place of codes that came to nothing. */
+  /** Adds a typed code as accepted, and drops earlier codes that are neither chosen nor redeemed. */
   const addCode = (code: string) => {
     const others = codes.filter(
       ({ id }) => id !== code && (intentions.has(id) || results.get(id)?.status === 'joined'),
@@ -83,8 +83,8 @@ export const useInviteAnswers = () => {
     },
 
     /**
-     * Sends the choices, and the code that was typed: who types one wants to join. Gives the clinics that were joined, or
-     * none while something failed.
+     * Sends the choices, and the typed code as an acceptance. Resolves to the clinics that were joined, or to none if
+     * something failed.
      */
     send: async (typedCode: string | null) => {
       setIsBusy(true);

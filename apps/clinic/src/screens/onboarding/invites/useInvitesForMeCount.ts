@@ -14,7 +14,7 @@ const FRESH_FOR_MS = 60_000;
 const buildPendingInvitesQuery = (db: Kysely<ClinicDatabase>) =>
   db.selectFrom('user_organization_invites').where('status', '=', 'pending').orderBy('id').select('id');
 
-/** How many clinics invite the user. Brings those back to their invitation who had to sign in first. */
+/** How many clinics invite the user. Also leads users back to their invitation if they had to sign in first. */
 export const useInvitesForMeCount = (isWanted: boolean) => {
   const { listForMe } = useTRPC().invite;
   const queries = useQueryClient();
@@ -34,7 +34,7 @@ export const useInvitesForMeCount = (isWanted: boolean) => {
   }, [isWanted, ids, queries, listForMe]);
 
   useEffect(() => {
-    // The page that they came from may still lie beneath this one.
+    // The invitation's page may still be open beneath this one.
     if (isWanted && isElsewhere && takeInviteVisit()) router.dismissTo('/invite');
   }, [isWanted, isElsewhere]);
 

@@ -32,7 +32,7 @@ afterEach(async () => {
 
 const row = { country: 'JO', city: 'جرش', hintedCountry: null, offered: ['JO', 'SY'], value: null, gender: null };
 
-it('says what the server has against the place, also after the phone refused its own', async () => {
+it('shows the server’s error on the place, also after the phone refused to tell its position', async () => {
   phone.locate.mockResolvedValue({ kind: 'denied' });
   const user = await clinic.show(<ClinicLocationRow {...row} onChange={() => {}} error="في سوريا، لا في الأردن" />);
   await user.click(screen.getByTestId('clinic-location-gps'));
@@ -41,9 +41,9 @@ it('says what the server has against the place, also after the phone refused its
 });
 
 it.each([
-  ['changes no country behind the back of', { country: 'SY', city: 'دمشق' }, 0],
-  ['still comes to', { country: 'JO', city: 'جرش' }, 1],
-])('%s whoever went on before their place was found', async (_name, place, changes) => {
+  ['ignores another place than the chosen one', { country: 'SY', city: 'دمشق' }, 0],
+  ['still saves the chosen place', { country: 'JO', city: 'جرش' }, 1],
+])('%s if the user left the step before it was found', async (_name, place, changes) => {
   let answer = (_place: object) => {};
   phone.locate.mockResolvedValue({ kind: 'ok', center: [36, 33], altitude: null });
   phone.reverseGeocode.mockReturnValue(new Promise((resolve) => (answer = resolve)));
@@ -57,7 +57,7 @@ it.each([
   expect(onChange).toHaveBeenCalledTimes(changes);
 });
 
-it("keeps a map on the screen when another theme's looks don't come", async () => {
+it("keeps the map's style when that of another theme can't be loaded", async () => {
   const get = vi.fn(async (address: string) =>
     address.includes('dark') ? new Response('', { status: 500 }) : Response.json({ name: 'light', layers: [] }),
   );

@@ -33,9 +33,9 @@ const CLOSE_ZOOM = 15;
 type Props = {
   country: string;
   city: string;
-  /** Where the map opens as long as none is chosen. */
+  /** The country at which the map opens while no other is chosen. */
   hintedCountry: string | null;
-  /** Where a clinic can be. */
+  /** The countries in which a clinic can be opened. */
   offered: readonly string[];
   value: ClinicLocation | null;
   onChange: (location: ClinicLocation | null) => void;
@@ -51,7 +51,7 @@ const initialViewOf = ({ value, country, hintedCountry }: Pick<Props, 'value' | 
   return mapViewFor(country) ?? mapViewFor(hintedCountry) ?? home ?? ARAB_WORLD_MAP_VIEW;
 };
 
-/** Where the clinic is on the map, chosen there or taken from the device. Nobody has to say it. */
+/** The clinic's place, chosen on a map or taken from the device's position. It is optional. */
 export function ClinicLocationRow({ country, city, hintedCountry, offered, value, onChange, error, gender }: Props) {
   const trpc = useTRPC();
   const queryClient = useQueryClient();
@@ -64,14 +64,14 @@ export function ClinicLocationRow({ country, city, hintedCountry, offered, value
   const [seenCity, setSeenCity] = useState(city);
   if (city !== seenCity) {
     setSeenCity(city);
-    // Whoever was asked to choose it has done so.
+    // The problem may have been that the city must be chosen by hand, which has just happened.
     if (city) setProblem(null);
   }
-  const left = useRef<{ country: string; city: string }>(undefined);
+  const placeWhenLeft = useRef<{ country: string; city: string }>(undefined);
   useEffect(() => {
-    left.current = undefined;
+    placeWhenLeft.current = undefined;
     return () => {
-      left.current = { country, city };
+      placeWhenLeft.current = { country, city };
     };
   }, [country, city]);
   const { showMap, showGps, showRow, gpsLabelled } = locationSegments({
@@ -83,15 +83,15 @@ export function ClinicLocationRow({ country, city, hintedCountry, offered, value
 
   const pick = async ([longitude, latitude]: MapCenter, source: Source, altitude: number | null) => {
     setBusy(source);
-    // Tried once: who waits can choose the city by hand.
+    // No retries: the user is waiting, and can choose the city by hand.
     const query = { ...trpc.onboarding.reverseGeocode.queryOptions({ longitude, latitude }), retry: false };
     const outcome = await settleGeocode(() => queryClient.fetchQuery(query), {
       onTimeout: () => void queryClient.cancelQueries({ queryKey: query.queryKey }),
     });
     setBusy(null);
     const place = outcome.kind === 'place' ? outcome : { country: null, city: null };
-    // Whoever went on meanwhile chose a country and its currencies: they don't change behind their back.
-    const chosen = left.current;
+    // If the user has left the step meanwhile, another place must not change their country and its currencies unseen.
+    const chosen = placeWhenLeft.current;
     if (chosen && (chosen.country !== place.country || chosen.city !== place.city)) return;
     if (place.country && !offered.includes(place.country)) return setProblem(copy.locationOutsideCountries);
     onChange({ longitude, latitude, altitude, source, country: place.country, city: place.city });
@@ -115,7 +115,7 @@ export function ClinicLocationRow({ country, city, hintedCountry, offered, value
   };
 
   const { mapCenter, mapZoom } = initialViewOf({ value, country, hintedCountry });
-  // The server's reason to stay on the step must not hide behind an older one.
+  // Both are shown: the server's error, which keeps the user on the step, must not be hidden by an older problem.
   const faults = [problem, error].filter(Boolean);
   return (
     <View className="mb-3 gap-1">

@@ -23,7 +23,7 @@ type Props = {
   gender: ReaderGender;
 };
 
-/** Where the map was moved to since it was opened, else where it began. */
+/** The centre to which the map was moved since it was opened, or else its initial one. */
 export const usePickedCenter = (isOpen: boolean, initialCenter: MapCenter) => {
   const [picked, setPicked] = useState<MapCenter>();
   const [wasOpen, setWasOpen] = useState(isOpen);
@@ -34,7 +34,7 @@ export const usePickedCenter = (isOpen: boolean, initialCenter: MapCenter) => {
   return [(isOpen === wasOpen && picked) || initialCenter, setPicked] as const;
 };
 
-/** A map over the whole window; its middle is what is chosen. */
+/** A map over the whole window, whose centre is the chosen place. */
 export function LocationPickerLayer({
   isOpen,
   onClose,

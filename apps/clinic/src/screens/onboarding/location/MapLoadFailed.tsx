@@ -23,7 +23,7 @@ export const MAP_LOAD_FAILED_COPY = {
 
 type Props = {
   onRetry: () => void;
-  /** Where the device can tell its position. */
+  /** Absent where the device can't tell its position. */
   onUseGps?: () => void;
   gender: ReaderGender;
 };

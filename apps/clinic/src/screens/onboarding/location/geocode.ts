@@ -2,7 +2,7 @@ import { retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
 import { type PluralFormatting, rateLimitedMessage } from '#/library/locale/retryAfterPhrase';
 import { gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 
-/** What became of the question in which country and city a point lies. */
+/** The outcome of asking the server in which country and city a point lies. */
 export type GeocodeOutcome =
   | { kind: 'place'; country: string | null; city: string | null }
   | { kind: 'rate_limited'; retryAfterSeconds?: number }
@@ -38,7 +38,7 @@ export const geocodeOutcomeOfError = (failure: unknown): GeocodeOutcome => {
 
 type Options = { timeoutMs?: number; onTimeout?: () => void };
 
-/** Waits for the answer no longer than that: whoever set a point goes on without its city. */
+/** Waits for the answer until the timeout: after that, the user goes on without the point's city. */
 export const settleGeocode = async (
   run: () => Promise<unknown>,
   { timeoutMs = GEOCODE_TIMEOUT_MS, onTimeout }: Options = {},
@@ -46,7 +46,7 @@ export const settleGeocode = async (
   let timer: ReturnType<typeof setTimeout> | undefined;
   const late = new Promise<GeocodeOutcome>((resolve) => {
     timer = setTimeout(() => {
-      // First: giving the request up makes it fail.
+      // Before `onTimeout`, which cancels the request: its failure would be the outcome otherwise.
       resolve({ kind: 'timeout' });
       onTimeout?.();
     }, timeoutMs);

@@ -54,7 +54,7 @@ it.each<[string, GeocodeOutcome, string | null, string | null]>([
   expect(geocodeProblemMessage(outcome, reader)).toBe(message);
 });
 
-it('waits for a city no longer than told, and gives the request up then', async () => {
+it('waits for a city until the timeout, and cancels the request then', async () => {
   const giveUp = vi.fn();
   const never = () => new Promise(() => {});
   expect(await settleGeocode(never, { timeoutMs: 5, onTimeout: giveUp })).toEqual({ kind: 'timeout' });

@@ -2,7 +2,7 @@ export type MapFailure = 'style' | 'map' | 'timeout';
 
 export type MapLoadState = {
   status: 'loading' | 'ready' | 'failed';
-  /** From 1, for each time that the map is opened. */
+  /** How often the map was tried to load, from 1. */
   attempt: number;
   reason?: MapFailure;
   tiles?: { loaded: boolean; failed: boolean };

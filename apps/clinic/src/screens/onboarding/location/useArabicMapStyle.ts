@@ -5,7 +5,7 @@ import { env$ } from '#/library/environment/environment';
 import { useResolvedTheme } from '#/library/theme/themeMode';
 import { arabicLabels, type MapStyle } from './arabicLabels';
 
-/** The map's looks in the theme in force. Until another theme's come, and if they never do, the former ones stay. */
+/** The map's style in the current theme. When the theme changes, the former style stays until the new one is loaded. */
 export const useArabicMapStyle = () => {
   const theme = useResolvedTheme();
   const address = MAP_STYLE_URLS[theme] || `${env$.peek().apiUrl}/map/${theme}.json`;

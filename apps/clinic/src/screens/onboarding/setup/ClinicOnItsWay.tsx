@@ -9,7 +9,7 @@ const STEP_NOTE =
   'قد يستغرق ذلك بضع دقائق في عيادة كبيرة. ستظهر هذه الخطوة حين تصل، ويمكن تخطّيها والعودة إليها من الإعدادات.';
 const OPENING_NOTE = 'قد يستغرق ذلك بضع دقائق في عيادة كبيرة. ستُفتح العيادة حين تصل.';
 
-/** Instead of a step that writes into a clinic which hasn't come yet. */
+/** Replaces a step that would write into a clinic whose rows aren't on the device yet. */
 export const ClinicOnItsWay = ({ note = STEP_NOTE }: { note?: string }) => (
   <View role="status" testID="onboarding-clinic-on-its-way" className="grow items-center justify-center gap-3 py-10">
     <Spinner />
@@ -22,7 +22,10 @@ const ASK_AGAIN_MS = 10_000;
 
 type Props = { organizationId: string; hasArrived: boolean; onOver: () => void };
 
-/** Keeps people from an application that would tell them they have no clinic, until theirs is there or is none of theirs. */
+/**
+ * Waits until the clinic is on the device, or the user is no member of it any more. An application that opened earlier
+ * would say that there is no clinic.
+ */
 export function ClinicToOpen({ organizationId, hasArrived, onOver }: Props) {
   const { data, isFetchedAfterMount, isError } = useQuery(
     useTRPC().onboarding.state.queryOptions(undefined, { refetchOnMount: 'always', refetchInterval: ASK_AGAIN_MS }),

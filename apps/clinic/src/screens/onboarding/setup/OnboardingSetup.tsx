@@ -24,8 +24,8 @@ export function OnboardingSetup() {
   else if (next === null && !isFetching) setNext('name');
 
   if (resume.at === 'start') return <Redirect href="/get-started" />;
-  // An old link may name a clinic that they have left: it would be awaited for ever. An answer from before the clinic was
-  // opened says nothing.
+  // An old link may name a clinic that the user has left: it would be awaited for ever. Only a fresh answer counts: an
+  // earlier one may not know a new clinic.
   const isKnown = isFetchedAfterMount && !isFetching && !isError;
   if (data && isKnown && !data.memberships.some(({ organizationId }) => ids.includes(organizationId)))
     return <Redirect href="/" />;
@@ -34,7 +34,7 @@ export function OnboardingSetup() {
     return (
       <OnboardingWizard
         resume={{ at: 'invited.basics', organizationIds: resume.organizationIds }}
-        // Whoever comes here has their clinics.
+        // Never called: the user has joined their clinics already, and is only asked for their name.
         onCreateOwnClinic={async () => ({ failed: true })}
         onJoined={() => {}}
         onJoining={() => {}}

@@ -95,7 +95,7 @@ const press = async (testId: string) => {
 };
 const hours = () => clinic.db.selectFrom('organization_work_schedules').select('organization_id').execute();
 
-it('waits for a clinic that is long in coming, writes into no other meanwhile, and goes on by itself', async () => {
+it('waits for a clinic that arrives late, writes into no other meanwhile, and then shows its step', async () => {
   await open(['clinic'], ['other']);
   expect(screen.getByTestId('onboarding-wait')).toBeDefined();
   await pass(LISTING_MS);
@@ -110,8 +110,8 @@ it('waits for a clinic that is long in coming, writes into no other meanwhile, a
 });
 
 it.each([
-  { what: 'a clinic that is still on its way once it is there', memberships: [{ organizationId: 'clinic' }] },
-  { what: 'the application at once for whom the clinic has let go', memberships: [] },
+  { what: 'a clinic that is still on its way once it has arrived', memberships: [{ organizationId: 'clinic' }] },
+  { what: 'the application at once if the user has been removed from the clinic', memberships: [] },
 ])('opens $what', async ({ memberships }) => {
   server.memberships.mockReturnValue(memberships);
   await open(['clinic'], ['other'], 'invited');
@@ -127,7 +127,7 @@ it.each([
   expect(server.completeOnboarding).toHaveBeenCalledOnce();
 });
 
-it('offers to go on from the hours only once they are known', async () => {
+it('enables the button after the hours only once they are known', async () => {
   clinic.changeStatus({ isFirstSyncCompleted: false });
   await open(['clinic'], ['clinic']);
   await pass(LISTING_MS);
@@ -138,7 +138,7 @@ it('offers to go on from the hours only once they are known', async () => {
   expect(isOffered()).toBe(true);
 });
 
-it('names clinics that have yet to come', async () => {
+it('names clinics whose rows are not on the device yet', async () => {
   server.memberships.mockReturnValue([{ organizationId: 'clinic', name: 'عيادة النور' }]);
   await open(['clinic', 'other'], ['other'], 'invited');
   expect(await screen.findByText('عيادة النور')).toBeDefined();
@@ -161,7 +161,7 @@ it('brings no removed chair back after a reload', async () => {
   expect(screen.queryByText('الكرسي 2')).toBeNull();
 });
 
-it('goes on elsewhere where one stood, and proposes no chairs to a clinic that has some', async () => {
+it('resumes at the same step on another device, and proposes no chairs to a clinic that has some', async () => {
   await reload();
   for (const _ of ['hours', 'services']) await press('onboarding-skip');
   await press('onboarding-next');

@@ -38,7 +38,7 @@ type StepHandle = { submit: () => unknown };
 
 type Props = { resume: Exclude<OnboardingResume, { at: 'start' }> };
 
-/** Leads through what a clinic needs at its beginning, then to the ways into it. Everything can be skipped. */
+/** Sets up a new clinic step by step, then opens the application. Every step can be skipped. */
 export function OnboardingSetupFlow({ resume }: Props) {
   const stored = useStoredProgress();
   const { onboardingCompleted } = useNullableUser();
@@ -71,10 +71,10 @@ function Steps({ resume, stored }: Props & { stored: StoredProgress | null }) {
   const hasMoved = useRef(false);
 
   const clinicOf = (id: string | null) => selected.allOrganizations.find((clinic) => clinic.id === id);
-  const { data: told } = useQuery(useTRPC().onboarding.state.queryOptions());
-  // The server knows it before the clinic has come to this device.
+  const { data: serverState } = useQuery(useTRPC().onboarding.state.queryOptions());
+  // The server also names clinics whose rows aren't on this device yet.
   const nameOf = (id: string) =>
-    clinicOf(id)?.name ?? told?.memberships.find((one) => one.organizationId === id)?.name ?? null;
+    clinicOf(id)?.name ?? serverState?.memberships.find((one) => one.organizationId === id)?.name ?? null;
   const openIds = organizationIds.filter((id) => !doneIds.includes(id) && id !== organizationId);
 
   if (isFinishing) return <OnboardingWait message="نفتح العيادة…" />;
@@ -107,7 +107,7 @@ function Steps({ resume, stored }: Props & { stored: StoredProgress | null }) {
 
   const steps = setupStepsOf(context);
   const step = standingAt(place, steps);
-  // Another clinic may be open until this one has come.
+  // Another clinic may be open until this one has arrived.
   const hasArrived = selected.organizationId === organizationId;
 
   if (step === 'hub') {
@@ -212,7 +212,7 @@ function Steps({ resume, stored }: Props & { stored: StoredProgress | null }) {
   );
 }
 
-/** What was just said of oneself may come to the device only with the clinic. */
+/** The user's gender. It was entered just now, and may reach the device only with the clinic: the server knows it. */
 const useGivenGender = () => {
   const known = useReaderGender();
   const { data } = useQuery(

@@ -17,7 +17,7 @@ const TINTS = {
   success: { square: 'bg-success-100', icon: 'text-success-700' },
 };
 
-/** Where somebody can go first, as far as their rights reach. */
+/** The pages that a new user can open first, as far as their rights reach. */
 export function Tiles({ tiles, labels, onPick }: Props) {
   const checker = useAbilityChecker();
   const shown = tiles.filter(({ ability }) => !ability || checker?.check(ability).ok);

@@ -15,7 +15,7 @@ export type HubTile = {
   id: keyof ReturnType<typeof hubTileLabels>;
   icon: IconComponent;
   target: Href;
-  /** The one that leads. */
+  /** Whether the tile is highlighted as the first thing to do. */
   hero?: boolean;
   /** Absent: for everybody. */
   ability?: Ability;

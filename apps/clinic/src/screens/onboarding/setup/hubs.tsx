@@ -11,7 +11,7 @@ import { Tiles } from './Tiles';
 type Shared = {
   gender: ReaderGender;
   onSignOut: () => unknown;
-  /** Ends the first steps and opens this. */
+  /** Ends the first steps and opens `target`. */
   onFinish: (target: Href) => void;
   error?: string | null;
 };

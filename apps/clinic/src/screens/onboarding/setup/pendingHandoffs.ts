@@ -1,11 +1,11 @@
 import type { OnboardingPath } from '../form/onboardingForm';
 
-/** Whose clinics are to be set up next. None for those who joined: all of theirs. */
+/** The clinics that are to be set up next. An empty list stands for all clinics that the user has joined. */
 export type PendingHandoff = { path: OnboardingPath; organizationIds: string[] };
 
 const byUser = new Map<string, PendingHandoff>();
 
-/** Where each user is being led from their first steps. A restart forgets it: the server knows then. */
+/** The set-up to which each user is being led. It isn't stored: after a restart, the server knows it. */
 export const pendingHandoffs = {
   get: (userId: string) => byUser.get(userId),
   set: (userId: string, handoff: PendingHandoff) => void byUser.set(userId, handoff),

@@ -14,7 +14,7 @@ export type OnboardingStateAnswer = {
 
 export type OnboardingResumeTarget = { path: OnboardingPath; organizationIds: string[] };
 
-/** Which clinics are still to be set up: one's own first. */
+/** The clinics that are still to be set up: the user's own one, or else those that they joined. */
 export const resumeTargetFrom = (answer: OnboardingStateAnswer | undefined): OnboardingResumeTarget | null => {
   const unfinished = answer?.memberships.filter(({ completed }) => !completed) ?? [];
   if (unfinished.length === 0) return null;

@@ -13,7 +13,7 @@ it.each([
   expect(setupStepsOf({ ...context, readiness: { ...readiness, entitlements } })).toEqual(steps);
 });
 
-it('goes on behind a step that was taken away by rights that came late', () => {
+it('goes on after a step that disappeared when the rights arrived late', () => {
   expect(standingAt('services', ['hours', 'devices'])).toBe('devices');
   expect(standingAt('resources', ['hours'])).toBe('hub');
 });

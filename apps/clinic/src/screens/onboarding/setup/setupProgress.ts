@@ -13,7 +13,7 @@ export type SetupProgress = {
   doneIds: readonly string[];
 };
 
-/** As it follows its user from device to device. Browsers still offer the way back to the steps when all is over. */
+/** The progress as it is stored for all devices of its user. `over` stays, since a browser can go back to the steps. */
 export type StoredProgress = SetupProgress | { organizationId: string; place: 'over' };
 
 export const setupStepsOf = (context: OnboardingChapterContext): readonly OnboardingStepId[] =>

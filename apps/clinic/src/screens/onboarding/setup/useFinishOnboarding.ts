@@ -17,7 +17,7 @@ import { forgetResourcesDrafts } from './resourcesDrafts';
 import type { StoredProgress } from './setupProgress';
 import { withRetry } from './withRetry';
 
-/** A weak line must not keep somebody from a clinic that is set up. */
+/** The server's answer is awaited no longer: a weak connection must not keep users from a clinic that is set up. */
 const SERVER_DEADLINE_MS = 5000;
 
 const logger = createLogger('OnboardingSetup');
@@ -31,7 +31,7 @@ const succeeds = (call: () => Promise<unknown>, failure: string) =>
     },
   );
 
-/** Tells the server that the member is through with this clinic. */
+/** Tells the server that the member has finished this clinic's first steps. */
 export const completeMembership = (organizationId: string) =>
   succeeds(() => trpc.onboarding.completeMembership.mutate({ organizationId }), 'completeMembership failed');
 
@@ -45,7 +45,7 @@ const completeOnServer = async (organizationId: string) => {
 
 type Finish = {
   organizationId: string;
-  /** What opens then. */
+  /** The page that opens then. */
   target: Href;
 };
 
@@ -84,16 +84,16 @@ export const useFinishOnboarding = (gender: ReaderGender) => {
 
     if (userId) {
       const wish = publicServicesPending.get(userId, organizationId);
-      // It takes what it needs from the memory that goes now.
+      // Called before `onboardingServicesMemory` is cleared, from which it reads.
       if (wish) void setPublicServicesInBackground(organizationId, wish.hidden, { userId });
       onboardingServicesMemory.clear(userId, organizationId);
       pendingHandoffs.clear(userId);
     }
     forgetResourcesDrafts();
-    // What it said before would lead back here.
+    // The cached state would lead back here.
     void queries.resetQueries(onboarding.state.queryFilter());
     refetchProfile();
-    // Nothing leads back into the first steps.
+    // Replaces the page, so that "back" doesn't lead into the first steps.
     router.replace(target);
   };
 };

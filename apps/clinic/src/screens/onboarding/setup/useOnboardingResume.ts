@@ -7,7 +7,7 @@ import { type OnboardingResumeTarget, resumeTargetFrom } from './resumeTargetFro
 
 type OnboardingResume = {
   isPending: boolean;
-  /** Whose set-up has to go on. Null as well while nobody knows. */
+  /** The clinics whose set-up has to go on; null also while that isn't known. */
   target: OnboardingResumeTarget | null;
   /** The server has answered: only then does "no target" mean that everything is set up. */
   isAnswered: boolean;
@@ -24,7 +24,7 @@ export const useOnboardingResume = ({ isClinicAwaited = false }: Options = {}): 
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
   const isAsked = Boolean(userId) && !onboardingCompleted && (hasClinic || isClinicAwaited);
   const { data, isLoading, isError } = useQuery(
-    // An answer from before somebody joined would keep them from their first steps.
+    // Not cached: an answer from before the user joined a clinic would keep them from its first steps.
     useTRPC().onboarding.state.queryOptions(undefined, { enabled: isAsked, gcTime: 0 }),
   );
   const answer = isAsked && !isError ? data : undefined;

@@ -14,7 +14,7 @@ import { type AbilityProviderSnapshot, waitForSetupAbilities } from './waitForSe
 
 const LISTING_TIMEOUT_MS = 15_000;
 const ABILITIES_TIMEOUT_MS = 10_000;
-/** Without a way to the flag service it never answers. */
+/** The feature flags never arrive if their service can't be reached. */
 const FLAGS_TIMEOUT_MS = 3000;
 const POLL_MS = 150;
 
@@ -22,7 +22,7 @@ const logger = createLogger('OnboardingSetup');
 
 type Wait = {
   organizationId: string;
-  /** Whoever waited has gone: another clinic must not be opened under their hands. */
+  /** Whether nobody waits any more. The clinic must not be opened then: the user may be working in another one. */
   isOver?: () => boolean;
 };
 
@@ -76,7 +76,7 @@ export const useResolveSetupReadiness = () => {
         currentUserId: () => latest.current.user.userId,
         readPresence: clinicDataPresence,
         readProviders,
-        // The rights of a clinic that isn't there don't come before it.
+        // A clinic's rights don't arrive before it does.
         timeoutMs: timedOut ? 0 : ABILITIES_TIMEOUT_MS,
         pollMs: POLL_MS,
       });
@@ -90,7 +90,7 @@ export const useResolveSetupReadiness = () => {
   );
 };
 
-/** Whoever follows an invitation's link on a new device is here before it has heard which features are on. */
+/** After an invitation's link on a new device, this page is reached before the feature flags have arrived. */
 const waitForFlags = async () => {
   const deadline = Date.now() + FLAGS_TIMEOUT_MS;
   while (Object.keys(knownFlags$.peek()).length === 0 && Date.now() < deadline) await pause(POLL_MS);

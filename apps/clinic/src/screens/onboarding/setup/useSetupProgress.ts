@@ -8,9 +8,9 @@ import type { SetupProgress, StoredProgress } from './setupProgress';
 
 const logger = createLogger('OnboardingSetup');
 
-/** On a slow line somebody rather begins from the start than wait any longer. */
+/** After this time without stored progress, the set-up begins from its start: the connection may be slow. */
 const LONGEST_WAIT_MS = 10_000;
-/** For what another device did since this one was used. */
+/** How long stored progress waits for a sync, which may bring what another device did since. */
 const NEWS_WAIT_MS = 3000;
 const POLL_MS = 150;
 

@@ -5,7 +5,7 @@ const nothing = { chairs: false, expenseCategories: false, services: false, edit
 const everything = { chairs: true, expenseCategories: true, services: true, editOwnHours: true };
 const here: AbilityProviderSnapshot = { permissionOrgId: 'noor', grantedPermissions: 3, abilities: nothing };
 
-/** What a reader says at each look; the last holds from then on. */
+/** A function that returns the answers one by one, and the last one from then on. */
 const inTurn = <T>(answers: readonly T[]) => {
   let looks = 0;
   return () => answers[Math.min(looks++, answers.length - 1)] as T;

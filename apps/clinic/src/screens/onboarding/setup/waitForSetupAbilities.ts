@@ -8,7 +8,7 @@ export type SetupAbilities = {
   editOwnHours: boolean;
 };
 
-/** How much of the clinic lies on the device. */
+/** How many rows of the member's rights in the clinic are on the device. */
 export type ClinicDataPresence = { permissions: number };
 
 /** What the screens' ability checker answers now, and for which clinic. */

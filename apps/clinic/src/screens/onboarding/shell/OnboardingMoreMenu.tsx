@@ -10,10 +10,10 @@ const SIGN_OUT = 'تسجيل الخروج';
 
 type Props = { onSignOut: () => unknown; gender: ReaderGender };
 
-/** Whoever signed in with the wrong account finds the way out here. */
+/** A menu for signing out, for users who signed in with the wrong account. */
 export function OnboardingMoreMenu({ onSignOut, gender }: Props) {
   const confirm = useConfirmDestructiveAction();
-  const ask = () =>
+  const confirmSignOut = () =>
     confirm({
       title: SIGN_OUT,
       message: onboardingCopy(gender).signOutConfirm,
@@ -28,7 +28,7 @@ export function OnboardingMoreMenu({ onSignOut, gender }: Props) {
       trigger={(trigger) => <IconButton icon={Menu} label="المزيد" look="row" testID="onboarding-more" {...trigger} />}
     >
       {({ Item, Icon, Label }) => (
-        <Item textValue={SIGN_OUT} isDestructive testID="onboarding-sign-out" onPress={ask}>
+        <Item textValue={SIGN_OUT} isDestructive testID="onboarding-sign-out" onPress={confirmSignOut}>
           <Icon as={LogOut} />
           <Label>{SIGN_OUT}</Label>
         </Item>

@@ -24,7 +24,7 @@ export type OnboardingIndicator = {
   stepCount: number;
 };
 
-/** May answer false: then the step has stayed. */
+/** May return false if the step stays open. */
 type StepAction = () => unknown;
 
 type Props = {
@@ -50,7 +50,7 @@ type Props = {
   skipTestID?: string;
 };
 
-/** The frame of every first step. It stays mounted from step to step: only so does a double press count once. */
+/** The frame of every first step. It stays mounted between them, to ignore the second tap of a double tap. */
 export function OnboardingShell({
   indicator,
   children,
@@ -94,7 +94,7 @@ export function OnboardingShell({
         <View className="flex-1">{indicator && <ChapterStepIndicator {...indicator} />}</View>
         <OnboardingMoreMenu onSignOut={onSignOut} gender={gender} />
       </View>
-      {/* A new one for each step, which begins at its top. */}
+      {/* The key makes a new one for each step, which begins at its top. */}
       <KeyboardAwareFormScrollView key={stepKey} className="flex-1" contentContainerClassName="grow px-4 pt-4 pb-6">
         <Suspense fallback={<Spinner />}>
           <SubmitOnEnter onSubmit={() => !isBusy && !isNextDisabled && goOn?.()}>{children}</SubmitOnEnter>

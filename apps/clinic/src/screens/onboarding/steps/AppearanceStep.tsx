@@ -20,12 +20,12 @@ import { StepHeading } from './StepHeading';
 
 type Props = {
   form: OnboardingForm;
-  /** It belongs to a clinic: only who opens one chooses it. */
+  /** The colour is the clinic's: only whoever opens a clinic chooses it. */
   showPrimaryColor: boolean;
   gender: ReaderGender;
 };
 
-/** How the application looks on this device. It shows what is in force, and each choice holds at once. */
+/** How the application looks on this device. Each choice applies at once. */
 export function AppearanceStep({ form, showPrimaryColor, gender }: Props) {
   const copy = appearanceCopy(gender);
   const theme = useValue(themeMode$);
@@ -33,7 +33,7 @@ export function AppearanceStep({ form, showPrimaryColor, gender }: Props) {
   const fontSize = useValue(fontSizeMode$);
   const density = useValue(densityMode$);
   useEffect(() => {
-    // After a reload the form alone remembers it.
+    // After a reload, only the form still has the chosen colour.
     const chosen = form.state.values.primaryHexColor;
     if (showPrimaryColor && chosen && !primaryColor$.peek()) primaryColor$.set(chosen);
   }, [form, showPrimaryColor]);

@@ -25,12 +25,12 @@ import { StepHeading } from './StepHeading';
 
 type Props = {
   form: OnboardingForm;
-  /** The clinic whose invitation knew the name already. */
+  /** The clinic from whose invitation the name was filled in. */
   prefilledFromClinic?: string | null;
   isDoctor?: boolean;
 };
 
-/** Who somebody is, as colleagues will read it. */
+/** The user's name, form of address, gender and photo, as colleagues will see them. */
 export const BasicsStep = ({ form, prefilledFromClinic = null, isDoctor = false }: Props) => (
   <View className="gap-4" testID="onboarding-basics">
     <StepHeading title="لنبدأ ببعض المعلومات الأساسية" />
@@ -97,7 +97,7 @@ const GENDERS = [
   { value: 'female', label: 'أنثى' },
 ] as const;
 
-/** Nobody has to say it: pressed again, the chosen one is free. */
+/** The gender is optional: pressing the chosen one again clears it. */
 function GenderTiles({ form }: { form: OnboardingForm }) {
   const gender = useStore(form.store, ({ values }) => values.gender);
   const press = (pressed: (typeof GENDERS)[number]['value']) => {

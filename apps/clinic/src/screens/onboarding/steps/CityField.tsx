@@ -8,7 +8,7 @@ import { onboardingCopy } from '../onboardingCopy';
 
 const toItem = (name: string): ComboboxItem => ({ key: name, textValue: name });
 
-/** The known cities that fit what was typed, and that itself: clinics are in small towns, too. */
+/** The known cities that match the typed text, and that text itself: clinics are in small towns, too. */
 export const cityItems = (country: string, typedText: string, chosen: string): readonly ComboboxItem[] => {
   const names = (Object.hasOwn(PRESET_CITIES, country) && PRESET_CITIES[country]) || [];
   const known = names.map(({ ar }) => toItem(ar));
@@ -20,7 +20,7 @@ export const cityItems = (country: string, typedText: string, chosen: string): r
 
 type Props = {
   form: OnboardingForm;
-  /** The place on the map says it. */
+  /** Whether the place on the map determines the city. */
   isLocked: boolean;
   helperText?: string;
   messageClassName?: string;

@@ -25,10 +25,10 @@ import { StepHeading } from './StepHeading';
 
 type Props = { form: OnboardingForm };
 
-/** For a clinic whose country is not known. */
+/** The value of `digitsSetFor` while no country is chosen. */
 const NO_COUNTRY = 'device';
 
-/** The digits that the clinic writes: those of its country, until its owner chooses others. */
+/** The clinic's digits: those of its country, until its owner chooses others. */
 const useDigits = (form: OnboardingForm, ofCountry: 'arab' | 'latn') => {
   const country = useStore(form.store, ({ values }) => values.country) || NO_COUNTRY;
   const chosen = useStore(form.store, ({ values }) => values.numberingSystem);
@@ -103,7 +103,7 @@ export function ClinicPreferencesStep({ form }: Props) {
           )}
         </form.AppField>
       </SettingsCard>
-      {/* Teeth and hours are shown in the digits that were just chosen, too. */}
+      {/* Shows teeth and hours in the digits that were just chosen. */}
       <LocaleProvider locale={`${language}-u-nu-${numbering}`}>
         <ToothNumbering form={form} />
         <HourCycle form={form} />

@@ -63,7 +63,7 @@ it.each([
   ['رقم هاتفك', { phone: '963944123456', phone_confirmed_at: 'x' }, { country: 'JO', city: 'عمّان' }, 'SY', ''],
   ['موقع اتصالك بالإنترنت', { phone: '963944123456' }, { country: 'JO', city: 'عمّان' }, 'JO', 'عمّان'],
   ['المنطقة الزمنية لجهازك', null, new Error('no answer'), 'IQ', ''],
-])('suggests the place that the most trusted sign tells: %s', async (sign, account, hints, country, city) => {
+])('suggests the place by the most trusted signal: %s', async (sign, account, hints, country, city) => {
   device.timeZone = 'Asia/Baghdad';
   if (account) signedInWith(account);
   if (hints instanceof Error) service.hints.mockRejectedValue(hints);
@@ -98,7 +98,7 @@ it.each<[string, Partial<OnboardingValues>]>([
   expect(screen.queryByText(/اقترحناها/)).toBeNull();
 });
 
-it('forgets what the server had against the place once a part of it changes', async () => {
+it('clears the server’s errors on the place once a part of it changes', async () => {
   const user = await clinic.show(<Host />);
   await choose(user, 'onboarding-country', 'سور');
   act(() => {
@@ -117,7 +117,7 @@ it('forgets what the server had against the place once a part of it changes', as
   expect(form.getFieldMeta('location')?.errorMap.onServer).toBeUndefined();
 });
 
-it('follows the place on the map, and gives country and city free again with it', async () => {
+it('locks country and city to the place on the map, until that is removed', async () => {
   const user = await clinic.show(<Host />);
   const isLocked = () =>
     ['onboarding-country', 'onboarding-city'].map((id) => screen.getByTestId(id).getAttribute('aria-disabled'));
@@ -139,7 +139,7 @@ it.each([
   ['one that was chosen', { city: 'حلب' }, null],
   ['a place on the map', { location: {} as never }, null],
   ['another country', { country: 'JO' }, null],
-])('fills in the city only where nothing says more: %s', (_name, values, city) => {
+])('fills in the suggested city only if nothing else was chosen: %s', (_name, values, city) => {
   const suggestion = { country: { country: 'SY', signal: 'ip' }, city: 'حمص' } as const;
   expect(suggestedCityToApply({ country: 'SY', city: '', location: null, ...values }, suggestion)).toBe(city);
 });

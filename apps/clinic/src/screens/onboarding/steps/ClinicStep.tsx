@@ -31,7 +31,7 @@ const SIGNAL_HINTS: Readonly<Record<CountrySignal, string>> = {
 
 const currenciesOf = (country: string) => [...(presetFor(country)?.currencies ?? [])];
 
-/** What the server had against the place holds no longer once any part of it changes. */
+/** Clears the server's errors on the place, which no longer hold once any part of it changes. */
 const clearPlaceServerErrors = (form: OnboardingForm) => {
   for (const name of PLACE_FIELDS) {
     if (!form.getFieldMeta(name)?.errorMap.onServer) continue;
@@ -39,7 +39,7 @@ const clearPlaceServerErrors = (form: OnboardingForm) => {
   }
 };
 
-/** Fills in where the clinic probably is, as long as its owner has said nothing; answers what told it. */
+/** Fills in the clinic's probable place while its owner has chosen none. `signal` is what it was derived from. */
 const useSuggestedPlace = (form: OnboardingForm) => {
   const suggestion = useClinicPlaceSuggestion();
   const [signal, setSignal] = useState<CountrySignal | null>(null);
@@ -47,7 +47,7 @@ const useSuggestedPlace = (form: OnboardingForm) => {
     if (suggestion.isLoading) return;
     const { country } = suggestion;
     const chosen = form.state.values.country;
-    // Where there is one country nobody sees another, which was chosen before a journey.
+    // Where only one country is offered, no field would show another one that was chosen before a journey.
     const isUnseen = chosen !== '' && country?.signal === 'domain' && country.country !== chosen;
     if (isUnseen) {
       form.setFieldValue('location', null);
@@ -66,7 +66,7 @@ const useSuggestedPlace = (form: OnboardingForm) => {
 
 type Props = { form: OnboardingForm };
 
-/** What the new clinic is called, and where it is. */
+/** The new clinic's name, description and place. */
 export const ClinicStep = ({ form }: Props) => (
   <View className="gap-4" testID="onboarding-clinic">
     <StepHeading title="معلومات العيادة" />

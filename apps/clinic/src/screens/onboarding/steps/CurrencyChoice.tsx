@@ -8,7 +8,7 @@ type Currency = Enum<'Currency'>;
 
 type Props = {
   available: readonly Currency[];
-  /** In the order in which they were chosen: the first is the clinic's own. */
+  /** In the order in which they were chosen: the first is the clinic's default. */
   value: readonly Currency[];
   locale: string;
   onChange: (value: Currency[]) => void;
@@ -29,7 +29,7 @@ export function CurrencyChoice({ available, value, locale, onChange }: Props) {
         }}
         testID="onboarding-currencies"
       />
-      {/* Who takes the first one out and in again has it last, though it still stands first. */}
+      {/* The pills keep their order, so the default isn't always the first chosen one in the row. */}
       {own && own !== firstShown ? (
         <Text className="text-typography-500 text-xs">{`الافتراضية الآن: ${currencyLongName(own, locale)}`}</Text>
       ) : null}

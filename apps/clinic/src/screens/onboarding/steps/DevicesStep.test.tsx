@@ -9,7 +9,7 @@ import { DevicesStep } from './DevicesStep';
 vi.hoisted(() => vi.stubEnv('EXPO_PUBLIC_IOS_TESTFLIGHT_URL', 'https://testflight.example/join'));
 vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
 
-it('offers the application until it is there, and always another device', async () => {
+it('offers to install the application until it is installed, and always to link another device', async () => {
   identity.device.os = 'iOS';
   const clinic = await openTestClinic();
   await clinic.show(

@@ -20,7 +20,7 @@ import { StepHeading } from './StepHeading';
 
 const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).host : url);
 
-/** The application on this device, and the same account on another one. Nothing here has to be saved. */
+/** Offers to install the application, and to sign in on another device. Nothing here has to be saved. */
 export function DevicesStep({ gender = null }: { gender?: ReaderGender }) {
   const { offer, act, trackShown, isBeta } = useInstallOffer();
   const { appBaseUrl } = useValue(env$);

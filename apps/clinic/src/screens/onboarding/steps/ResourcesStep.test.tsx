@@ -16,7 +16,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-/** As often as the owner comes to the step. */
+/** Opens the step anew, as when the owner comes back to it. */
 const visit = (props: Partial<Parameters<typeof ResourcesStep>[0]> = {}) => {
   cleanup();
   return clinic.show(
@@ -35,7 +35,7 @@ const namesIn = async (table: 'chairs' | 'expense_categories') =>
   );
 const press = async (user: Awaited<ReturnType<typeof visit>>, name: string) => user.click(screen.getByLabelText(name));
 
-it('keeps what was removed, unticked and renamed after going back, and lets what it stored follow', async () => {
+it('keeps changes after going back, and applies them to the rows that it stored before', async () => {
   let user = await visit();
   await press(user, 'حذف الكرسي الكرسي 2');
   await user.click(screen.getByLabelText('مخابر'));

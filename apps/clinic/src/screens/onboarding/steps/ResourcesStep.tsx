@@ -42,7 +42,7 @@ type Props = {
   showChairs: boolean;
   showExpenseCategories: boolean;
   drafts: ResourcesDrafts;
-  /** Empty until it is known what the clinic has. */
+  /** Null until it is known what the clinic has. */
   handleRef: Ref<{ submit: () => unknown }>;
   /** Called after a successful save. */
   onSaved: () => unknown;
@@ -63,13 +63,13 @@ const useStoredResources = (organizationId: string) => {
   return useMemo(() => chairs && categories && { chairs, categories }, [chairs, categories]);
 };
 
-/** The first chairs of a clinic, and what it files its expenses under. */
+/** The first chairs and expense categories of a clinic. */
 export function ResourcesStep(props: Props) {
   const { organizationId, drafts, formatNumber } = props;
   const rows = useStoredResources(organizationId);
   const [begun, setBegun] = useState<ResourcesDraft>();
   useEffect(() => {
-    // Once: what comes later must not change what somebody is looking at.
+    // Only once: rows that arrive later must not change the lists while the user works on them.
     if (begun || !rows) return;
     const draft = draftWith(drafts.get(organizationId) ?? newResourcesDraft(formatNumber), rows);
     drafts.set(organizationId, draft);
@@ -100,7 +100,7 @@ function Resources({
   const [error, setError] = useState<string | null>(null);
   const copy = onboardingCopy(gender);
   const change = (changes: Partial<ResourcesDraft>) => {
-    // What was changed while it was being saved is only there.
+    // `drafts` is the latest: during a save, the user may have changed more than this closure's `draft` knows.
     const next = { ...(drafts.get(organizationId) ?? draft), ...changes };
     drafts.set(organizationId, next);
     setDraft(next);
@@ -109,7 +109,7 @@ function Resources({
   const submit = async () => {
     setError(null);
     const current = draftWith(draft, rows);
-    // Another device has gone on meanwhile: that is seen before anything is stored.
+    // Another device has changed the clinic's rows meanwhile: the user sees that before anything is stored.
     if (!isSameContent(current, draft)) return change(current);
     try {
       const stored = await saveOnboardingResources(db, {
@@ -234,7 +234,7 @@ type CategoriesProps = {
 function Categories({ categories, hint, onChange }: CategoriesProps) {
   const { ok: canAdd, reasons } = useCan({ on: 'expense_categories', action: 'add' });
   const { alert } = useProtectedUiCopy();
-  /** The colour that is proposed in the open form. */
+  /** The colour that the form for a new category proposes; null while the form is closed. */
   const [newColor, setNewColor] = useState<string | null>(null);
   const nameField = useRef<TextInput>(null);
   const close = () => setNewColor(null);

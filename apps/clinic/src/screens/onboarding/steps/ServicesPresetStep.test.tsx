@@ -87,7 +87,7 @@ it('saves what was chosen, shows it again on return, and archives what is untick
   expect(publicServices.showPublicServicesInBackground).toHaveBeenCalledTimes(1);
 });
 
-it('drops an added service without a name, and keeps the prices of those behind it', async () => {
+it('drops an added service without a name, and keeps the prices of those after it', async () => {
   const user = await visit();
   await user.click(screen.getByTestId('add-service-prevention'));
   await user.click(screen.getByTestId('add-service-prevention'));

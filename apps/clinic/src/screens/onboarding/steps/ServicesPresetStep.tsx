@@ -42,7 +42,7 @@ export type { StepFooter };
 type Props = {
   /** The new clinic: nothing is written into another one. */
   organizationId: string;
-  /** Empty while nothing can be saved. */
+  /** Null until the services are shown. */
   handleRef: Ref<{ submit: () => unknown }>;
   /** Called after a successful save. */
   onSaved: () => unknown;
@@ -50,7 +50,7 @@ type Props = {
   gender: ReaderGender;
 };
 
-/** What the clinic does and takes for it, chosen from what most clinics do. */
+/** The clinic's services and prices, chosen from what most clinics offer. */
 export function ServicesPresetStep(props: Props) {
   const { organizationId, onFooterChange, gender } = props;
   const { userId } = useNullableUser();
@@ -59,7 +59,7 @@ export function ServicesPresetStep(props: Props) {
   const fallbackCurrency = useEnabledCurrencies()[0] ?? 'USD';
   const currency = (basis.ready && basis.enabledCurrencies[0]) || fallbackCurrency;
 
-  // Fixed once: what arrives later must not change what somebody is looking at.
+  // Set only once: rows that arrive later must not change the list while the user works on it.
   const [rows, setRows] = useState<OnboardingServiceRow[]>();
   if (!rows && userId) {
     const remembered = onboardingServicesMemory.get(userId, organizationId)?.rows;
@@ -94,7 +94,7 @@ export function ServicesPresetStep(props: Props) {
 type FormProps = Props & {
   userId: string;
   initialRows: OnboardingServiceRow[];
-  /** Of the services that are added. */
+  /** The currency of services that the user adds. */
   currency: Enum<'Currency'>;
 };
 
@@ -107,7 +107,7 @@ function ServicesForm({ organizationId, userId, initialRows, currency, onSaved, 
 
   const save = async ({ rows }: ServicesFormValues) => {
     const chosen = rows.filter(isChosen);
-    // Enter saves, too, when the button can't be pressed.
+    // Enter submits the form even while the button is disabled.
     if (chosen.length === 0 && ownedIds().length === 0) return;
     const saved = await saveOnboardingServices(db, {
       organizationId,
@@ -117,7 +117,7 @@ function ServicesForm({ organizationId, userId, initialRows, currency, onSaved, 
       })),
       ownedTreatmentTypeIds: ownedIds(),
     });
-    // First, since the wish to hide the public services notes what it relies on.
+    // Remembered first, because the change of the public services below stores a copy of it.
     remember(rows, saved.ownedTreatmentTypeIds);
     const changePublicServices = chosen.length > 0 ? hidePublicServicesInBackground : showPublicServicesInBackground;
     void changePublicServices(organizationId, { userId });
@@ -141,7 +141,7 @@ type FrameProps = Pick<Props, 'handleRef' | 'onFooterChange'> & {
   remember: (rows: readonly OnboardingServiceRow[]) => void;
 };
 
-/** What the frame around the step knows of the form, and what the device remembers of it. */
+/** Reports the form's state to the frame around the step, and keeps its rows on the device. */
 function FormFrame({ handleRef, onFooterChange, canSaveNone, remember }: FrameProps) {
   const form = useForm();
   const { numberFormatter } = useLocale();
@@ -151,7 +151,7 @@ function FormFrame({ handleRef, onFooterChange, canSaveNone, remember }: FramePr
   );
   const canSave = selectedCount > 0 || canSaveNone;
   useImperativeHandle(handleRef, () => ({ submit: () => saveForm(form) }), [form]);
-  // At once, and not only when it is saved: who goes back a step, or reloads the page, finds it as it was.
+  // Kept with each change, not only when it is saved, for users who go back a step or reload the page.
   const rememberRows = useEffectEvent(remember);
   useEffect(
     () => form.subscribe(({ values, dirty }) => dirty && rememberRows(values.rows), { values: true, dirty: true }),
@@ -191,7 +191,7 @@ type CategoryProps = {
 function Category({ category: { key, name }, currency, currencyOptions, errors }: CategoryProps) {
   const form = useForm<ServicesFormValues>();
   const { numberFormatter } = useLocale();
-  // As texts, which are the same as long as no service comes or goes: what is written in a field draws no list anew.
+  // One string, which changes only when a service is added or removed: typing in a field doesn't render the list again.
   const places = useFormValue<OnboardingServiceRow[], string>('rows', (rows) =>
     (rows ?? []).flatMap((row, index) => (row.category === key ? `${index} ${row.id}` : [])).join(),
   ).split(',');

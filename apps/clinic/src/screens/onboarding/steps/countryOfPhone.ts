@@ -1,6 +1,6 @@
 import { parsePhoneNumberOrThrow } from '@quorvelane/phone/phoneNumbers';
 
-/** The sign-in service stores numbers without their plus. */
+/** The country of an account's phone number, which the sign-in service stores without its plus sign. */
 export const countryOfPhone = (phone: string | null | undefined): string | null => {
   if (!phone) return null;
   try {

@@ -3,17 +3,17 @@ import { generateStableHexColor } from '#/utils/labelColorUtils';
 export type ChairEntry = { id: string; name: string; hex_color: string };
 export type CategoryEntry = ChairEntry & { selected: boolean };
 
-/** The lists of the resources step, as their owner left them. */
+/** The lists of the resources step, as the user left them. */
 export type ResourcesDraft = {
   chairs: readonly ChairEntry[];
   categories: readonly CategoryEntry[];
-  /** What the step itself has stored, by the ids of its entries: only this follows what is changed here later. */
+  /** The clinic's rows that belong to entries, by the entries' ids. They are renamed and deleted with their entries. */
   stored: StoredEntries;
 };
 
 export type StoredEntries = Readonly<Record<string, { rowId: string; name: string; hex_color: string }>>;
 
-/** By clinic. The set-up flow keeps them until its end, so that going back brings nothing back that was removed. */
+/** Drafts by clinic. They are kept until the set-up ends, so that going back doesn't bring removed entries back. */
 export type ResourcesDrafts = {
   get: (organizationId: string) => ResourcesDraft | undefined;
   set: (organizationId: string, draft: ResourcesDraft) => unknown;
@@ -26,7 +26,7 @@ const chairOf = (number: number, formatNumber: FormatNumber): ChairEntry => {
   return { id: `chair-${number}`, name, hex_color: generateStableHexColor(name) };
 };
 
-/** With whether a clinic usually has it. */
+/** The proposed categories, and whether they are selected at first. */
 const CATEGORIES: readonly (readonly [string, boolean])[] = [
   ['مواد طبية', true],
   ['مخابر', true],
@@ -50,11 +50,11 @@ export const newResourcesDraft = (formatNumber: FormatNumber): ResourcesDraft =>
 
 type ClinicRow = { id: string; name: string | null; hex_color: string | null };
 
-/** What the clinic has. */
+/** The rows that the clinic has. */
 export type StoredResources = { chairs: readonly ClinicRow[]; categories: readonly ClinicRow[] };
 
-/** Without what was deleted elsewhere, and without proposals to a clinic that has got its own there. */
-const stillMeant = <Entry extends ChairEntry>(
+/** Drops entries whose rows another device deleted, and proposals if another device gave the clinic its own rows. */
+const withoutOutdated = <Entry extends ChairEntry>(
   entries: readonly Entry[],
   stored: StoredEntries,
   rowIds: Set<string>,
@@ -63,7 +63,7 @@ const stillMeant = <Entry extends ChairEntry>(
   return entries.filter(({ id }) => (stored[id] ? rowIds.has(stored[id].rowId) : isBegunHere));
 };
 
-/** What the clinic has goes before what is proposed or was left here: another device may have gone on since. */
+/** Updates a draft by the clinic's rows, which another device may have changed since. */
 export const draftWith = ({ chairs, categories, stored }: ResourcesDraft, rows: StoredResources): ResourcesDraft => {
   const known = new Set(Object.values(stored).map(({ rowId }) => rowId));
   const added = (of: readonly ClinicRow[]): ChairEntry[] =>
@@ -75,9 +75,9 @@ export const draftWith = ({ chairs, categories, stored }: ResourcesDraft, rows: 
   const newChairs = added(rows.chairs);
   const newCategories = added(rows.categories);
   return {
-    chairs: [...stillMeant(chairs, stored, idsOf(rows.chairs)), ...newChairs],
+    chairs: [...withoutOutdated(chairs, stored, idsOf(rows.chairs)), ...newChairs],
     categories: [
-      ...stillMeant(categories, stored, idsOf(rows.categories)),
+      ...withoutOutdated(categories, stored, idsOf(rows.categories)),
       ...newCategories.map((category) => ({ ...category, selected: true })),
     ],
     stored: {
@@ -87,7 +87,7 @@ export const draftWith = ({ chairs, categories, stored }: ResourcesDraft, rows: 
   };
 };
 
-/** One more, with the first number that is free. */
+/** Adds a chair, named by the first free number. */
 export const withNextChair = (chairs: readonly ChairEntry[], formatNumber: FormatNumber): ChairEntry[] => {
   let next = chairOf(chairs.length + 1, formatNumber);
   for (let number = chairs.length + 2; chairs.some(({ id, name }) => id === next.id || name === next.name); number++) {
@@ -96,7 +96,7 @@ export const withNextChair = (chairs: readonly ChairEntry[], formatNumber: Forma
   return [...chairs, next];
 };
 
-/** A name that is there already is only chosen. */
+/** Adds a category, or selects the one that has this name already. */
 export const withCategory = (
   categories: readonly CategoryEntry[],
   { name, hex_color }: { name: string; hex_color?: string | null },

@@ -52,8 +52,8 @@ const saveEntries = async (
 type Options = { organizationId: string; draft: ResourcesDraft; savesChairs: boolean; savesCategories: boolean };
 
 /**
- * Gives the clinic the chairs and expense categories of the lists that it lacks by name. What an earlier save added is
- * renamed and removed with its entry, unless it is in use by now.
+ * Adds the chairs and expense categories of the lists whose names the clinic lacks. Rows that belong to an entry are
+ * renamed with it, and deleted with it unless they are in use by now.
  */
 export const saveOnboardingResources = (
   db: Kysely<ClinicDatabase>,

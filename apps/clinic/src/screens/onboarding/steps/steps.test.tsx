@@ -63,7 +63,7 @@ it('keeps form of address and gender in accord, whichever is chosen', async () =
   }
 });
 
-it('takes no more of a name than is stored, and says under it when it is missing', async () => {
+it('limits a name to the length that is stored, and says under the field that it is missing', async () => {
   const user = await show((form) => <BasicsStep form={form} prefilledFromClinic="عيادة النور" />);
   expect(screen.getByText('من دعوة «عيادة النور»')).toBeTruthy();
   const first = screen.getByTestId('onboarding-first-name');
@@ -75,7 +75,7 @@ it('takes no more of a name than is stored, and says under it when it is missing
   expect((await screen.findByText('الاسم الأول مطلوب')).closest('[role="alert"]')).toBeTruthy();
 });
 
-it('opens with the look that the device has, and draws at once in the colour of the clinic to be', async () => {
+it('shows the device’s current theme, and applies the new clinic’s colour at once', async () => {
   themeMode$.set('dark');
   const user = await show((form) => <AppearanceStep form={form} showPrimaryColor gender={null} />);
   expect(isChosen(radio('داكن'))).toBe(true);
@@ -83,7 +83,7 @@ it('opens with the look that the device has, and draws at once in the colour of 
   expect([primaryColor$.peek(), form.state.values.primaryHexColor]).toEqual(['#2563a8', '#2563a8']);
 });
 
-it('leaves the clinic a currency, and says which one is its own', async () => {
+it('keeps at least one currency, and says which one is the default', async () => {
   const user = await show((form) => <ClinicPreferencesStep form={form} />);
   const press = (name: string) => user.click(screen.getByRole('checkbox', { name }));
   expect(screen.queryByText('العملات')).toBeNull();
@@ -99,7 +99,7 @@ it('leaves the clinic a currency, and says which one is its own', async () => {
   expect(screen.getByText(`الافتراضية الآن: ${dollars}`)).toBeTruthy();
 });
 
-it('begins with the digits of the country, and keeps other ones until the country is another', async () => {
+it('begins with the country’s digits, and keeps chosen ones until the country changes', async () => {
   const user = await show((form) => <ClinicPreferencesStep form={form} />);
   const goAwayAndBack = async (change: () => void) => {
     await user.click(screen.getByText('رجوع'));

@@ -1,7 +1,7 @@
 import type { OnboardingValues } from '../form/onboardingForm';
 import type { ClinicPlaceSuggestion } from './useClinicPlaceSuggestion';
 
-/** The suggested city, where it fits the chosen country and nothing says more. */
+/** The suggested city, if it is in the chosen country and neither a city nor a place on the map is chosen. */
 export const suggestedCityToApply = (
   values: Pick<OnboardingValues, 'country' | 'city' | 'location'>,
   { country, city }: Pick<ClinicPlaceSuggestion, 'country' | 'city'>,

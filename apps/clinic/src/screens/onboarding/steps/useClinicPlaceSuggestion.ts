@@ -21,18 +21,18 @@ import { countryOfPhone } from './countryOfPhone';
 import { useVerifiedContacts } from './useVerifiedContacts';
 
 export type ClinicPlaceSuggestion = {
-  /** Where a clinic can be. */
+  /** The countries in which a clinic can be opened. */
   offered: readonly string[];
   country: { country: string; signal: CountrySignal | 'domain' } | null;
   city: string | null;
-  /** Where a map opens, which may be anywhere in the world. */
+  /** The country at which a map opens, which may be any in the world. */
   mapCountry: string | null;
   isLoading: boolean;
 };
 
 export const regionalDomain = (): RegionalDomain => (DOMAIN === 'sy' ? 'sy' : 'net');
 
-/** Where the new clinic probably is, by what account, connection and device tell. */
+/** Where the new clinic probably is, judging by the account, the connection and the device. */
 export const useClinicPlaceSuggestion = (): ClinicPlaceSuggestion => {
   const [domain] = useState(regionalDomain);
   const offered = listedCountries(domain);
@@ -44,7 +44,7 @@ export const useClinicPlaceSuggestion = (): ClinicPlaceSuggestion => {
     enabled: hasChoice,
     staleTime: Number.POSITIVE_INFINITY,
     retry: false,
-    // Without a network it fails at once, and the other signals are heard.
+    // Without a network it fails at once, and the other signals decide.
     networkMode: 'always',
   });
   const language = useValue(systemLocale$);

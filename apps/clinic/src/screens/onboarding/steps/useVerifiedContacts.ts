@@ -23,7 +23,7 @@ const read = async (): Promise<Contacts> => {
   }
 };
 
-/** The confirmed address and number of the account, as the service knows them now. */
+/** The account's confirmed e-mail address and phone number, as the sign-in service knows them now. */
 export const useVerifiedContacts = () => {
   const [contacts, setContacts] = useState<Contacts>({ ...NONE, isLoading: true });
   const refresh = useCallback(async () => setContacts(await read()), []);

@@ -16,7 +16,7 @@ import { forgetWizardDraft } from './wizardDraft';
 
 const logger = createLogger('GetStarted');
 
-/** Where people without a clinic open or join one. Who has a clinic is led on from here. */
+/** The page on which users without a clinic open or join one. Those who have one are redirected. */
 export function GetStarted() {
   const { userId, isProfileFetching, onboardingCompleted } = useNullableUser();
   const { allOrganizations, isOrganizationsFetching, refetchOrganizations } = useNullableOrganization();
@@ -32,7 +32,7 @@ export function GetStarted() {
   const isDone = isLedOn && !isLoading && !pending && !resume.isPending && !resume.target;
   useReportCompletion(isDone && resume.isAnswered && userId !== null);
 
-  // Also when the answer to its creation was lost, and the clinic came by the sync.
+  // The draft also goes if the server's answer to the clinic's creation was lost, and the clinic arrived by the sync.
   useForgetDraft(isDone || (!isHandingOff && resume.target?.path === 'own'));
 
   if (isDone) return <Redirect href="/" />;
@@ -45,12 +45,12 @@ export function GetStarted() {
   }
   if (isLoading && !hasClinics) return null;
 
-  /** From here on a clinic that arrives leads nobody away: the wizard knows where to go. */
+  /** Stops this page from redirecting when a clinic arrives: from now on, the wizard decides where to go. */
   const expectClinics = (handoff: PendingHandoff) => {
     if (userId) pendingHandoffs.set(userId, handoff);
     setIsHandingOff(true);
   };
-  // It comes by the sync as well.
+  // A failure does no harm: the clinics also arrive by the sync.
   const refreshClinics = () =>
     refetchOrganizations().catch((error) => logger.warn('The clinics could not be read again', error));
 
@@ -63,7 +63,7 @@ export function GetStarted() {
       logger.error('Failed to create organization', error);
       return { failed: true };
     }
-    // Nothing below may deny a clinic that is there: its owner would open a second one.
+    // The clinic exists now. Nothing below may report a failure, or its owner would open a second one.
     trackEvent('auth:created_organization', { organizationId });
     expectClinics({ path: 'own', organizationIds: [organizationId] });
     await refreshClinics();
@@ -86,7 +86,7 @@ export function GetStarted() {
 
 const leave = () => (router.canGoBack() ? router.back() : router.replace('/'));
 
-/** Once for each visit. Without an answer the next one tells it again. */
+/** Tells the server that the first steps are complete, once for each visit. If that fails, the next visit does it. */
 const useReportCompletion = (isComplete: boolean) => {
   const isSent = useRef(false);
   useEffect(() => {
@@ -96,7 +96,7 @@ const useReportCompletion = (isComplete: boolean) => {
   }, [isComplete]);
 };
 
-/** What was typed is in the clinic now. */
+/** Deletes the wizard's draft once the clinic has its values. */
 const useForgetDraft = (isStored: boolean) =>
   useEffect(() => {
     if (isStored) forgetWizardDraft();

@@ -35,7 +35,7 @@ import { type SavedProfile, submitOnboardingProfile } from './submitOnboardingPr
 import { validateStep } from './validateStep';
 import { forgetWizardDraft, keepWizardDraft, readWizardDraft } from './wizardDraft';
 
-// They know the countries of the world, which nobody needs who was invited.
+// Loaded on demand: these steps bring the data of all countries, which invited users don't need.
 const ClinicStep = lazyPart(async () => ({ default: (await import('../steps/ClinicStep')).ClinicStep }));
 const ClinicPreferencesStep = lazyPart(async () => ({
   default: (await import('../steps/ClinicPreferencesStep')).ClinicPreferencesStep,
@@ -43,27 +43,27 @@ const ClinicPreferencesStep = lazyPart(async () => ({
 
 const logger = createLogger('OnboardingWizard');
 
-/** Nobody looks at a turning wheel for as long as other requests may take. */
+/** Shorter than the limit of other requests, since the user looks at a spinner meanwhile. */
 const PLACE_CHECK_LIMIT_MS = 15_000;
 
 export type WizardHandoff = { path: OnboardingPath; organizationIds: string[] };
 
 type Props = {
-  /** Asks only who somebody is that has joined these clinics. */
+  /** For a user who has joined these clinics already: only asks who they are. */
   resume?: { at: 'invited.basics'; organizationIds: readonly string[] };
   onCreateOwnClinic: (clinic: CreateClinicInput) => Promise<CreateClinicAnswer>;
   onJoined: (organizationIds: string[]) => unknown;
-  /** Clinics may arrive from now on. */
+  /** Called before an invitation is answered: from then on, clinics may arrive on the device. */
   onJoining: () => void;
-  /** All is said that can be before a clinic is open. */
+  /** Called at the end of the wizard, with the clinics that are to be set up next. */
   onHandoff: (handoff: WizardHandoff) => void;
-  /** Back from the first question, for those who came here by themselves. */
+  /** Goes back from the first question. Absent for users who did not come here by themselves. */
   onLeave?: () => void;
 };
 
 const OWN_STEPS = ['start', 'basics', 'look', 'clinic', 'prefs'] as const;
 const INVITED_STEPS = ['start', 'invite', 'basics', 'look'] as const;
-/** Nobody joins a clinic twice. */
+/** The steps that are left once a clinic was joined: the invitation is answered. */
 const JOINED_STEPS = ['basics', 'look'] as const;
 
 const stepsFor = (path: OnboardingPath | '', hasJoined: boolean): readonly OnboardingStepId[] =>
@@ -86,13 +86,13 @@ const profileOf = (
   title: (profile?.title ?? '') as SavedProfile['title'],
 });
 
-/** Leaves out what is empty, so that it takes nothing from what is known otherwise. */
+/** Leaves out empty values, so that they don't overwrite what is known from elsewhere. */
 const filled = <Values extends object>(values: Values) =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== '')) as Partial<Values>;
 
 /**
- * The first steps of a new user, up to the moment from which there is a clinic: their own, or one that they were invited
- * to. What was typed stays on the device until then.
+ * The first steps of a new user, until they have a clinic: their own, or one that they were invited to. What was typed
+ * stays on the device until then.
  */
 export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoining, onHandoff, onLeave }: Props) {
   const [session] = useSupabaseSession();
@@ -156,7 +156,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
     onHandoff(handoff);
   };
 
-  /** The name first: once there is a clinic, nobody asks its owner for it again. */
+  /** Saves the user's name before the clinic is created: after that, nothing asks its owner for it again. */
   const finish = async () => {
     const isOwn = !hasJoined && path === 'own';
     const latest = form.state.values;
@@ -203,13 +203,13 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
     }
   };
 
-  /** Their invitation may know how to address them: then they need not type it. */
+  /** Fills in the user's name if the invitation had one. */
   const takeInvitedName = async (clinics: readonly JoinedClinic[]) => {
     const before = saved.current;
     if (before?.firstName || before?.lastName) return;
-    const told = await trpc.profile.get.query();
-    const name = { firstName: told.firstName ?? '', lastName: told.lastName ?? '' };
-    saved.current = { ...name, gender: told.gender ?? '', title: (told.title ?? '') as SavedProfile['title'] };
+    const invited = await trpc.profile.get.query();
+    const name = { firstName: invited.firstName ?? '', lastName: invited.lastName ?? '' };
+    saved.current = { ...name, gender: invited.gender ?? '', title: (invited.title ?? '') as SavedProfile['title'] };
     const typed = form.state.values;
     const hasTyped = typed.firstName !== accountName.firstName || typed.lastName !== accountName.lastName;
     if (hasTyped || !(name.firstName || name.lastName)) return;

@@ -1,6 +1,6 @@
 import type { OnboardingValues } from '../form/onboardingForm';
 
-/** What the server is told of a new clinic. What was left empty is left out. */
+/** The values of a new clinic as they are sent to the server, without empty ones. */
 export const clinicInputOf = (values: OnboardingValues, timezone: string | undefined) => {
   const { enabledCurrencies, location } = values;
   const description = values.clinicDescription.trim();

@@ -1,7 +1,7 @@
-/** Holds the work that is under way, if any. */
+/** Holds the promise of the work that is under way, if any. */
 export type InFlight<T> = { current: Promise<T> | null };
 
-/** Whoever asks while the work is under way gets its outcome, and starts no second one. */
+/** Starts the work, or returns the promise of the one that is already under way. */
 export const joinInFlight = <T>(slot: InFlight<T>, start: () => Promise<T>): Promise<T> => {
   if (slot.current) return slot.current;
   const running: Promise<T> = start().finally(() => {

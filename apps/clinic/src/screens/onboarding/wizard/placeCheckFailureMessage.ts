@@ -15,7 +15,7 @@ export const PLACE_CHECK_RATE_LIMITED_COPY = {
 
 type Options = { gender: ReaderGender; genericFailure: string; formatting: PluralFormatting };
 
-/** Why nobody could say whether the clinic's place is right. */
+/** Says why the clinic's place could not be checked. */
 export const placeCheckFailureMessage = (error: unknown, { gender, genericFailure, formatting }: Options): string => {
   const { code } = (error as { data?: { code?: string } } | null)?.data ?? {};
   if (code !== 'TOO_MANY_REQUESTS') return genericFailure;

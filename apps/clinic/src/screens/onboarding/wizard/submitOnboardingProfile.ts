@@ -20,13 +20,13 @@ const sendPhoto = async (image: NonNullable<OnboardingValues['image']>) => {
   await trpc.profile.completeAvatarUpload.mutate({ fileId });
 };
 
-/** Nobody has to do without a clinic for want of a photo. */
+/** Uploads the user's photo. A failure is only logged: it must not keep anybody from their clinic. */
 const uploadAvatar = async (image: OnboardingValues['image']) => {
   if (!image?.uri || isOnServer(image.uri)) return;
   await sendPhoto(image).catch((error) => logger.error('Failed to upload profile image', error));
 };
 
-/** Stores who somebody is, where that differs from what the server has, and their photo. */
+/** Stores the user's profile if it differs from the server's, and their photo. */
 export const submitOnboardingProfile = async (values: OnboardingValues, saved: SavedProfile): Promise<void> => {
   const photo = uploadAvatar(values.image);
   const firstName = values.firstName.trim();

@@ -24,7 +24,7 @@ const make = (values: Partial<Values>) => {
   };
 };
 
-it('judges only the fields of the step, and shows what is wrong with them', async () => {
+it('validates only the fields of the step, and shows their errors', async () => {
   const wizard = make({});
   expect(await wizard.leave('start')).toBe(true);
   expect(await wizard.leave('invite')).toBe(true);
@@ -34,21 +34,21 @@ it('judges only the fields of the step, and shows what is wrong with them', asyn
   expect(wizard.checkPlace).not.toHaveBeenCalled();
 });
 
-it('holds nothing against a field that is filled in before its step comes', async () => {
+it('leaves no error on a field that is filled in before its step is shown', async () => {
   const wizard = make({});
   expect(await wizard.leave('start')).toBe(true);
   wizard.form.setFieldValue('firstName', 'هدى');
   expect(wizard.errorsOf('firstName')).toEqual([]);
 });
 
-it('asks the server for the place only once all is filled in', async () => {
+it('has the server check the place only once all fields are filled in', async () => {
   const wizard = make({ city: '' });
   expect(await wizard.leave('clinic')).toBe(false);
   expect(wizard.checkPlace).not.toHaveBeenCalled();
   expect(wizard.errorsOf('city')).toHaveLength(1);
 });
 
-it('keeps people at a place that the server refuses, until it takes it or they are offline', async () => {
+it('stays on the step until the server has accepted the place, also if it can’t be asked', async () => {
   const wizard = make({ city: ' دمشق ' });
   wizard.checkPlace.mockResolvedValueOnce({ location: 'بعيد' });
   expect(await wizard.leave('clinic')).toBe(false);

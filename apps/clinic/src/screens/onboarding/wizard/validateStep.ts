@@ -4,7 +4,7 @@ import type { OnboardingForm, OnboardingValues } from '../form/onboardingForm';
 
 type FieldName = keyof OnboardingValues;
 
-/** What must be right before a step is left. */
+/** The fields that must be valid before a step is left. */
 export const STEP_FIELDS: Partial<Record<OnboardingStepId, readonly FieldName[]>> = {
   start: ['who', 'path'],
   basics: ['firstName', 'lastName', 'gender', 'title', 'image'],
@@ -23,7 +23,7 @@ type Form = Pick<OnboardingForm, 'state' | 'validateAllFields' | 'validate' | 'g
 
 type Options = {
   form: Form;
-  /** Asks the server whether a clinic can be there. */
+  /** Asks the server whether a clinic can be opened at this place. */
   checkPlace: (place: PlaceCheckInput) => Promise<PlaceErrors>;
   onPlaceCheckFailed: (error: unknown) => void;
 };
@@ -34,7 +34,7 @@ const placeOf = ({ country, city, location }: OnboardingValues): PlaceCheckInput
   location: location && { latitude: location.latitude, longitude: location.longitude },
 });
 
-/** Whether the wizard may leave a step. What is wrong is marked at its field. */
+/** Whether the wizard may leave a step. Errors are shown at their fields. */
 export const validateStep = async (
   step: OnboardingStepId,
   { form, checkPlace, onPlaceCheckFailed }: Options,
@@ -51,12 +51,12 @@ export const validateStep = async (
 
   await form.validateAllFields('submit');
   await form.validate('submit');
-  // Nobody was asked for the rest yet. What it lacks now would stand under a field that is filled in before it is shown.
+  // Fields of later steps lose their errors: these would still show if a field is filled in before its step.
   for (const name of Object.keys(form.state.fieldMeta) as FieldName[]) {
     if (fields.includes(name)) continue;
     form.setFieldMeta(name, (meta) => ({ ...meta, errorMap: { ...meta.errorMap, onSubmit: undefined } }));
   }
-  // What the server had against the place is judged anew below: it must keep nobody here.
+  // Earlier errors of the server don't count: it checks the place again below.
   const isWrong = (name: FieldName) => {
     const meta = form.getFieldMeta(name);
     return (meta?.errors.length ?? 0) > (meta?.errorMap.onServer ? 1 : 0);

@@ -3,14 +3,14 @@ import type { OnboardingStepId } from '../form/chapters';
 import type { OnboardingValues } from '../form/onboardingForm';
 import type { JoinedClinic } from '../invites/inviteRows';
 
-/** Where somebody stands in the wizard, and what they have typed so far. */
+/** The user's step in the wizard, and what they have typed so far. */
 export type WizardDraft = {
   step: OnboardingStepId;
   values: Partial<OnboardingValues>;
   joined: readonly JoinedClinic[];
-  /** The clinic whose invitation told the name. */
+  /** The clinic from whose invitation the name was filled in. */
   prefilledFrom: string | null;
-  /** The clinic that was opened already, while something after it is still to be done. */
+  /** The id of the clinic if it was created already, so that a retry doesn't create another one. */
   createdId: string | null;
 };
 
@@ -22,10 +22,10 @@ export const EMPTY_DRAFT: WizardDraft = {
   createdId: null,
 };
 
-/** An older release may have kept less. */
+/** The stored draft. Defaults fill in what an older release didn't store. */
 export const readWizardDraft = (): WizardDraft => ({ ...EMPTY_DRAFT, ...firstStepsDraft$.peek() });
 
-/** The address of a photo that was just picked ends with the page. */
+/** Stores the draft without its photo, whose address is only valid until the page is closed. */
 export const keepWizardDraft = ({ values: { image: _image, ...values }, ...draft }: WizardDraft) =>
   firstStepsDraft$.set({ ...draft, values });
 

@@ -4,7 +4,7 @@ import { clinicInputOf } from './clinicInputOf';
 import { type InFlight, joinInFlight } from './joinInFlight';
 import { placeCheckFailureMessage } from './placeCheckFailureMessage';
 
-it('tells the server of a new clinic only what was said', () => {
+it('sends only the values of a new clinic that were filled in', () => {
   const empty = { ...ONBOARDING_FORM_DEFAULTS, clinicName: ' عيادة النور ', city: ' ', addressNote: ' ' };
   expect(clinicInputOf(empty, undefined)).toEqual({
     name: 'عيادة النور',
@@ -38,7 +38,7 @@ it.each([
   [{ code: 'TOO_MANY_REQUESTS' }, 'انتظري قليلًا'],
   [{ code: 'INTERNAL_SERVER_ERROR', retryAfterSeconds: 90 }, 'تعذّر'],
   [undefined, 'تعذّر'],
-])('says why a place could not be judged: %j', (data, text) => {
+])('says why a place could not be checked: %j', (data, text) => {
   const formatting = { pluralRules: new Intl.PluralRules('ar'), formatNumber: String };
   const message = placeCheckFailureMessage({ data }, { gender: 'female', genericFailure: 'تعذّر', formatting });
   expect(message).toContain(text);

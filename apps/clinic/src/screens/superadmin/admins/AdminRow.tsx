@@ -26,7 +26,7 @@ type Props = {
   onRemove: (admin: PlatformAdmin) => void;
 };
 
-/** Somebody who runs the service, with what can be changed about them. */
+/** An operator, with a menu of what can be changed about them. */
 export function AdminRow({ admin, variant, canGrant, onEditPermissions, onEditRoles, onRemove }: Props) {
   const { userId, email, roles, overrides } = admin;
   const isMobile = useIsMobile();

@@ -31,7 +31,7 @@ type Props = {
   refresh: Pick<ReturnType<typeof useManualRefresh>, 'onRefresh' | 'isRefreshing'>;
 };
 
-/** Those who run the service, and the forms in which that changes. */
+/** The list of operators, with a search and the forms that change their roles and permissions. */
 export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
   const [text, setText] = useState('');
   const searchTerm = useSettledText(text);
@@ -58,7 +58,7 @@ export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
     [canGrant, remove],
   );
 
-  // The fresh record: it may change while its form is open, and go.
+  // Taken from the latest list: the operator may change while the form is open, or be removed.
   const edited = opened && admins.find(({ userId }) => userId === opened.userId);
   const layer = edited && {
     admin: edited,
@@ -68,7 +68,7 @@ export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
 
   const emptyState = () => {
     if (query.isLoading) return <LoadingState />;
-    // An empty list would say that there is nobody.
+    // An empty list would wrongly say that there are no operators.
     if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر عرض المشرفين" />;
     if (searchTerm.trim()) {
       return (

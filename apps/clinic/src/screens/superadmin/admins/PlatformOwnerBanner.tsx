@@ -9,7 +9,7 @@ export const OWNER_PERMISSIONS_NOT_EDITABLE =
 
 type Props = { message: string; onClose: () => void; testID: string };
 
-/** Stands in place of a form about an owner of the platform. */
+/** Replaces a form whose subject is an owner of the platform. */
 export const PlatformOwnerBanner = ({ message, onClose, testID }: Props) => (
   <View testID={testID} className="gap-4">
     <Text role="heading" className="font-semibold text-sm">

@@ -17,7 +17,7 @@ import { PromoteAdminFormLayer } from './promote/PromoteAdminFormLayer';
 
 const READ = { on: 'admins', action: 'read' };
 
-/** Who runs the service, and what each of them may do. */
+/** The operators, and what each of them may do. */
 export function SuperadminAdmins() {
   const can = usePlatformCan();
   const canGrant = can(GRANT);

@@ -8,7 +8,7 @@ import { useConsoleChange } from '../frame/useConsoleChange';
 
 const PLATFORM_ADMINS_QUERY_KEY = ['platform', 'admins', 'list'] as const;
 
-/** Those who run the service; with a term, those whom it matches. */
+/** All operators, or those who match a search term. */
 export const usePlatformAdminsList = (typed: string, enabled: boolean) => {
   const term = typed.trim();
   return useQuery({
@@ -19,7 +19,7 @@ export const usePlatformAdminsList = (typed: string, enabled: boolean) => {
   });
 };
 
-/** What somebody has now: the list on the screen does not hear what other owners change. */
+/** An operator's current roles. The list on the screen may be outdated, if another owner has changed them. */
 export const readAdminRoles = async (userId: string): Promise<PlatformRole[]> => {
   const { data } = await trpc.platform.admins.list.query({});
   const admin = data.find((each) => each.userId === userId);
@@ -27,7 +27,7 @@ export const readAdminRoles = async (userId: string): Promise<PlatformRole[]> =>
   return admin.roles;
 };
 
-/** Those who could run it, too. Without a term nobody is asked for. */
+/** People who could become operators, by a search term. Without one, nothing is requested. */
 export const useAdminCandidates = (typed: string, enabled: boolean) => {
   const term = typed.trim();
   return useQuery({
@@ -45,7 +45,7 @@ const useAdminChange = <Input extends Reasoned>(change: (input: Input) => Promis
   return useConsoleChange(change, () => void client.invalidateQueries({ queryKey: PLATFORM_ADMINS_QUERY_KEY }));
 };
 
-/** Exactly these roles from now on; without any, somebody is out. */
+/** Replaces all of somebody's roles. Without any, they are no operator any more. */
 export const useSetAdminRoles = () =>
   useAdminChange((input: Reasoned & { roles: PlatformRole[] }) => trpc.platform.admins.setRoles.mutate(input));
 
@@ -54,6 +54,6 @@ export const useSetAdminOverride = () =>
     trpc.platform.admins.setOverride.mutate(input),
   );
 
-/** The roles decide again. */
+/** Removes an exception, so that the operator's roles decide about the permission again. */
 export const useClearAdminOverride = () =>
   useAdminChange((input: Reasoned & { permission: Permission }) => trpc.platform.admins.clearOverride.mutate(input));

@@ -110,7 +110,7 @@ const show = async (roles: PlatformRole[] = ['superadmin_owner'], overrides: Pla
 const box = (key: string) => screen.findByTestId(`platform-perm-${key}`);
 const question = () => screen.findByTestId('question-dialog');
 
-it('shows who runs the service to whoever may only read, and nothing that changes it', async () => {
+it('shows the operators without any controls to somebody who may only read them', async () => {
   await show(['superadmin_support'], [{ on: 'admins', action: 'read', effect: 'allow' }]);
   expect(screen.getByTestId('admin-row-maram').textContent).toContain('صلاحيّة إضافيّة ممنوحة');
   expect(screen.queryAllByTestId(/^admin-menu|^promote-admin/)).toEqual([]);
@@ -152,7 +152,7 @@ it('sends what was changed here in its order, and leaves alone what another owne
   expect(server.clearOverride).not.toHaveBeenCalled();
 });
 
-it('takes an exception back, and stops at the first refusal', async () => {
+it('clears an exception that matches the role again, and stops at the first refusal', async () => {
   const { user, choose, openGroup } = await show();
   await choose('maram', 'permissions');
   await openGroup('clinics');
@@ -172,7 +172,7 @@ it('takes an exception back, and stops at the first refusal', async () => {
   });
 });
 
-it('gives nobody what the giver lacks, but takes it away', async () => {
+it('lets operators withdraw permissions that they lack themselves, but not grant them', async () => {
   const { user, choose, openGroup } = await show(
     ['superadmin_support'],
     ['read', 'grant'].map((action) => ({ on: 'admins', action, effect: 'allow' })),
@@ -220,7 +220,7 @@ it('does not give back a role that another owner withdraws while this window sta
   expect(server.setRoles.mock.calls[0]?.[0].roles).toEqual(['superadmin_support']);
 });
 
-it('removes nobody later, when there was no network at the press', async () => {
+it('does not retry a removal that failed without a network once that is back', async () => {
   const { user, choose } = await show();
   onlineManager.setOnline(false);
   server.setRoles.mockRejectedValueOnce(new Error('لا يوجد اتصال بالخادم.'));
@@ -235,7 +235,7 @@ it('removes nobody later, when there was no network at the press', async () => {
   });
 });
 
-it('finds somebody new with one search for all letters, and says why the server refuses them', async () => {
+it('searches once after the typing has paused, and says why the server refuses a new operator', async () => {
   const { user } = await show();
   await user.click(screen.getByTestId('promote-admin-fab'));
   await user.type(await screen.findByTestId('admin-candidate-search'), 'huda');

@@ -1,4 +1,4 @@
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
 
-/** What every change here takes. */
+/** The permission that every change of operators requires. */
 export const GRANT = { on: 'admins', action: 'grant' } as const satisfies PlatformPermission;

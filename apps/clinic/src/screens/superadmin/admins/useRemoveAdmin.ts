@@ -7,7 +7,7 @@ import { adminDisplayName } from './adminDisplayName';
 import { useSetAdminRoles } from './adminQueries';
 import { GRANT } from './grant';
 
-/** Asks first, then takes all roles away; the exceptions go with them. */
+/** Asks for confirmation, then removes all of an operator's roles, and with them their exceptions. */
 export const useRemoveAdmin = () => {
   const confirm = useConfirmDestructiveAction();
   const alert = useAlert();

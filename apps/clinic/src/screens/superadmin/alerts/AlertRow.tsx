@@ -16,11 +16,11 @@ const TONES: Readonly<Record<string, BadgeTone>> = { info: 'info', warn: 'warnin
 type Props = {
   alert: SystemAlertListItem;
   variant: 'odd' | 'even';
-  /** Absent for those who may not. */
+  /** Absent if the operator may not delete alerts. */
   onDelete?: (id: string) => void;
 };
 
-/** An alert in the list: how serious it is, what it says, and until when. */
+/** An alert with its level, text and expiry. */
 export function AlertRow({ alert: { id, level, expires_at, translations }, variant, onDelete }: Props) {
   const shortDate = useShortDate();
   const text = translations.find(({ locale }) => locale === 'ar_SY') ?? translations[0];
@@ -29,7 +29,7 @@ export function AlertRow({ alert: { id, level, expires_at, translations }, varia
       testID={`system-alert-row-${id}`}
       variant={variant}
       media={
-        // The texts stand below each other, whatever the level is.
+        // The fixed width aligns the texts of all rows, whatever their levels are.
         <View className="min-w-16 items-stretch">
           <Badge tone={TONES[level] ?? 'info'} className="justify-center">
             {labelOf(ALERT_LEVEL_LABELS, level)}

@@ -42,7 +42,7 @@ const LEVELS = optionsOf('level', ALERT_LEVELS, ALERT_LEVEL_LABELS);
 const AUDIENCES = optionsOf('audience', ALERT_AUDIENCES, ALERT_AUDIENCE_LABELS);
 const DISMISSIBILITIES = optionsOf('dismissibility', ALERT_DISMISSIBILITIES, ALERT_DISMISSIBILITY_LABELS);
 
-/** Writes an alert, says who is to see it and for how long, and publishes it. */
+/** Asks for an alert's text, audience and expiry, and publishes it. */
 export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: AddingFormProps) {
   const createAlert = useCreateSystemAlert();
   const { guard } = usePlatformStepUp(CREATE, { reason: 'لنشر تنبيه للمستخدمين' });
@@ -64,7 +64,7 @@ export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: AddingFo
         setError(errorMessage(failure, 'تعذّر حفظ التنبيه. حاول مجددًا.'));
       }
     },
-    // What was right when its step was left can be wrong by now: its time has come.
+    // Leads back to the step with the error: the expiry may have passed since its step was left.
     onSubmitInvalid: ({ formApi }) => {
       const wrong = ALERT_WIZARD_STEPS.find(({ fields }) =>
         fields.some((name) => (formApi.getFieldMeta(name)?.errors.length ?? 0) > 0),

@@ -83,7 +83,7 @@ afterEach(async () => {
   server.upload.mockReset();
 });
 
-/** The same moment for all: nothing but their ids tells their order. */
+/** All alerts have the same time, so that only their ids decide on their order. */
 const addAlerts = (count: number) => {
   const times = { created_at: new Date(1_797_000_000_000), updated_at: new Date(1_797_000_000_000) };
   const ids = Array.from({ length: count }, () => crypto.randomUUID());
@@ -111,7 +111,7 @@ const show = (grants: Partial<Grants> = {}, requestStepUp = async () => false) =
 };
 const shownRows = () => screen.queryAllByTestId(/^system-alert-row-/);
 
-it('lists alerts of one moment page by page, each once, and one that is deleted no more', async () => {
+it('lists alerts of the same moment page by page, each once, and drops a deleted one', async () => {
   const ids = addAlerts(60);
   const user = await show();
   await waitFor(() => expect(shownRows()).toHaveLength(25));
@@ -145,13 +145,13 @@ it.each([
   reported.mockRestore();
 });
 
-/** Goes on as somebody who doesn't tap twice. */
+/** Presses a button a second after the last one, as otherwise it would be ignored as a double tap. */
 const press = async (user: Awaited<ReturnType<typeof show>>, testID: string) => {
   vi.setSystemTime(Date.now() + 1000);
   await user.click(await screen.findByTestId(testID));
 };
 
-it('publishes nothing without a fresh second factor, and what is over by then only with another time', async () => {
+it('publishes nothing without a fresh second factor, nor an alert that has expired meanwhile', async () => {
   const requestStepUp = vi.fn(async () => false);
   const user = await show({}, requestStepUp);
   await press(user, 'add-system-alert');
@@ -183,7 +183,7 @@ it.each<[Partial<Grants>, string[]]>([
   [{ roles: support, overrides: [allow('read')] }, ['system-alert-row']],
   [{ roles: support, overrides: [allow('read'), allow('delete')] }, ['system-alert-row', 'system-alert-menu']],
   [{}, ['add-system-alert', 'system-alert-row', 'system-alert-menu']],
-])('shows to %j no more than it may use: %j', async (grants, expected) => {
+])('shows an operator with %j only what they may use: %j', async (grants, expected) => {
   addAlerts(1);
   await show(grants);
   await screen.findByTestId(/^platform-no-access|^system-alert-row/);

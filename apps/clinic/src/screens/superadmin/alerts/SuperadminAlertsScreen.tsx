@@ -8,7 +8,7 @@ import { SystemAlertsManager } from './SystemAlertsManager';
 const READ = { on: 'system_alerts', action: 'read' } as const;
 const CREATE = { on: 'system_alerts', action: 'create' } as const;
 
-/** Short notices from those who run the service to everybody who uses it. */
+/** Short notices from the operators to all users. */
 export function SuperadminAlertsScreen() {
   const can = usePlatformCan();
   const canCreate = can(CREATE);

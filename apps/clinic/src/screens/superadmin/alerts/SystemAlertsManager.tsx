@@ -28,7 +28,7 @@ type Props = {
   refresh: Pick<ReturnType<typeof useSuperadminRefresh>, 'onRefresh' | 'isRefreshing'>;
 };
 
-/** What the operators tell everybody, the newest change first. */
+/** The list of alerts, the latest change first. */
 export const SystemAlertsManager = (props: Props) => (
   <View className="min-h-0 flex-1">
     <AlertList {...props} />

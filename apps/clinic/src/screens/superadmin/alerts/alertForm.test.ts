@@ -44,11 +44,11 @@ it.each([
   [{ ...arabic, expiresAt: null }, { expiresAt: 'حدّد تاريخ الانتهاء' }],
   [{ ...arabic, expiresAt: '2026-12-30' }, { expiresAt: 'تاريخ غير صحيح' }],
   [{ ...arabic, expiresAt: undefined, hasExpiry: false }, {}],
-])('says of %j what is wrong: %j', (change, errors) => {
+])('finds the errors in %j: %j', (change, errors) => {
   expect(errorsOf(alertFormSchema, { ...form(), ...change })).toEqual(errors);
 });
 
-it('publishes nothing that is over, as when the form was begun the day before', () => {
+it('refuses an alert that has expired, as when the form was opened the day before', () => {
   const begunYesterday = { ...arabic, expiresAt: alertFormDefaults(NOW.subtract({ days: 1 })).expiresAt };
   expect(Object.keys(errorsOf(alertToPublishSchema, form(begunYesterday)))).toEqual(['expiresAt']);
   expect(errorsOf(alertToPublishSchema, form({ ...begunYesterday, hasExpiry: false }))).toEqual({});

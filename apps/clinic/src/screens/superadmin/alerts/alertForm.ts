@@ -23,7 +23,7 @@ export const ALERT_DISMISSIBILITY_LABELS: Record<(typeof ALERT_DISMISSIBILITIES)
   persistent: 'دائم',
 };
 
-/** A value that this version doesn't know stands for itself. */
+/** The label of a value, or the value itself if a newer version of the server has added it. */
 export const labelOf = (labels: Readonly<Record<string, string>>, value: string): string => labels[value] ?? value;
 
 const formSchema = z.object({
@@ -34,7 +34,7 @@ const formSchema = z.object({
   audience: z.enum(ALERT_AUDIENCES),
   dismissibility: z.enum(ALERT_DISMISSIBILITIES),
   hasExpiry: z.boolean(),
-  /** As the clock on the operator's wall shows it. */
+  /** In the operator's local time. */
   expiresAt: z
     .custom<PlainDateTime | null | undefined>(
       (value) => value === null || value === undefined || value instanceof Temporal.PlainDateTime,
@@ -58,7 +58,7 @@ const checkedSchema = formSchema.superRefine((values, context) => {
   if (values.hasExpiry && !values.expiresAt) tell('expiresAt', 'حدّد تاريخ الانتهاء');
 });
 
-/** Checks what was filled in, and turns it into what is published. */
+/** Validates the form, and transforms its values into the alert that is published. */
 export const alertFormSchema = checkedSchema.transform((values) => {
   const { level, audience, dismissibility, hasExpiry, expiresAt } = values;
   const { arabic, english } = textsOf(values);
@@ -75,7 +75,7 @@ export const alertFormSchema = checkedSchema.transform((values) => {
 });
 export type CreateAlertInput = z.output<typeof alertFormSchema>;
 
-/** The same for somebody who publishes now: nobody would see an alert that is over. */
+/** Also refuses an expiry that has passed: nobody would see the alert. */
 export const alertToPublishSchema = checkedSchema.superRefine(({ hasExpiry, expiresAt }, context) => {
   if (!hasExpiry || !expiresAt || Date.parse(plainDateTimeToISO(expiresAt)) > serverNow()) return;
   context.addIssue({ code: 'custom', path: ['expiresAt'], message: 'مضى هذا الوقت، والمطلوب وقت لم يأتِ بعد' });

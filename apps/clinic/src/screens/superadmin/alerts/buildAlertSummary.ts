@@ -16,7 +16,7 @@ const rowOf = (key: string, label: string, value: string | null | undefined): Su
   isEmpty: !value,
 });
 
-/** What is about to be published, to be read once more. */
+/** The rows of the wizard's last step, which sums up what is about to be published. */
 export const buildAlertSummary = (values: AlertFormValues, formatters: Formatters): SummaryRow[] => {
   const { hasExpiry, expiresAt } = values;
   const expiry = hasExpiry ? expiresAt && formatters.formatDateTime(expiresAt) : 'لا ينتهي — يبقى حتى يُحذف يدويًّا';

@@ -4,7 +4,7 @@ import { createId } from '#/utils/createId';
 import { useSuperadminDb } from '../frame/SuperadminDbContext';
 import type { CreateAlertInput } from './alertForm';
 
-/** Publishes an alert with its texts; settles when the server has answered. */
+/** Publishes an alert with its translations; settles when the server has answered. */
 export const useCreateSystemAlert = () => {
   const db = useSuperadminDb();
   return useCallback(
@@ -22,7 +22,7 @@ export const useCreateSystemAlert = () => {
   );
 };
 
-/** Its texts go with it, on the server. */
+/** Deletes an alert. The server deletes its translations with it. */
 export const useDeleteSystemAlert = () => {
   const db = useSuperadminDb();
   return useCallback(

@@ -9,7 +9,7 @@ const PAGE_SIZE = 25;
 type Text = Pick<AlertTranslation, 'alert_id' | 'locale' | 'message'>;
 export type SystemAlertListItem = SystemAlert & { translations: readonly Omit<Text, 'alert_id'>[] };
 
-/** What the alerts say; null for one whose texts are still on their way. */
+/** The alerts' texts. `textsOf` returns null for an alert whose texts are still loading. */
 const useTexts = (ids: readonly string[]) => {
   const { attempt, collections } = useSuperadminDb();
   const {
@@ -26,7 +26,7 @@ const useTexts = (ids: readonly string[]) => {
             .where(({ text }) => inArray(text.alert_id, [...ids]))
             .select(({ text }) => ({ alert_id: text.alert_id, locale: text.locale, message: text.message })),
   });
-  // For one alert more or less it begins anew, and has hardly any texts at first.
+  // The query starts anew when an alert comes or goes, and has hardly any texts at first: the former ones fill the gap.
   const read = useRef<{ ids: ReadonlySet<string>; texts: readonly Text[] }>({ ids: new Set(), texts: [] });
   if (!isLoading) read.current = { ids: new Set(ids), texts: data };
   const former = read.current;
@@ -42,7 +42,7 @@ const useTexts = (ids: readonly string[]) => {
   return { textsOf, isError };
 };
 
-/** All alerts with what they say, the one changed last first. */
+/** All alerts with their texts, the one changed last first. */
 export const useSystemAlertsAdminList = () => {
   const { attempt, collections } = useSuperadminDb();
   const { data, fetchNextPage, hasNextPage, isFetchingNextPage, isLoading, isError } = useLiveInfiniteQuery(

@@ -11,10 +11,10 @@ const { totals, clinics, accounts } = APP_REVIEW_COPY.preview;
 const { patients, emptyClinic } = APP_REVIEW_COPY.set;
 const SAMPLE_AMOUNT = 1250;
 
-/** Keeps the signs of a currency or a date on its own side of the dot. */
+/** Isolates a text's direction, so that the signs of a currency or date stay on its own side of the dot. */
 const isolate = (text: string) => `\u2068${text}\u2069`;
 
-/** An amount and today's date as the clinic's own people read them. */
+/** An amount and today's date, as the clinic's locale writes them. */
 const sampleOf = ({ locale, currency, timezone }: AppReviewPreview['organizations'][number]) => {
   const { currencyFormatterOf, fullDateFormatter } = createLocaleFormatters({ locale, timeZone: timezone });
   const texts = [currencyFormatterOf(currency).format(SAMPLE_AMOUNT), fullDateFormatter.format(serverNow())];
@@ -23,7 +23,7 @@ const sampleOf = ({ locale, currency, timezone }: AppReviewPreview['organization
 
 const small = 'text-typography-500 text-xs';
 
-/** What each copy of a set will hold. */
+/** The clinics and accounts that each copy of a set will have. */
 export function AppReviewPreviewCard({ preview }: { preview: AppReviewPreview }) {
   const { formatNumber } = useNumberFormat();
   const { organizations, personas } = preview;

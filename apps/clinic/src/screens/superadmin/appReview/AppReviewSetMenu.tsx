@@ -12,10 +12,10 @@ import { useRevealedPasswords } from './revealedPasswords';
 
 const { menu, copyNotes, notesCopied, notesNotCopied } = APP_REVIEW_COPY.set;
 
-/** While the server works on a set it can't be deleted, unless that work has stopped. */
+/** Whether a set can be deleted: not while the server works on it, unless that work is stuck. */
 export const isRevocable = ({ status, stale }: AppReviewSet) => stale || status === 'succeeded' || status === 'failed';
 
-/** What can be done with a whole set. */
+/** The menu of a whole set: copying its notes, and deleting it. */
 export function AppReviewSetMenu({ set, canRevoke }: { set: AppReviewSet; canRevoke: boolean }) {
   const { id, status, store, slots } = set;
   const passwords = useRevealedPasswords(id);

@@ -21,10 +21,10 @@ const DELETE = { on: 'organizations', action: 'delete' } as const;
 const store = stateIcon(Store);
 const { notFound, notFoundSubtitle } = APP_REVIEW_COPY.set;
 
-/** One set: how far it is, and what a reviewer needs to get into it. */
+/** One set: its status, clinics and accounts. */
 export function AppReviewSetPage() {
   const { setId } = useLocalSearchParams<{ setId: string }>();
-  // What was opened for one set must not go on with another.
+  // The key resets the page's state when another set is opened.
   return <Page key={setId} setId={setId} />;
 }
 
@@ -39,7 +39,7 @@ function Page({ setId }: { setId: string | undefined }) {
   const canRevoke = set !== undefined && canManage && can(DELETE) && isRevocable(set);
   const hasMenu = canRevoke || set?.status === 'succeeded';
   const code = refusalCode(query.error);
-  // An address that was cut off is that of no set, either.
+  // BAD_REQUEST is the answer to an incomplete id, as in an address that was cut off.
   const isMissing = !setId || code === 'NOT_FOUND' || code === 'BAD_REQUEST';
   return (
     <SuperadminScreen

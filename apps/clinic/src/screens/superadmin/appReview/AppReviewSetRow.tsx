@@ -18,7 +18,7 @@ const lastSignInOf = (set: AppReviewSet) =>
     .flatMap(({ personas }) => personas.flatMap(({ lastSignInAt }) => lastSignInAt ?? []))
     .reduce<string | null>((latest, time) => (latest && Date.parse(latest) > Date.parse(time) ? latest : time), null);
 
-/** A set in the list: for which store, how far it is, and whether anybody has used it. */
+/** A set in the list, with its store, status and last sign-in. */
 export function AppReviewSetRow({ set, variant }: { set: AppReviewSet; variant?: 'odd' | 'even' }) {
   const { id, tag, label, store, status, createdAt, slotCount, markets } = set;
   const shortDate = useShortDate();

@@ -16,7 +16,7 @@ const looks: Record<JobStatus, Look> = {
   cleaned: { tone: 'neutral' },
 };
 
-/** How far the server is with a set. */
+/** A set's status. */
 export const AppReviewStatusBadge = ({ status }: { status: string }) => (
   <Badge {...((looks as Readonly<Record<string, Look>>)[status] ?? looks.cleaned)} testID="app-review-status">
     {labelOf(STATUS_LABELS, status)}

@@ -2,7 +2,7 @@ import type { TextProps } from 'react-native';
 import { Text } from '#/components/Text';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-/** What is typed letter by letter: it runs from left to right, also among Arabic words. */
+/** A code, password or address, which runs from left to right also among Arabic words. */
 export const CodeText = ({ className, style, ...props }: TextProps) => (
   <Text
     selectable

@@ -8,7 +8,7 @@ import { useRevealedPasswords } from './revealedPasswords';
 
 const { copyNotes, notesCopied } = APP_REVIEW_COPY.set;
 
-/** Copies what the store's form asks for about one slot. */
+/** Copies one slot's notes for the store's reviewers. */
 export function CopyNotesButton({ set: { id, store }, slot }: { set: AppReviewSet; slot: AppReviewSlot }) {
   const password = useRevealedPasswords(id).get(slot.slot) ?? null;
   const { onPress, hasJustBeenCopied } = useCopyable(reviewNotes(slot, store, password));

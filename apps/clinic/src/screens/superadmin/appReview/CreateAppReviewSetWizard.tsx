@@ -46,8 +46,8 @@ const MARKETS = APP_REVIEW_MARKETS.map((value) => ({
 }));
 
 /**
- * Asks for a new set, shows what it will hold, and has it made. What was entered stays when the wizard is closed, until a
- * set was made of it.
+ * Creates a set of clinics and accounts for a store's reviewers, after a preview. Closing the wizard keeps its values
+ * until a set was created.
  */
 export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: AddingFormProps) {
   const router = useRouter();
@@ -64,7 +64,7 @@ export function CreateAppReviewSetWizard({ isOpen, onOpen, onClose, trigger }: A
     onSubmit: async ({ value }) => {
       clearError();
       if (!currentPreview) return setError(copy.previewPending);
-      // The server may have chosen these two: what is made is what was shown.
+      // The server may have chosen these two for the preview: with the same ones, the set is what was shown.
       const { seed, anchorDate } = currentPreview;
       try {
         const made = await guard(() => create({ ...toCreateAppReviewSetInput(value), seed, anchorDate }));

@@ -25,12 +25,12 @@ export const OverviewRow = ({ label, value, testID }: { label: string; value: Re
   </View>
 );
 
-/** What the set is, and of what it was made. */
+/** A set's status, and the values that it was created with. */
 export function Overview({ set }: { set: AppReviewSet }) {
   const { locale } = useLocale();
   const shortDate = useShortDate();
   const { formatNumber } = useNumberFormat();
-  // A date is the same day in every time zone.
+  // `anchorDate` is a plain date: in UTC it stays the same day for every reader.
   const day = new Intl.DateTimeFormat(locale, { dateStyle: 'long', timeZone: 'UTC' }).format(new Date(set.anchorDate));
   return (
     <RowGroup title={copy.overview} testID="app-review-overview">

@@ -14,7 +14,7 @@ import { forgetPasswords, useRevealedPasswords } from './revealedPasswords';
 
 const copy = APP_REVIEW_COPY.set;
 
-/** The passwords that the server has told while the application was open. */
+/** The set's passwords that the server has sent since the application was opened. */
 export function RevealedPasswords({ set: { id } }: { set: Pick<AppReviewSet, 'id'> }) {
   const passwords = useRevealedPasswords(id);
   const { formatNumber } = useNumberFormat();

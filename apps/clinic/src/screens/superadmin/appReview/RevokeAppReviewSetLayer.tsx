@@ -8,7 +8,7 @@ const copy = APP_REVIEW_COPY.revoke;
 
 type Props = { setId: string; trigger: (props: TriggerProps) => ReactNode };
 
-/** Deletes a set with all that was made for it. */
+/** Deletes a set with all its clinics and accounts. */
 export function RevokeAppReviewSetLayer({ setId, trigger }: Props) {
   const { mutateAsync: revoke } = useRevokeAppReviewSet();
   return (

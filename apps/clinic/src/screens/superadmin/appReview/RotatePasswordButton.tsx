@@ -17,7 +17,7 @@ export type RotationOutcome = { error: string | null; warnings: string[] };
 
 type Props = { setId: string; slot: number; onOutcome: (outcome: RotationOutcome) => void };
 
-/** Gives all accounts of a slot another password, which ends the sessions of those who used the old one. */
+/** Changes the password of all accounts of a slot, which ends their sessions. */
 export function RotatePasswordButton({ setId, slot, onOutcome }: Props) {
   const confirmDestructiveAction = useConfirmDestructiveAction();
   const { guard } = usePlatformStepUp(MANAGE, { reason: copy.rotateReason });

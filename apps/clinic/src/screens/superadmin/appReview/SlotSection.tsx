@@ -36,7 +36,7 @@ const small = 'text-typography-500 text-xs';
 
 type Props = { set: AppReviewSet; slot: AppReviewSlot; canManage: boolean };
 
-/** One complete copy: its clinics, and the accounts that lead into them. */
+/** One complete copy in a set: its clinics, and the accounts that work in them. */
 export function SlotSection({ set, slot, canManage }: Props) {
   const { formatNumber } = useNumberFormat();
   const [{ error, warnings }, setOutcome] = useState<RotationOutcome>({ error: null, warnings: [] });

@@ -9,7 +9,7 @@ const READ = { on: 'demo_accounts', action: 'read' } as const;
 const CREATE = { on: 'demo_accounts', action: 'create' } as const;
 const { title, add } = APP_REVIEW_COPY.list;
 
-/** What the people who judge new versions in the app stores are given to look at. */
+/** The made-up clinics and accounts with which the app stores' reviewers try new versions. */
 export function SuperadminAppReviewScreen() {
   const can = usePlatformCan();
   const canCreate = can(CREATE);

@@ -21,7 +21,7 @@ const slotOf = (...personas: AppReviewSlot['personas']): AppReviewSlot => ({ slo
 const owner = persona('owner', 'Runs all three clinics');
 const doctor = persona('doctor', 'Sees their own patients');
 
-it('writes notes that a reviewer can sign in by', () => {
+it('writes notes with which a reviewer can sign in', () => {
   expect(reviewNotes(slotOf(owner, doctor), 'ios', 'Marsa-4817-Tal')).toBe(
     [
       'Sign-in (App Review Information)',
@@ -44,7 +44,7 @@ it('writes notes that a reviewer can sign in by', () => {
   expect(reviewNotes(slotOf(), 'ios', 'x')).toBe('');
 });
 
-it('names the clinics of a role, or counts them', () => {
+it('names the only clinic of a role, and counts several', () => {
   const place = (clinicName: string, ...roles: string[]) => ({ clinicKey: clinicName, clinicName, roles });
   const say = (...places: ReturnType<typeof place>[]) => rolesText(places, String);
   expect(say(place('عيادة المرسى', 'doctor'))).toBe('طبيب في عيادة المرسى');
@@ -69,7 +69,7 @@ it.each([
   expect(error?.issues.map((issue) => [issue.path[0], issue.message])).toEqual([[field, message]]);
 });
 
-it('sends what the server takes: markets in their order, and nothing that was left empty', () => {
+it('sends values that the server accepts: markets in their order, and no empty ones', () => {
   const values = { ...appReviewFormDefaults(), label: ' الإصدار ٤٫٢ ', slotCount: '2', seed: '  ' };
   const input = toCreateAppReviewSetInput({ ...values, markets: ['eg', 'ae'] });
   expect(input).toEqual({ label: 'الإصدار ٤٫٢', store: 'ios', slotCount: 2, markets: ['ae', 'eg'] });

@@ -124,7 +124,7 @@ it.each<[State, alert: string | null, body: string | null, entries: string[]]>([
   ],
   [{ status: 'cleaned', revokedAt: REVOKED }, null, copy.revokedTitle, []],
   [{ status: 'running', stale: true }, `${copy.staleTitle}. ${copy.staleSubtitle}`, null, ['revoke']],
-])('shows of %j what is so, and offers what can be done', async (state, alert, body, entries) => {
+])('shows the state of a set, and the actions that it allows: %j', async (state, alert, body, entries) => {
   server.get.mockResolvedValue(setOf(state));
   const { user } = showConsole(<AppReviewSetPage />, { may: ALL });
   await screen.findByTestId('app-review-overview');
@@ -138,7 +138,7 @@ it.each<[State, alert: string | null, body: string | null, entries: string[]]>([
   );
 });
 
-it('lists sets with the last sign-in to one that can be used, and offers to make the first one', async () => {
+it('lists sets with their last sign-in, and offers to create the first one', async () => {
   const signedInAt = (slot: number, lastSignInAt: string) => ({
     ...slotOf(slot),
     personas: slotOf(slot).personas.map((persona) => ({ ...persona, lastSignInAt })),
@@ -179,7 +179,7 @@ it('gives each slot its own password, in whatever order the server lists them', 
 
 const shownPasswords = () => screen.queryAllByTestId(/^app-review-password-/).map(({ textContent }) => textContent);
 
-it('changes a password in its place, tells which accounts kept the old one, and shows none to whoever comes next', async () => {
+it('replaces a password, names accounts that kept the old one, and shows none to the next user', async () => {
   const stepUp = vi.fn(async () => true);
   const { user } = showConsole(<AppReviewSetPage />, { may: MANAGE, stepUp });
   await screen.findByTestId('app-review-slot-1');
@@ -235,14 +235,14 @@ const previewOf = (seed: string): AppReviewPreview => ({
   anchorDate: '2026-12-28',
 });
 
-it('makes a set only as it was shown', async () => {
+it('creates a set only as the preview showed it', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const push = vi.spyOn(router, 'push');
   const onClose = vi.fn();
   const { user } = showConsole(<CreateAppReviewSetWizard isOpen onOpen={() => {}} onClose={onClose} />, {
     may: MANAGE,
   });
-  /** Goes on as somebody who doesn't tap twice. */
+  /** Presses a button a second after the last one, as otherwise it would be ignored as a double tap. */
   const press = async (testID: string) => {
     vi.setSystemTime(Date.now() + 1000);
     await user.click(await screen.findByTestId(testID));

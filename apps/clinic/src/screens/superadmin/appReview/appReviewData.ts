@@ -8,15 +8,15 @@ import { useConsoleChange } from '../frame/useConsoleChange';
 import { revealPasswords } from './revealedPasswords';
 
 /*
- * How the console reads and changes review sets. While the server works on one that is looked at, it is asked again and
- * again.
+ * How the console reads and changes review sets. While the server works on one that is on the screen, its status is
+ * polled.
  */
 
 const { appReview } = trpc.platform;
 export const APP_REVIEW_QUERY_KEY = ['platform', 'appReview'] as const;
 const LIST_KEY = [...APP_REVIEW_QUERY_KEY, 'list'] as const;
 const SET_KEY = [...APP_REVIEW_QUERY_KEY, 'set'] as const;
-const ASKED_EVERY_MS = 2000;
+const POLL_MS = 2000;
 
 export const useAppReviewSets = () =>
   useQuery({
@@ -24,7 +24,7 @@ export const useAppReviewSets = () =>
     queryFn: () => appReview.list.query(),
     subscribed: useIsFocused(),
     refetchInterval: ({ state: { data } }) =>
-      data?.some(({ status }) => !isFinalStatus(status)) ? ASKED_EVERY_MS : false,
+      data?.some(({ status }) => !isFinalStatus(status)) ? POLL_MS : false,
   });
 
 export const useAppReviewSet = (setId: string | undefined) =>
@@ -35,12 +35,12 @@ export const useAppReviewSet = (setId: string | undefined) =>
     retry: false,
     placeholderData: undefined,
     subscribed: useIsFocused(),
-    refetchInterval: ({ state: { data } }) => (data && !isFinalStatus(data.status) ? ASKED_EVERY_MS : false),
+    refetchInterval: ({ state: { data } }) => (data && !isFinalStatus(data.status) ? POLL_MS : false),
   });
 
 type PreviewInput = Parameters<typeof appReview.preview.query>[0];
 
-/** What a set with these entries would hold. The same entries give the same answer: they are asked about once. */
+/** A preview of the set that this input would create. It never changes, so each input is requested only once. */
 export const useAppReviewPreview = (input: PreviewInput, enabled = true) =>
   useQuery({
     queryKey: [...APP_REVIEW_QUERY_KEY, 'preview', input],
@@ -53,7 +53,7 @@ export const useAppReviewPreview = (input: PreviewInput, enabled = true) =>
 const invalidateSets = () =>
   Promise.all([LIST_KEY, SET_KEY].map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 
-/** Passwords that come after their operator has left are for nobody. */
+/** Reveals passwords, unless the operator who requested them has signed out since. */
 const revealTo = (askedBy: string | null, ...revealed: Parameters<typeof revealPasswords>) => {
   if (userId$.peek() === askedBy) revealPasswords(...revealed);
 };

@@ -2,7 +2,7 @@ import type { AppReviewMembership, AppReviewSetStatus, AppReviewSlot } from '@qu
 import { formatRoles } from '../users/memberRoles';
 
 /*
- * All texts about review sets. What the server names by a key that has no text here stands for itself.
+ * All texts about review sets. A key from the server that has no label here is shown as it is.
  */
 
 type Labels = Readonly<Record<string, string>>;
@@ -37,7 +37,7 @@ const inClinics = (names: readonly string[], formatNumber: (count: number) => st
   return `${formatNumber(names.length)} ${names.length > 10 ? 'عيادة' : 'عيادات'}`;
 };
 
-/** "مالك في ٣ عيادات، طبيب في عيادة المرسى" */
+/** An account's roles, as in "مالك في ٣ عيادات، طبيب في عيادة المرسى". */
 export const rolesText = (
   memberships: readonly AppReviewMembership[],
   formatNumber: (count: number) => string,
@@ -53,7 +53,7 @@ export const rolesText = (
 const SECTION_OF_STORE: Labels = { android: 'App access' };
 const PASSWORD_TO_FILL_IN = '[enter the password of this copy]';
 
-/** What an operator pastes into the store's form, for people who read no Arabic. */
+/** The notes that an operator pastes into the store's form. They are in English, for the reviewers. */
 export const reviewNotes = (slot: AppReviewSlot, store: string, password: string | null): string => {
   const [main, ...others] = slot.personas;
   if (!main) return '';
@@ -77,7 +77,7 @@ export const reviewNotes = (slot: AppReviewSlot, store: string, password: string
   ].join('\n');
 };
 
-/** Values come into them already written in the operator's numerals. */
+/** The functions take numbers that are already formatted, in the operator's digits. */
 export const APP_REVIEW_COPY = {
   list: {
     title: 'مراجعة المتجر',

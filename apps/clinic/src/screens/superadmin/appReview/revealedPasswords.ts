@@ -2,43 +2,43 @@ import { useSyncExternalStore } from 'react';
 import { userId$ } from '#/library/session/state';
 
 /*
- * Passwords of review sets. The server tells them once: they lie here, in memory alone, until they are hidden, the
- * application ends, or another person sits at it.
+ * Passwords of review sets. The server sends them only once, and they are kept only in memory here, until they are
+ * hidden, the application ends or another user signs in.
  */
 
 type BySlot = ReadonlyMap<number, string>;
 const NOTHING: BySlot = new Map();
 const revealed = new Map<string, BySlot>();
-const followers = new Set<() => void>();
+const listeners = new Set<() => void>();
 
-const tellFollowers = () => {
-  for (const follower of [...followers]) follower();
+const notifyListeners = () => {
+  for (const listener of [...listeners]) listener();
 };
 
-/** Slots stay in the order in which they were first revealed. Passwords are given by the numbers of their slots. */
+/** Adds passwords, by the numbers of their slots. Slots keep the order in which they were first revealed. */
 export const revealPasswords = (setId: string, passwords: Readonly<Record<string, string>>): void => {
   const bySlot = new Map(revealed.get(setId));
-  // Objects list their numbers in ascending order.
+  // The keys of an object that are numbers come in ascending order.
   for (const [slot, password] of Object.entries(passwords)) bySlot.set(Number(slot), password);
   revealed.set(setId, bySlot);
-  tellFollowers();
+  notifyListeners();
 };
 
 export const forgetPasswords = (setId: string): void => {
-  if (revealed.delete(setId)) tellFollowers();
+  if (revealed.delete(setId)) notifyListeners();
 };
 
-// What is worked out from other values tells of changes only once it was read.
+// `userId$` is computed from other observables, and reports changes only once it was read.
 userId$.peek();
 userId$.onChange(() => {
   revealed.clear();
-  tellFollowers();
+  notifyListeners();
 });
 
-const follow = (follower: () => void) => {
-  followers.add(follower);
-  return () => followers.delete(follower);
+const subscribe = (listener: () => void) => {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
 };
 
 export const useRevealedPasswords = (setId: string): BySlot =>
-  useSyncExternalStore(follow, () => revealed.get(setId) ?? NOTHING);
+  useSyncExternalStore(subscribe, () => revealed.get(setId) ?? NOTHING);

@@ -18,26 +18,26 @@ export type LayerState = { isOpen: boolean; onClose: () => void };
 
 type Props = LayerState & {
   title: string;
-  /** What becomes of those whom it concerns. */
+  /** Says what the decision means for those whom it concerns. */
   consequences: string;
   consequencesTestID?: string;
-  /** Begins the test ids of the reasons to choose from. Without it there is no choice: a ban is lifted. */
+  /** Begins the test ids of the reasons to choose from. Without it no reason is chosen, as when a ban is lifted. */
   reasonPrefix?: string;
-  /** The one that is chosen at first. */
+  /** The reason that is selected at first. */
   likelyReason?: BanReason;
   note: { label: string; helperText?: string; placeholder?: string; isOptional?: boolean; testID: string };
   submitLabel: string;
   permission: PlatformPermission;
-  /** Completes the question for the second factor. */
+  /** Says, where a second factor is asked for, what it is needed for. */
   stepUpReason: string;
-  /** What to say of a failure without a sentence of its own. */
+  /** Shown for a failure that has no message for users. */
   failure: string;
   send: (decision: z.output<typeof banFormSchema>) => Promise<unknown>;
   /** Further choices, before the reason. */
   children?: ReactNode;
 };
 
-/** Bans somebody or something, lifts a ban or decides against one, once the operator has given a reason and shown a second factor. */
+/** Bans an account or clinic, lifts a ban or decides against one, after a reason and a second factor. */
 export function BanDecisionLayer({
   title,
   consequences,

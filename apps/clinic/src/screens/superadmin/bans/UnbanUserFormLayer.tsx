@@ -3,7 +3,7 @@ import { BanDecisionLayer, type LayerState } from './BanDecisionLayer';
 
 type Props = LayerState & { userId: string; userLabel: string };
 
-/** Gives an account back to its owner, with the clinics that were banned because of it. */
+/** Lifts the ban of an account, and of the clinics that were banned because of it. */
 export function UnbanUserFormLayer({ userId, userLabel, ...layer }: Props) {
   const { mutateAsync } = useUnbanUser();
   return (

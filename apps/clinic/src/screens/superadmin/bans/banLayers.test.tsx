@@ -30,21 +30,21 @@ const NOTE = ' بلاغ من المحاسب\nوآخر من المالك \n';
 const note = NOTE.trim();
 
 it.each([
-  ['an account', <BanUserFormLayer key="" {...user} />, server.banUser, { userId: 'sami', reason: 'terms_violation' }],
-  ['no account any more', <UnbanUserFormLayer key="" {...user} />, server.unbanUser, { userId: 'sami' }],
+  ['ban a user', <BanUserFormLayer key="" {...user} />, server.banUser, { userId: 'sami', reason: 'terms_violation' }],
+  ['unban a user', <UnbanUserFormLayer key="" {...user} />, server.unbanUser, { userId: 'sami' }],
   [
-    'a clinic',
+    'ban a clinic',
     <BanOrganizationFormLayer key="" {...clinic} />,
     server.banClinic,
     { organizationId: 'clinic', reason: 'terms_violation' },
   ],
   [
-    'no clinic any more',
+    'unban a clinic',
     <UnbanOrganizationFormLayer key="" {...clinic} />,
     server.unbanClinic,
     { organizationId: 'clinic' },
   ],
-])('bans %s with a trimmed note, and closes', async (_, layer, call, sent) => {
+])('sends a decision with a trimmed note, and closes: %s', async (_, layer, call, sent) => {
   const { user: operator } = showConsole(layer);
   await operator.click(await screen.findByTestId('form-submit'));
   await screen.findByText('اكتب السبب بكلمات قليلة.');

@@ -19,12 +19,12 @@ type Props = {
   canUpdate: boolean;
 };
 
-/** A capability: who lacks it, what would bring it to them, and how hard they are pushed to update. */
+/** A capability: how many devices lack it, which update has it, and how urgently that is recommended. */
 export function CapabilityCard({ capability, activeInstalls, preRegistry, canUpdate }: Props) {
   const { token, level, isOverridden, defaultLevel, lacking, releases } = capability;
   const { sayNumber } = useNumberFormat();
   const [isListShown, setIsListShown] = useState(false);
-  // Each opening of the form begins anew.
+  // `opening` is the form's key, so that it starts anew each time.
   const [form, setForm] = useState({ isOpen: false, opening: 0 });
   const lackingInstalls = Object.values(lacking.byVariant).reduce((sum, count) => sum + count, 0);
   return (

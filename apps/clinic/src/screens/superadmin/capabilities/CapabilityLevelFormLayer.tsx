@@ -25,7 +25,7 @@ const schema = z.object({
 
 type Props = { capability: CapabilityEntry; isOpen: boolean; onClose: () => void };
 
-/** Chooses how hard those are pushed to update who lack a capability. */
+/** Chooses how urgently users must update whose version lacks a capability. */
 export function CapabilityLevelFormLayer({ capability, isOpen, onClose }: Props) {
   const { token, level, defaultLevel, isOverridden } = capability;
   const { error, setError, clearError } = useFormError();

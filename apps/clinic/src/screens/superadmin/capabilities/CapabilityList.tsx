@@ -14,7 +14,7 @@ const NOBODY = { sessions: 0, users: 0, organizations: 0, byVariant: {} };
 
 type Props = { canUpdate: boolean; refresh: Pick<ReturnType<typeof useSuperadminRefresh>, 'refreshControl'> };
 
-/** What the server must know of each copy of the application, with the copies that are still in use. */
+/** The capabilities that the application's versions have or lack, and how many devices are still in use. */
 export function CapabilityList({ canUpdate, refresh }: Props) {
   const query = useClientCapabilities(true);
   const { formatNumber, sayNumber } = useNumberFormat();

@@ -23,7 +23,7 @@ vi.mock('#/library/api/trpc', () => ({
 const store = { minVersion: '1.4.0', minBuildNumber: 140, reachedDevices: true };
 const describe = (release: Partial<CapabilityRelease>) => {
   const whole = { variant: 'ios', otaBundles: 0, unfixable: 0, ...release } as CapabilityRelease;
-  // Latin words and versions are kept in their order by marks that nobody sees.
+  // The text has invisible marks, which keep Latin words and versions in order.
   return dropDirectionMarks(describeRelease(whole, { lacking: { byVariant: { ios: 7 } } }, String));
 };
 
@@ -41,7 +41,7 @@ it.each<[string, Partial<CapabilityRelease>, string]>([
     { unfixable: 3 },
     'App Store — الأجهزة التي لا تدعمه: 7 · لا يوجد إصدار منشور يدعمه · لا يصل إليها تحديث يدعمه: 3',
   ],
-])('says what brings a capability to devices: %s', (_, release, text) => {
+])('says which update has a capability: %s', (_, release, text) => {
   expect(describe(release)).toBe(text);
 });
 

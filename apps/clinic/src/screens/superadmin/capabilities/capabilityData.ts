@@ -9,7 +9,7 @@ export const CLIENT_CAPABILITIES_QUERY_KEY = ['platform', 'clientCapabilities'] 
 
 const { clientCapabilities } = trpc.platform;
 
-/** As the server names it: it may know more than this build. */
+/** A token from the server, typed for its procedures. A newer server may have more of them than this build knows. */
 const known = (token: string) => token as ClientCapability;
 
 export const useClientCapabilities = (enabled: boolean) =>

@@ -29,7 +29,7 @@ const VARIANT_LABELS: Record<DistributionVariant, string> = {
   other: 'غير معروف',
 };
 
-/** Begins a line about one variant. A newer server may know more of them. */
+/** A variant's label, to begin a line with. One that a newer server has added is shown by its key. */
 export const variantLabel = (variant: string): string =>
   arabicLine(Object.hasOwn(VARIANT_LABELS, variant) ? VARIANT_LABELS[variant as DistributionVariant] : variant);
 
@@ -43,7 +43,7 @@ const availabilityOf = ({ variant, store, otaBundles }: CapabilityRelease): stri
   return store.reachedDevices ? `متوفّر من ${release}` : `منشور من ${release}، ولم يصل إلى أي جهاز بعد`;
 };
 
-/** How many devices of one variant lack a capability, and what would bring it to them. */
+/** How many devices of one variant lack a capability, and which update has it. */
 export const describeRelease = (
   release: CapabilityRelease,
   { lacking }: Pick<CapabilityEntry, 'lacking'>,

@@ -9,7 +9,7 @@ import { ClinicDetailContent } from './ClinicDetailContent';
 
 const permission = { on: 'organizations', action: 'read' } as const;
 
-/** One clinic: who looks after it, who works there, and what can be done about it. */
+/** One clinic: its operators, its members, and what can be done about it. */
 export function ClinicDetail() {
   const { orgId } = useLocalSearchParams<{ orgId: string }>();
   const can = usePlatformCan();
@@ -22,7 +22,7 @@ export function ClinicDetail() {
       refresh={useSuperadminRefresh()}
     >
       {orgId ? (
-        // What was opened for one clinic must not go on with another.
+        // The key resets the page's state when another clinic is opened.
         <ClinicDetailContent key={orgId} orgId={orgId} />
       ) : (
         <View className="flex-1 items-center justify-center p-6">

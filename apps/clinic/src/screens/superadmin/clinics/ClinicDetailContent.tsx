@@ -33,7 +33,7 @@ import { useOrgDetail } from './useOrgDetail';
 
 type OperatorLayer = { kind: 'assign' } | { kind: 'unassign'; operator: ClinicOperator };
 
-/** The answers for a clinic that is not in sight, or that never was one. */
+/** The refusals for a clinic that the operator may not see, or that doesn't exist. */
 const OUT_OF_SIGHT = ['FORBIDDEN', 'NOT_FOUND', 'BAD_REQUEST'];
 const FAILED = 'تعذّر عرض العيادة';
 const keyOf = ({ key }: ClinicItem) => key;
@@ -65,7 +65,7 @@ export function ClinicDetailContent({ orgId }: { orgId: string }) {
     [operators.data, operators.isError, canAssign, seesMembers, members.data, members.isError],
   );
 
-  // Before all else: what was loaded while the clinic was in sight is still there.
+  // Checked first: rows that were loaded while the operator could see the clinic are still there.
   if (entry.data === null || OUT_OF_SIGHT.includes(refusalCode(entry.error) ?? '')) return <NoClinic />;
   if (isUnansweredQuery(entry)) return <NoAnswerState query={entry} title={FAILED} />;
   if (entry.data && !organization && organizations.utils.lastError) {

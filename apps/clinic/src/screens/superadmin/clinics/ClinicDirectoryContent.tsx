@@ -110,7 +110,7 @@ export function ClinicDirectoryContent({ refresh: { onRefresh, isRefreshing } }:
       </View>
       <ClinicsInSightNote />
       {isAsked && list.items.length > 0 ? (
-        // Rows of the last search are no answer to this one.
+        // Rows of the previous search are faded until the new ones are loaded.
         <View className={list.isOutdated ? 'flex-1 opacity-50' : 'flex-1'}>
           <LongList
             placeKey="superadmin-clinics"

@@ -4,7 +4,7 @@ import { Badge } from '#/components/Badge';
 import { Icon } from '#/components/Icon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 
-/** Clinics in which nobody is treated. */
+/** Labels of clinics without real patients. */
 const SIMULATIONS: Readonly<Record<string, string>> = {
   copy: 'عيادة مستنسخة',
   demo: 'عيادة عرض',

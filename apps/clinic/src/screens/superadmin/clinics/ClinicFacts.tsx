@@ -10,7 +10,7 @@ const Field = ({ label, children }: { label: string; children: ReactNode }) => <
 
 type Props = { clinic: DirectoryClinic; createdAt: Date };
 
-/** What a clinic is to the service. */
+/** A clinic's name, owner and date of creation, and who opened it. */
 export function ClinicFacts({ clinic: { name, owner, onboardedBy }, createdAt }: Props) {
   const shortDate = useShortDate();
   const seesAll = usePlatformCan()({ on: 'organizations', action: 'read_all' });

@@ -7,7 +7,7 @@ export type ClinicLayerRequest = { kind: 'members' | 'ban' | 'unban'; orgId: str
 
 type Props = { layer: ClinicLayerRequest | null; onClose: () => void };
 
-/** Draws what was asked for about a clinic. A layer begins anew at each opening, and stays until it has left the screen. */
+/** The requested layer about a clinic. It starts anew at each opening, and stays mounted while it closes. */
 export function ClinicLayers({ layer, onClose }: Props) {
   const isOpen = layer !== null;
   const [last, setLast] = useState({ layer, isOpen, opening: 0 });

@@ -10,7 +10,7 @@ import { useMemberName } from './useMemberName';
 
 type Props = {
   member: ClinicMember;
-  /** Missing for whoever may not see accounts. */
+  /** Absent if the operator may not see accounts. */
   onOpen?: (member: ClinicMember) => void;
   variant?: 'odd' | 'even';
 };

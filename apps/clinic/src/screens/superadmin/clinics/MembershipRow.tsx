@@ -19,7 +19,7 @@ type Props = {
   variant?: 'odd' | 'even';
 };
 
-/** Somebody's place in a clinic, on their own page. */
+/** A user's membership in a clinic, on the page of their account. */
 export function MembershipRow({ membership, userId, canUpdate, canRemove, variant }: Props) {
   const { id, organization_id, organization_name, roles, disabled_at } = membership;
   const { mutateAsync: setDisabled } = useSetMemberDisabled();

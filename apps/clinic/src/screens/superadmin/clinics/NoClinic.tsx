@@ -5,7 +5,7 @@ import { usePlatformCan } from '#/library/permissions/platformPermissionChecker'
 
 const icon = stateIcon(Hospital);
 
-/** Stands on the page of a clinic that there is not. Whoever doesn't see all learns no more of one that others look after. */
+/** The page of a clinic that doesn't exist. It looks the same for a clinic that the operator may not see. */
 export function NoClinic() {
   const seesAll = usePlatformCan()({ on: 'organizations', action: 'read_all' });
   return (

@@ -16,12 +16,12 @@ const bans = { on: 'organizations', action: 'ban' } as const;
 
 type Props = {
   org: OwnedOrganization;
-  /** The owner whose page it stands on, and their place in the clinic; null on the clinic's own page. */
+  /** The owner on whose page the row stands, and their membership; null on the clinic's own page. */
   userId: string | null;
   membershipId: string | null;
   isBanned: boolean;
   onOpenLayer: (request: ClinicLayerRequest) => void;
-  /** Missing where the clinic's page is open already. */
+  /** Absent on the clinic's own page. */
   onOpenClinic?: (orgId: string) => void;
   variant?: 'odd' | 'even';
 };
@@ -55,7 +55,7 @@ export function OwnedClinicRow({ org, userId, membershipId, isBanned, onOpenLaye
     );
   }
   const created = shortDate(createdAt);
-  // The clinic's own page has the day among its details.
+  // The clinic's own page shows the date among its facts.
   const sub = onOpenClinic ? created && `أُنشئت في ${created}` : !isBanned && 'نشطة';
   return (
     <ClinicListItem

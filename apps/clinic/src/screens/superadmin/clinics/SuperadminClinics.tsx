@@ -4,7 +4,7 @@ import { useSuperadminRefresh } from '../frame/useSuperadminRefresh';
 import { ClinicDirectoryContent } from './ClinicDirectoryContent';
 
 const permission = { on: 'organizations', action: 'read' } as const;
-/** The list is kept with those that are loaded page by page. */
+/** The keys of paged lists, as that of the clinics, begin with "pagination". */
 const keys = [['platform'], ['superadmin'], ['pagination']];
 
 /** Every clinic that the operator looks after. */

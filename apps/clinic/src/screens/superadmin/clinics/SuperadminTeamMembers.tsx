@@ -5,7 +5,7 @@ import { TeamMembersContent } from './TeamMembersContent';
 
 const permission = { on: 'team_members', action: 'read' } as const;
 
-/** Finds a clinic, and leads to those who work there. */
+/** Finds a clinic, and opens its list of members. */
 export function SuperadminTeamMembers() {
   const can = usePlatformCan();
   const refresh = useSuperadminRefresh({ pullToRefresh: true });

@@ -26,7 +26,7 @@ import { isOwner, useMemberSwitches } from './useMemberSwitches';
 const failed = stateIcon(CircleAlert);
 const nobody = stateIcon(Users);
 
-/** Who works in a clinic. Operators who may can end somebody's access there, and give it back. */
+/** A clinic's members. Operators with the right can disable them, and enable them again. */
 export function SuperadminTeamMembersPanel({ orgId }: { orgId: string }) {
   const canUpdate = usePlatformCan()({ on: 'team_members', action: 'update' });
   const { formatNumber } = useNumberFormat();

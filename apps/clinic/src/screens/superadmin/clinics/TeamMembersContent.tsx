@@ -23,7 +23,7 @@ const keyOf = ({ orgId }: TeamClinic) => orgId;
 
 type Props = { refresh: Pick<ReturnType<typeof useSuperadminRefresh>, 'onRefresh' | 'isRefreshing'> };
 
-/** The clinics, or those that a search finds, each with its team behind it. */
+/** All clinics, or those that a search finds. Each opens its list of members. */
 export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Props) {
   const can = usePlatformCan();
   const field = useSearchField();
@@ -105,7 +105,7 @@ export function TeamMembersContent({ refresh: { onRefresh, isRefreshing } }: Pro
       </View>
       <ClinicsInSightNote />
       {rows && rows.length > 0 ? (
-        // Rows of the last search are no answer to this one.
+        // Rows of the previous search are faded until the new ones are loaded.
         <View className={query.isPlaceholderData ? 'flex-1 opacity-50' : 'flex-1'}>
           <LongList
             placeKey="superadmin-team-clinics"

@@ -15,7 +15,7 @@ export const CLINIC_DIRECTORY_LIST_KEY = [
 
 const { directory } = trpc.platform.organizations;
 
-/** The clinics that the operator looks after, page by page. Switched off, it is empty and asks for nothing. */
+/** The clinics that the operator may see, page by page. Unless `enabled`, it is empty and requests nothing. */
 export const useClinicDirectory = (typed: string, enabled = true) => {
   const term = typed.trim();
   const load = async ({ cursor, pageSize, signal }: PageRequest): Promise<Page<DirectoryClinic>> => {
@@ -31,7 +31,7 @@ export const useClinicDirectory = (typed: string, enabled = true) => {
   });
 };
 
-/** One of them; null for a clinic that the operator may not see, or that there is not. */
+/** One clinic of the directory; null if it doesn't exist, or the operator may not see it. */
 export const useClinicDirectoryEntry = (organizationId: string) =>
   useQuery({
     queryKey: [...CLINIC_DIRECTORY_QUERY_KEY, 'entry', organizationId],

@@ -2,7 +2,7 @@ import type { ClinicMember, ClinicOperator } from '@quorvelane/superadmin-db/ans
 
 type Variant = { variant: 'odd' | 'even' };
 
-/** What the page of a clinic consists of, from top to bottom. */
+/** A row of a clinic's page. */
 export type ClinicItem = { key: string } & (
   | { kind: 'header'; title: string; count?: number }
   | { kind: 'note'; text: string }
@@ -12,19 +12,19 @@ export type ClinicItem = { key: string } & (
   | ({ kind: 'member'; member: ClinicMember } & Variant)
 );
 
-/** As a query has it: without data it has failed, or waits. */
+/** The state of a query: without data, it has failed or is still loading. */
 type Answer<Data> = { data: Data | undefined; isError: boolean };
 
 type Sections = {
   operators: Answer<readonly ClinicOperator[]>;
   canAssign: boolean;
-  /** Null for whoever may not see them. */
+  /** Null if the operator may not see them. */
   members: Answer<readonly ClinicMember[]> | null;
 };
 
 const band = (index: number) => (index % 2 ? 'odd' : 'even');
 
-/** A section's rows, or why there are none. */
+/** A section's rows, or a note why there are none. */
 const rowsOf = <Row>(
   name: string,
   { data, isError }: Answer<readonly Row[]>,

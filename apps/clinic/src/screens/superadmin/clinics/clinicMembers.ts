@@ -34,12 +34,12 @@ export const useClinicMembers = (orgId: string | null | undefined, enabled = tru
     queryKey: clinicMembersQueryKey(orgId),
     queryFn: () => trpc.platform.teamMembers.listMembers.query({ orgId: orgId ?? '' }),
     enabled: enabled && Boolean(orgId),
-    // Never the members of the clinic before.
+    // Without this, the members of the previous clinic would show while these are loading.
     placeholderData: undefined,
     subscribed: useIsFocused(),
   });
 
-/** Ends somebody's access to a clinic, or gives it back. */
+/** Disables a member of a clinic, or enables them again. */
 export const useSetMemberDisabled = () =>
   useConsoleChange(
     (input: { orgId: string; membershipId: string; disabled: boolean }) =>

@@ -86,7 +86,7 @@ const paste = async (user: ReturnType<typeof showConsole>['user'], testID: strin
   await user.paste(text);
 };
 
-it('lists clinics with whom they belong to, and leads to them', async () => {
+it('lists clinics with their owners, and opens them', async () => {
   answers['organizations.directory'] = { data: [clinic, nameless] };
   const push = vi.spyOn(router, 'push');
   const { user, show } = showConsole(<ClinicDirectoryContent refresh={refresh} />, { may: ALL });
@@ -102,7 +102,7 @@ it('lists clinics with whom they belong to, and leads to them', async () => {
   screen.getByText('تظهر هنا العيادات التي يمكنك الاطّلاع عليها');
 });
 
-it('searches for a number as our pages write it, and asks for nothing that the operator may not search', async () => {
+it('searches by a phone number pasted in Arabic digits, but not by names if the operator may not', async () => {
   const { user } = showConsole(<ClinicDirectoryContent refresh={refresh} />, {
     may: [...READ, ...may('organizations.read_all')],
   });
@@ -115,7 +115,7 @@ it('searches for a number as our pages write it, and asks for nothing that the o
   expect(calls('organizations.directory')).toEqual([{ term: '0944 123 456', limit: 50, offset: 0 }]);
 });
 
-it('takes a list that could not be read for unknown, not for empty', async () => {
+it('does not show a list that could not be read as an empty one', async () => {
   answers['organizations.directory'] = refused('FORBIDDEN');
   answers['teamMembers.listClinics'] = refused('FORBIDDEN');
   const { user, show } = showConsole(<ClinicDirectoryContent refresh={refresh} />, {
@@ -174,7 +174,7 @@ const showClinic = (permissions: readonly PlatformPermission[]) => {
 };
 const stepUp = vi.fn(async () => true);
 
-it('forgets a clinic that was taken from the operator while its page is open', async () => {
+it('hides a clinic once the operator may no longer see it, also while its page is open', async () => {
   const { user } = showClinic([...READ, ...may('team_members.read')]);
   expect((await screen.findByTestId('clinic-member-anas')).textContent).toBe('الزعبيطبيب');
   expect(screen.getByTestId('clinic-member-nobody').textContent).toBe('بلا اسممعطّلةبلا دور');
@@ -249,7 +249,7 @@ it.each([
   ['User is not allowed to do this', 'ليس لديك صلاحية لتنفيذ هذا الإجراء.'],
   [new Error('forbidden'), 'تعذّر التكليف'],
   [new Error('لم تعد هذه العيادة موجودة.'), 'لم تعد هذه العيادة موجودة.'],
-])('words the refusal "%s"', (error, shown) => {
+])('explains the refusal "%s"', (error, shown) => {
   expect(assignmentErrorAr(error, 'تعذّر التكليف')).toBe(shown);
 });
 

@@ -2,7 +2,7 @@ import type { ClinicMember } from '@quorvelane/superadmin-db/answers';
 import { useFormattedPhoneNumber } from '#/components/phone/PhoneNumber';
 import { userName } from '../users/userName';
 
-/** What a member is called, in lists where everybody needs a name. */
+/** A member's name, or else their e-mail address or phone number. */
 export const useMemberName = () => {
   const formatPhone = useFormattedPhoneNumber();
   return (member: ClinicMember): string =>

@@ -8,10 +8,10 @@ const without = <Value>(map: ReadonlyMap<string, Value>, keys: readonly string[]
 
 export const isOwner = ({ roles }: ClinicMember) => roles.includes('owner');
 
-/** Who is to be switched off or on in a clinic, until it is saved. */
+/** The members of a clinic who are to be disabled or enabled, until that is saved. */
 export const useMemberSwitches = (orgId: string) => {
   const { mutateAsync } = useSetMemberDisabled();
-  /** What `disabled` is to become, by membership, in the order of the presses. */
+  /** The new values of `disabled` by the memberships' ids, in the order of the presses. */
   const [pending, setPending] = useState<ReadonlyMap<string, boolean>>(new Map());
   const [errors, setErrors] = useState<ReadonlyMap<string, string>>(new Map());
   const [isSaving, setIsSaving] = useState(false);

@@ -2,7 +2,7 @@ import { ORGANIZATIONS_QUERY_KEY } from '@quorvelane/superadmin-db/createSuperad
 import { eq, useLiveQuery } from '@tanstack/react-db';
 import { useSuperadminDb } from '../frame/SuperadminDbContext';
 
-/** One clinic's row; undefined while it isn't loaded, and where there is none in sight. */
+/** One clinic's row; undefined while it is loading, and if the operator can't see such a clinic. */
 export const useOrgDetail = (orgId: string) => {
   const { attempt, collections } = useSuperadminDb();
   const { data, isLoading } = useLiveQuery({

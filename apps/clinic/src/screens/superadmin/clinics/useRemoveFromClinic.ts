@@ -4,7 +4,7 @@ import { useRemoveUserFromOrganization } from '../users/userData';
 
 type Removal = { userId: string; membershipId: string; clinicName: string; isOwner?: boolean };
 
-/** Asks, and then ends somebody's access to a clinic. */
+/** Asks for confirmation, then removes somebody from a clinic. */
 export const useRemoveFromClinic = () => {
   const confirm = useConfirmDestructiveAction();
   const { mutateAsync } = useRemoveUserFromOrganization();

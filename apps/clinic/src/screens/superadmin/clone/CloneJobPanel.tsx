@@ -25,7 +25,7 @@ import { SummaryRow } from './Section';
 const CREATE = { on: 'demo_accounts', action: 'create' } as const;
 const { result, cleanup, review, errors } = CLONE_COPY;
 
-/** What has become of the last copy that was started here. */
+/** The status of the copy that was started last on this page. */
 export function CloneJobPanel({ jobId, canCleanUp }: { jobId: string; canCleanUp: boolean }) {
   const query = useCloneStatus(jobId);
   const { data: job } = query;

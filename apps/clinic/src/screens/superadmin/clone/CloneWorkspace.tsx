@@ -28,7 +28,7 @@ const logger = createLogger('SuperadminClone');
 const CREATE = { on: 'demo_accounts', action: 'create' } as const;
 const { organizations, reason, review, submit } = CLONE_COPY;
 
-/** Starts a copy and follows it. While one is made nothing else can be started here, and leaving the page forgets it. */
+/** Starts a copy and shows its progress. Meanwhile no other can be started here. Leaving the page forgets the copy. */
 export function CloneWorkspace({ canCreate }: { canCreate: boolean }) {
   const [jobId, setJobId] = useState<string | null>(null);
   const status = useCloneStatus(jobId).data?.status;
@@ -57,7 +57,7 @@ export function CloneWorkspace({ canCreate }: { canCreate: boolean }) {
     chosen: values.organizations,
     isStarting: isSubmitting,
   }));
-  // What could not be copied can be tried again as it was entered.
+  // Only a success resets the form: a failed copy can be tried again with the same values.
   useEffect(() => {
     if (status === 'succeeded') form.reset();
   }, [status, form]);

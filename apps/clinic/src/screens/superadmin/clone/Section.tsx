@@ -5,7 +5,7 @@ import { Text } from '#/components/Text';
 
 type Props = { step: string; heading: string; helper?: string; children: ReactNode };
 
-/** One step of a longer task whose steps are all in sight. */
+/** One step of a form that shows all its steps at once. */
 export const Section = ({ step, heading, helper, children }: Props) => (
   <View className="gap-3">
     <View className="gap-1">
@@ -21,7 +21,7 @@ export const Section = ({ step, heading, helper, children }: Props) => (
   </View>
 );
 
-/** What it comes to: its name, and the value at the other end of the line. */
+/** A label, and its value at the other end of the line. */
 export const SummaryRow = ({ label, value }: { label: string; value: ReactNode }) => (
   <View className="min-h-9 flex-row items-center justify-between gap-4">
     <Text className="text-sm text-typography-500">{label}</Text>

@@ -27,7 +27,7 @@ type Props = {
   error?: string;
 };
 
-/** Chooses up to five clinics. They stay chosen, and in sight, whatever is searched for next. */
+/** Chooses up to five clinics. They stay chosen and visible during further searches. */
 export function SourceClinics({ chosen, onChange, error }: Props) {
   const { formatNumber } = useNumberFormat();
   const canSeeAll = usePlatformCan()({ on: 'organizations', action: 'read_all' });

@@ -26,7 +26,7 @@ it.each([
   [2, 'عيادتان مختارتان'],
   [10, '10 عيادات مختارة'],
   [11, '11 عيادة مختارة'],
-])('counts %i chosen clinics as people say it', (count, text) => {
+])('counts %i chosen clinics in correct Arabic', (count, text) => {
   expect(selectedClinicsLabel(count, String)).toBe(text);
 });
 
@@ -103,7 +103,7 @@ it('follows a copy until it is ready, and again until it is deleted', async () =
   await user.click(screen.getByTestId('clone-start'));
   await screen.findByText(CLONE_STAGE_LABELS.reading);
   expect(screen.queryByTestId('clone-start')).toBeNull();
-  // It may be the wrong clinic, and take long.
+  // A copy can be deleted while it is still being made, as when it is of the wrong clinic.
   screen.getByTestId('clone-cleanup');
 
   server.status.mockResolvedValue(job({ status: 'succeeded', accounts: [{ email: 'op+1@x.test', type: 'doctor' }] }));

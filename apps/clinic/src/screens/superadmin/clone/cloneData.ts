@@ -8,9 +8,9 @@ import { useConsoleChange } from '../frame/useConsoleChange';
 const { clone } = trpc.platform;
 export const CLONE_QUERY_KEY = ['platform', 'clone'] as const;
 const SHOWN_CLINICS = 25;
-const ASKED_EVERY_MS = 2000;
+const POLL_MS = 2000;
 
-/** While another search runs, the clinics of the last one stay. */
+/** The clinics that a search finds. Those of the previous search stay until they are loaded. */
 export const useClonableOrganizations = (search: string, enabled: boolean) =>
   useQuery({
     queryKey: [...CLONE_QUERY_KEY, 'organizations', search],
@@ -19,7 +19,7 @@ export const useClonableOrganizations = (search: string, enabled: boolean) =>
     subscribed: useIsFocused(),
   });
 
-/** How far a job is; asked again until nothing changes any more. */
+/** The status of a job, which is polled until it is final. */
 export const useCloneStatus = (jobId: string | null) =>
   useQuery({
     queryKey: [...CLONE_QUERY_KEY, 'status', jobId],
@@ -27,7 +27,7 @@ export const useCloneStatus = (jobId: string | null) =>
     enabled: jobId !== null,
     placeholderData: undefined,
     subscribed: useIsFocused(),
-    refetchInterval: ({ state: { data } }) => (data && isFinalStatus(data.status) ? false : ASKED_EVERY_MS),
+    refetchInterval: ({ state: { data } }) => (data && isFinalStatus(data.status) ? false : POLL_MS),
   });
 
 const invalidateClones = () => queryClient.invalidateQueries({ queryKey: CLONE_QUERY_KEY });

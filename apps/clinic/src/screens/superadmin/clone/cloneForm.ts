@@ -16,7 +16,7 @@ export type CloneFormValues = z.infer<typeof cloneFormSchema>;
 
 export const CLONE_FORM_DEFAULTS: CloneFormValues = { organizations: [], reason: '' };
 
-/** What will be copied, all in all. */
+/** The totals of what will be copied. */
 export const reviewTotals = (organizations: readonly ClonableOrganization[]) =>
   organizations.reduce(
     ({ patients, members, bytes }, { patientCount, memberCount, sizeEstimateBytes }) => ({

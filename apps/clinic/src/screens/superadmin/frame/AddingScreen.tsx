@@ -10,24 +10,24 @@ import { StepUpButtonIcon } from '#/components/permissions/StepUpIcons';
 import { useIsTouch } from '#/components/viewport';
 import { SuperadminScreen } from './SuperadminScreen';
 
-/** What a form for something new gets from the page that it belongs to. */
+/** The props of a form for a new entry, which its page provides. */
 export type AddingFormProps = {
   isOpen: boolean;
   onOpen: () => void;
   onClose: () => void;
-  /** Draws what opens the form. */
+  /** Renders the button that opens the form. */
   trigger?: (props: TriggerProps) => ReactNode;
 };
 
 type Adding = {
   label: string;
   icon?: IconComponent;
-  /** The operator's right, where it asks for a second factor. */
+  /** The permission for adding, if it demands a second factor. */
   stepUp?: PlatformPermission;
   testID: string;
 };
 
-/** Stands in the header; under fingers it floats over the list. */
+/** A button in the header. On touch devices it floats over the list instead. */
 const AddButton = ({ label, icon = Plus, stepUp, testID, ...trigger }: Adding & TriggerProps) =>
   useIsTouch() ? (
     <BottomSheetFab
@@ -47,7 +47,7 @@ const AddButton = ({ label, icon = Plus, stepUp, testID, ...trigger }: Adding & 
   );
 
 type Props = Omit<ComponentProps<typeof SuperadminScreen>, 'headerRight' | 'children'> & {
-  /** What can be added there; nothing by whoever may not. */
+  /** The button that adds an entry; false if the operator may not. */
   adding: Adding | false;
   form: (props: AddingFormProps) => ReactNode;
   /** The page, which may open the form as well. */

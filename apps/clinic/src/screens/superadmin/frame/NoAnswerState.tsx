@@ -10,13 +10,13 @@ type Query = { error: unknown; fetchStatus: string; refetch: () => unknown };
 type Answer = { data: unknown; isPlaceholderData: boolean; isError: boolean; fetchStatus: string };
 
 /**
- * Whether a query has nothing of its own to show and waits for no answer: it has failed, or there is no connection. The
- * answer to another question, shown meanwhile, would stay then.
+ * Whether a query has no data of its own and isn't loading any: it has failed, or there is no connection. Placeholder
+ * data from another query doesn't count, since it would stay.
  */
 export const isUnansweredQuery = ({ data, isPlaceholderData, isError, fetchStatus }: Answer) =>
   (data === undefined || isPlaceholderData) && (isError || fetchStatus === 'paused');
 
-/** Stands in place of what the server did not answer. */
+/** Replaces content that could not be loaded. */
 export const NoAnswerState = ({ query: { error, fetchStatus, refetch }, title }: { query: Query; title: string }) => (
   <View className="flex-1 items-center justify-center p-6">
     {fetchStatus === 'paused' ? (

@@ -6,7 +6,7 @@ import { requestStepUp } from '#/library/session/stepUp';
 
 const shield = stateIcon(ShieldCheck);
 
-/** Stands in front of the console until a second factor was shown: it resets accounts, so a password alone is too little. */
+/** Replaces the console until a second factor is given: whoever gets in can take over accounts. */
 export function PlatformMfaRequired({ isEnrolled }: { isEnrolled: boolean }) {
   const router = useRouter();
   return (

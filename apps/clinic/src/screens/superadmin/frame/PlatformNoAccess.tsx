@@ -6,7 +6,7 @@ import { explainPermission } from './explainPermission';
 
 const lock = stateIcon(Lock);
 
-/** Stands in place of a page of the console that the operator may not see. */
+/** Replaces a page of the console that the operator may not see. */
 export const PlatformNoAccess = ({ permission }: { permission?: Permission }) => (
   <View testID="platform-no-access" className="flex-1 items-center justify-center p-6">
     <NonIdealState

@@ -18,23 +18,23 @@ export const revokeFormSchema = z.object({
 
 type Props = {
   title: string;
-  /** What goes, and what stays. */
+  /** Says what is deleted, and what stays. */
   consequences: string;
   reason: { label: string; placeholder: string; testID: string };
   submitLabel: string;
   permission: PlatformPermission;
-  /** Completes the question for the second factor. */
+  /** Says, where a second factor is asked for, what it is needed for. */
   stepUpReason: string;
-  /** What to say when it was not shown. */
+  /** Shown if the second factor was not given. */
   refusal: string;
-  /** What to say of a failure without a sentence of its own. */
+  /** Shown for a failure that has no message for users. */
   failure: string;
   send: (reason: string) => Promise<unknown>;
   trigger: (props: TriggerProps) => ReactNode;
   testID: string;
 };
 
-/** Deletes what the server made for operators, once a reason was given and a second factor shown. */
+/** Deletes clinics and accounts that the server made for operators, after a reason and a second factor. */
 export function RevokeLayer({
   title,
   consequences,

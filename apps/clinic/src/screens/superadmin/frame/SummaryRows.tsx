@@ -5,11 +5,11 @@ export type SummaryRow = {
   key: string;
   label: string;
   value: string;
-  /** The value stands for one that is missing. */
+  /** Whether `value` stands for a missing one. */
   isEmpty: boolean;
 };
 
-/** All that was filled in, to be read once more before it is sent. */
+/** Sums up a form's values before they are sent. */
 export const SummaryRows = ({ rows, name }: { rows: readonly SummaryRow[]; name: string }) =>
   rows.map(({ key, label, value, isEmpty }, index) => (
     <View

@@ -5,15 +5,15 @@ import { queryClient } from '#/library/signedIn/queryClient';
 
 type Value = SuperadminDb & {
   /**
-   * Belongs into the key of every live query: one whose rows could not be loaded takes them for none, and never looks
-   * again. It begins anew with the first answer after a failure.
+   * Must be part of every live query's key. A live query whose rows could not be loaded is empty, and never retries: this
+   * number changes with the first success after a failure, and so starts it anew.
    */
   attempt: number;
 };
 
 const SuperadminDbContext = createContext<Value | null>(null);
 
-/** One store for all pages of the console, for as long as it is open. */
+/** Provides one store for all pages of the console, for as long as it is open. */
 export function SuperadminDbProvider({ children }: { children: ReactNode }) {
   const [db] = useState(() => createSuperadminDbFromTrpc(trpc, queryClient));
   const [attempt, setAttempt] = useState(0);

@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
 import { SuperadminDbProvider } from './SuperadminDbContext';
 
-/** The pages of the console, one over the other. */
+/** The stack of the console's pages. */
 export const SuperadminLayout = () => (
   <SuperadminDbProvider>
     <Stack screenOptions={{ headerShown: false, animation: 'none' }} />

@@ -14,18 +14,18 @@ import { usePlatformMfaGate } from './usePlatformMfaGate';
 
 type Props = {
   title: string;
-  /** The page that it belongs to. */
+  /** The parent page. */
   back?: { href: Href; title: string };
-  /** Whether the operator may see it. */
+  /** Whether the operator may see the page. */
   allowed: boolean;
-  /** What it takes, for whoever may not. */
+  /** The permission that the page requires, for the explanation if the operator lacks it. */
   permission?: Permission;
   headerRight?: () => ReactNode;
   refresh?: Pick<ReturnType<typeof useManualRefresh>, 'headerButton'>;
   children: ReactNode;
 };
 
-/** Every page of the console: its content is there only for operators who may see it and have shown a second factor. */
+/** The frame of every page of the console. Only operators with the right and a second factor see its content. */
 export function SuperadminScreen({
   title,
   back = superadminParents.section,

@@ -1,7 +1,7 @@
 import type { Permission } from '@quorvelane/domain/permissions';
 import { PLATFORM_ROLE_DEFAULTS, type PlatformRole } from '@quorvelane/domain/platformPermissions';
 
-/** As they stand within a sentence; the lists of roles say "موزّع". */
+/** The roles' names within a sentence, with their article. Lists of roles say "موزّع". */
 const NAMES: Record<PlatformRole, string> = {
   superadmin_owner: 'مالك المنصّة',
   superadmin_reseller: 'الموزّع',
@@ -9,13 +9,13 @@ const NAMES: Record<PlatformRole, string> = {
 };
 const lists = new Intl.ListFormat('ar');
 
-/** The roles that bring the permission by themselves. */
+/** The roles that include a permission. */
 export const rolesHolding = ({ on, action }: Permission): PlatformRole[] =>
   (Object.keys(PLATFORM_ROLE_DEFAULTS) as PlatformRole[]).filter((role) =>
     PLATFORM_ROLE_DEFAULTS[role].some((granted) => granted.on === on && granted.action === action),
   );
 
-/** Who could do what an operator may not. */
+/** Says which roles have a permission that the operator lacks. */
 export const explainPermission = (permission: Permission): string => {
   const roles = rolesHolding(permission);
   if (roles.length === 0) return 'هذا الإجراء غير متاح لأي دور على المنصّة.';

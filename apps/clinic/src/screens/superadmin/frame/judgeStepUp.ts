@@ -4,7 +4,7 @@ import { stepUpRuleFor } from '@quorvelane/domain/platformPermissions';
 type AssuranceReason = { type: 'assurance'; code: 'mfa_required' | 'mfa_stale'; maxAgeMinutes: number };
 type StepUpState = { isRequired: boolean; isSatisfied: boolean; reason: AssuranceReason | null };
 
-/** Whether the session has shown a second factor as lately as the permission asks for. */
+/** Whether the session's second factor is as recent as the permission demands. */
 export const judgeStepUp = (permission: Permission, token: string | undefined, now: Date): StepUpState => {
   const rule = stepUpRuleFor(permission);
   if (!rule) return { isRequired: false, isSatisfied: true, reason: null };

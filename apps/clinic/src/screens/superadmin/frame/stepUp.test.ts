@@ -21,11 +21,11 @@ it.each([
   expect([isSatisfied, reason?.code ?? null]).toEqual([code === null, code]);
 });
 
-it('asks for nothing where no rule says so', () => {
+it('demands no second factor for a permission without a rule', () => {
   expect(judgeStepUp({ on: 'users', action: 'update' }, undefined, NOW).isSatisfied).toBe(true);
 });
 
-it('names those who could do it', () => {
+it('names the roles that have a permission', () => {
   expect(explainPermission({ on: 'users', action: 'read' })).toContain('مالك المنصّة والموزّع والدعم الفنّي.');
   expect(explainPermission({ on: 'admins', action: 'grant' })).toContain('لـ: مالك المنصّة.');
   expect(explainPermission({ on: 'users', action: 'juggle' })).toBe('هذا الإجراء غير متاح لأي دور على المنصّة.');

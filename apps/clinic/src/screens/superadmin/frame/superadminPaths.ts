@@ -18,7 +18,7 @@ export const superadminPaths = {
   appReviewSet: (setId: string) => `${ROOT}/app-review/${setId}` as const,
 } as const;
 
-/** Where the pages of the console lead back to. */
+/** The parents of the console's pages. */
 export const superadminParents = {
   section: { href: superadminPaths.root, title: 'إدارة المنصّة' },
   users: { href: superadminPaths.users, title: 'المستخدمون' },

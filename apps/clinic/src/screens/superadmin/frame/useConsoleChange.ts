@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
 
 /**
- * Something that operators change, and what has to be read again then. Without a connection it fails at once: a change that
- * somebody has given up must not be made later.
+ * A mutation by an operator, and what has to be loaded again after it. Without a connection it fails at once: a change
+ * that the operator has given up must not be made later.
  */
 export const useConsoleChange = <Input, Answer>(
   change: (input: Input) => Promise<Answer>,
@@ -12,6 +12,6 @@ export const useConsoleChange = <Input, Answer>(
     mutationFn: (input: Input) => change(input),
     networkMode: 'always',
     onSuccess: (_, input) => refresh?.(input),
-    // Refused is often what another operator has done already: the page must not go on offering it.
+    // A refusal often means that another operator has made the change already: the page must show that.
     onError: (_, input) => void refresh?.(input),
   });

@@ -12,7 +12,7 @@ type Guarded<Result> = { ran: true; result: Result } | { ran: false };
 const now = () => new Date(serverNow());
 
 /**
- * Runs what an operator changes, after a second factor where it must be fresh.
+ * Runs an operator's change, after asking for a second factor if the permission demands a fresh one.
  *
  *     const { guard } = usePlatformStepUp({ on: 'users', action: 'ban' }, { reason: 'لحظر حساب مستخدم' });
  *     const { ran } = await guard(() => ban.mutateAsync({ userId }));
@@ -25,7 +25,7 @@ export const usePlatformStepUp = ({ on, action }: Permission, { reason }: { reas
 
   const guard = useCallback(
     async <Result>(operation: () => Promise<Result>): Promise<Guarded<Result>> => {
-      // Judged at the press: a form may have stood open for longer than the factor counts.
+      // Judged again at the press: the factor may have expired while a form was open.
       const { isSatisfied } = judgeStepUp({ on, action }, session$.peek()?.access_token, now());
       if (!isSatisfied && !(await requestStepUp({ reason }))) return { ran: false };
       try {

@@ -2,7 +2,7 @@ import { useManualRefresh } from '#/components/useManualRefresh';
 
 const ALL = [['platform'], ['superadmin']] as const;
 
-/** Asks the server again for what a page of the console shows. */
+/** The button that loads a page of the console again. */
 export const useSuperadminRefresh = ({
   keys = ALL,
   pullToRefresh,

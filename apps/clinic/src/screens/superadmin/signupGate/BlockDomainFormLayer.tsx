@@ -19,10 +19,10 @@ const schema = z.object({
   acknowledge: z.boolean(),
 });
 
-/** People have accounts there: the operator must say that this is meant. */
+/** Whether the server refuses because people have accounts at the domain, which the operator must acknowledge. */
 const needsAcknowledgement = (failure: unknown) => refusalCode(failure) === 'PRECONDITION_FAILED';
 
-/** Blocks a domain. What was typed stays for the next opening; a tick given for one domain must not block another. */
+/** Blocks a domain. Closing the form keeps its texts, but not the acknowledgement: it counts for one domain only. */
 export function BlockDomainFormLayer({ isOpen, onOpen, onClose, trigger }: AddingFormProps) {
   const { error, setError, clearError } = useFormError();
   const [warning, setWarning] = useState<string | null>(null);

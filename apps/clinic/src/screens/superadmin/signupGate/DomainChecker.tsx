@@ -11,7 +11,7 @@ import { describeCheck, SAMPLE_DOMAIN } from './gateTexts';
 
 const LABEL = 'فحص نطاق';
 
-/** Tells what the gate would say to somebody from a domain. */
+/** Checks whether a domain is blocked. */
 export function DomainChecker() {
   const [text, setText] = useState('');
   const { mutate, data, error, isPending, variables } = useCheckDomain();
@@ -50,7 +50,7 @@ export function DomainChecker() {
           <ButtonText>فحص</ButtonText>
         </Button>
       </View>
-      {/* It would seem to speak of what has been typed since. */}
+      {/* Hidden once another domain is typed, to which it would seem to refer. */}
       {result && variables === domain && (
         <Text testID="check-domain-result" role="status" className={error ? 'text-error-600 text-sm' : 'text-sm'}>
           {result}

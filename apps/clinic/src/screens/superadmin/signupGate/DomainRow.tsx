@@ -23,7 +23,7 @@ type Props = {
 export function DomainRow({ row, variant, canUpdate, onRemove }: Props) {
   const { domain, reason, addedByName, addedByEmail, addedAt } = row;
   const shortDate = useShortDate();
-  // A date that is broken between its lines is hard to read.
+  // No-break spaces keep the date in one line.
   const time = shortDate(addedAt, { withTime: true }).replace(/\s/g, '\u00a0');
   const facts = [reason, addedByName ?? addedByEmail ?? 'غير معروف'].map(isolate);
   return (

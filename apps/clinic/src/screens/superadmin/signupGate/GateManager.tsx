@@ -26,7 +26,7 @@ type Props = {
   refresh: Pick<ReturnType<typeof useSuperadminRefresh>, 'onRefresh' | 'isRefreshing'>;
 };
 
-/** The gate's state, a question to it, and the domains that operators blocked. */
+/** The gate's status, a check of single domains, and the list of those that operators blocked. */
 export function GateManager({ canUpdate, openBlock, refresh }: Props) {
   const status = useSignupGateStatus(true);
   const domains = useBlockedDomains(true);

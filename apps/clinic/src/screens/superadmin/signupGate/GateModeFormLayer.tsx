@@ -18,7 +18,7 @@ const options = GATE_MODES.map((value) => ({
 
 type Props = { currentMode: GateMode; isOpen: boolean; onClose: () => void };
 
-/** Chooses what the gate does. What was typed stays for the next opening. */
+/** Chooses the gate's mode. Closing the form keeps what was typed. */
 export function GateModeFormLayer({ currentMode, isOpen, onClose }: Props) {
   const { error, setError, clearError } = useFormError();
   const { mutateAsync } = useSetSignupGateMode();

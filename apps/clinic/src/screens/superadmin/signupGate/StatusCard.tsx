@@ -24,7 +24,7 @@ const Count = ({ label, count, className }: CountProps) => (
   </Text>
 );
 
-/** What the gate does now, and whom it has met lately. */
+/** The gate's mode, and how many sign-ups it has lately refused and allowed. */
 export function StatusCard({ status, canUpdate }: { status: SignupGateStatus; canUpdate: boolean }) {
   const { mode, windowDays, attempts, vendoredDomainCount, overrideCount, allowlistedDomainCount } = status;
   const { formatNumber, sayNumber } = useNumberFormat();

@@ -8,7 +8,7 @@ import { GateManager } from './GateManager';
 const READ = { on: 'signup_gate', action: 'read' } as const;
 const UPDATE = { on: 'signup_gate', action: 'update' } as const;
 
-/** From which mail domains nobody can open an account. */
+/** The e-mail domains from which nobody can open an account. */
 export function SuperadminSignupGate() {
   const can = usePlatformCan();
   const canUpdate = can(UPDATE);

@@ -14,7 +14,7 @@ const schema = z.object({ reason: reasonSchema('اكتب سبب رفع الحظ�
 
 type Props = { domain: string; isOpen: boolean; onClose: () => void };
 
-/** Takes an operator's block away, and says so where the built-in list blocks the domain all the same. */
+/** Lifts an operator's block, and says if the built-in list still blocks the domain. */
 export function UnblockDomainFormLayer({ domain, isOpen, onClose }: Props) {
   const { error, setError, clearError } = useFormError();
   const [stillBlockedBy, setStillBlockedBy] = useState<string | null>(null);

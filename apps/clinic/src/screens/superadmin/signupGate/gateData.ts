@@ -26,7 +26,7 @@ export const useBlockedDomains = (enabled: boolean) =>
     subscribed: useIsFocused(),
   });
 
-/** A question, asked only when the operator says so; the latest one counts. */
+/** Checks a domain on request. It is a mutation, so that only the latest answer counts. */
 export const useCheckDomain = () => useConsoleChange((domain: string) => signupGate.checkDomain.query({ domain }));
 
 const refresh = () => void queryClient.invalidateQueries({ queryKey: SIGNUP_GATE_QUERY_KEY });

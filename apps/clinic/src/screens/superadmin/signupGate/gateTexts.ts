@@ -22,11 +22,11 @@ export const GATE_MODE_ACTION: Record<GateMode, BadgeTone> = {
   off: 'error',
 };
 
-/** Stand in the empty fields. */
+/** Examples, as in empty fields. */
 export const SAMPLE_DOMAIN = 'one-day-mail.example';
 export const SAMPLE_PROVIDER = 'gmail.com';
 
-/** Sent as it was typed; the blanks around it don't count. */
+/** A reason, which is sent as it was typed. Spaces around it don't count towards its minimum length. */
 export const reasonSchema = (message: string) =>
   z
     .string()
@@ -35,7 +35,7 @@ export const reasonSchema = (message: string) =>
 
 const quote = (domain: string) => `«${isolateLtr(domain)}»`;
 
-/** What the gate would say to somebody from a domain, and why. */
+/** Says whether a domain is blocked, and why. */
 export const describeCheck = (check: DomainCheckResult, formatNumber: (count: number) => string): string => {
   const { allowlistedAncestor, overrideMatch, overrideReason, vendoredMatch, existingAccounts } = check;
   if (allowlistedAncestor) {

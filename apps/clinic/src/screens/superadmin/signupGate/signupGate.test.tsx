@@ -75,7 +75,7 @@ it.each<[string, Partial<DomainCheckResult>]>([
   expect(dropDirectionMarks(describeCheck({ ...nothing, existingAccounts: 0, ...found }, String))).toBe(sentence);
 });
 
-it('changes nothing for whoever may only read, and still answers questions', async () => {
+it('lets operators who may only read check domains, and change nothing', async () => {
   server.checkDomain.mockRejectedValueOnce(new Error('هذا ليس نطاق بريد كاملًا.'));
   const { user } = open(READ);
   expect((await screen.findByTestId('blocked-domain-row-spam.example')).textContent).toContain('غير معروف');
@@ -132,7 +132,7 @@ it('blocks a domain with accounts only after a tick, which another domain never 
   ]);
 });
 
-it('tells whoever lifts a block that the built-in list goes on', async () => {
+it('says after a block is lifted that the built-in list still blocks the domain', async () => {
   server.unblockDomain.mockImplementation(async () => {
     domains = [];
     return { stillBlockedByVendoredList: 'spam.example' };
@@ -149,7 +149,7 @@ it('tells whoever lifts a block that the built-in list goes on', async () => {
   await screen.findByText('لا توجد نطاقات محظورة يدويًا');
 });
 
-it('offers the new mode at the next opening', async () => {
+it('selects the new mode when the form is opened again', async () => {
   server.setMode.mockImplementation(async ({ mode }) => {
     status = { ...status, mode };
   });

@@ -10,7 +10,7 @@ import { useBanFromSignupReview } from './reviewData';
 import { accountName } from './reviewTexts';
 
 type Props = DecisionProps & {
-  /** Banned with them only where they are ticked: they may be colleagues who share a line. */
+  /** Related accounts. Only those that are ticked are banned, too: they may be colleagues who share a connection. */
   siblings?: readonly SiblingAccount[];
 };
 

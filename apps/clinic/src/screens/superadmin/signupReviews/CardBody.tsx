@@ -52,7 +52,7 @@ const Heading = ({ title }: { title: string }) => (
   </Text>
 );
 
-/** Who an account is, and what speaks for and against it. */
+/** An account's contacts, the evidence for and against it, and related accounts. */
 export function CardBody({ card, userId }: { card: SignupReviewCard; userId: string }) {
   const { band, status, trigger, email, phone, signedUpAt, gateDecision, signals, siblings } = card;
   const shortDate = useShortDate();

@@ -3,7 +3,7 @@ import { BanDecisionLayer } from '../bans/BanDecisionLayer';
 import { DECIDE, type DecisionProps, demandAny } from './decisions';
 import { useClearSignupReviews } from './reviewData';
 
-/** Takes accounts off the queue for good. */
+/** Removes accounts from the queue for good, as genuine ones. */
 export function ClearReviewLayer({ target: { userIds, label }, onDecided, ...layer }: DecisionProps) {
   const { mutateAsync } = useClearSignupReviews();
   return (

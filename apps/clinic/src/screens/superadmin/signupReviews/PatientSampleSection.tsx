@@ -7,7 +7,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useRevealPatientSample } from './reviewData';
 
-/** Names of patients, for whoever asks for them: the server notes who did. */
+/** Names of patients, which show only on request: the server logs who has seen them. */
 export function PatientSampleSection({ userId }: { userId: string }) {
   const { mutate, data, error, isPending } = useRevealPatientSample();
   if (data) {

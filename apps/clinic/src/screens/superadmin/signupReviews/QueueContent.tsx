@@ -108,7 +108,7 @@ function Queue({ status, refresh, onSelect }: QueueProps) {
     );
   }
   return (
-    // The rows of the last tab are no answer to this one.
+    // Rows of the previous tab are faded until the new ones are loaded.
     <View className={query.isPlaceholderData ? 'min-h-0 flex-1 opacity-50' : 'min-h-0 flex-1'}>
       <LongList
         placeKey="signup-reviews"

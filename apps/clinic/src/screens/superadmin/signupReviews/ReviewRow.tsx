@@ -14,7 +14,7 @@ export const ReviewRow = ({ row, variant, onSelect }: Props) => (
     testID={`signup-review-row-${row.userId}`}
     variant={variant}
     media={
-      // The names stand below each other, whatever the band is.
+      // The fixed width aligns the names of all rows, whatever their bands are.
       <View className="min-w-23 items-stretch">
         <BandBadge band={row.band} />
       </View>

@@ -4,12 +4,12 @@ import type { LayerState } from '../bans/BanDecisionLayer';
 export const DECIDE = { on: 'signup_reviews', action: 'decide' } as const;
 
 export type DecisionProps = LayerState & {
-  /** Whom the decision concerns, and what they are called in its title. */
+  /** The accounts that the decision concerns, and their name in its title. */
   target: { userIds: string[]; label: string };
   onDecided: () => void;
 };
 
-/** A decision counts as taken where it held for one account at least. */
+/** Throws if a decision failed for all accounts. If it held for at least one, it counts as made. */
 export const demandAny = (decided: readonly string[], failed: readonly { message: string }[]) => {
   const [refusal] = failed;
   if (decided.length === 0 && refusal) throw new UserFacingError(refusal.message);

@@ -25,7 +25,7 @@ export const useSignupReviewCard = (userId: string | null) =>
     queryKey: signupReviewCardQueryKey(userId),
     queryFn: () => signupReviews.get.query({ userId: userId ?? '' }),
     enabled: userId !== null,
-    // Nobody must be judged by the card of somebody else.
+    // Without this, the previous account's card would show while this one is loading.
     placeholderData: undefined,
     subscribed: useIsFocused(),
   });

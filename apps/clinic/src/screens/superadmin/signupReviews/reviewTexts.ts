@@ -71,12 +71,12 @@ const SIGNAL_LABELS: Readonly<Record<string, string>> = {
   appointments_spread: 'مواعيد موزّعة على أيام',
 };
 
-/** A newer server may know more of them. */
+/** A signal's label. One that a newer server has added is shown by its key. */
 export const signalLabel = (key: string): string =>
   Object.hasOwn(SIGNAL_LABELS, key) ? (SIGNAL_LABELS[key] ?? key) : key;
 
 type Account = { organizationName: string | null; email: string | null };
 
-/** What operators know an account by. */
+/** An account's name in the queue: that of its clinic, or else its e-mail address. */
 export const accountName = ({ organizationName, email }: Account, otherwise: string): string =>
   organizationName?.trim() || email || otherwise;

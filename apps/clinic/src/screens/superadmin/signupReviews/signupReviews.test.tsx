@@ -148,7 +148,7 @@ it('shows the names of patients after a press, and on no other card', async () =
   expect(screen.queryByText(/قثصض/)).toBeNull();
 });
 
-it('shows what a new score says', async () => {
+it('shows the result of a new scoring', async () => {
   server.rescore.mockImplementation(async () => {
     cards.bot = card('bot', { band: 'low', trigger: 'manual' });
   });
@@ -186,12 +186,12 @@ it('says that a list or a card could not be loaded', async () => {
   await user.click(screen.getByTestId('signup-review-tab-pending'));
   await rowOf('bot');
   onlineManager.setOnline(false);
-  // The accounts that wait were not cleared.
+  // The pending accounts must not show as cleared ones, which can't be loaded now.
   await user.click(screen.getByTestId('signup-review-tab-cleared'));
   await screen.findByText('لا يوجد اتصال');
   expect(screen.queryByTestId('signup-review-row-bot')).toBeNull();
 });
 
-it('calls a signal that it does not know by its key', () => {
+it('shows the key of a signal without a label', () => {
   expect([signalLabel('zero_content'), signalLabel('toString')]).toEqual(['لا يوجد أي محتوى', 'toString']);
 });

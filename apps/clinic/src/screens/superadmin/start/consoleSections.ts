@@ -20,11 +20,11 @@ type Section = {
   /** What it is for. */
   text: string;
   icon: IconComponent;
-  /** What an operator must hold to see it. */
+  /** The permission that an operator needs to see it. */
   permission: PlatformPermission;
 };
 
-/** What the console consists of, in its order. */
+/** The console's sections, in the order in which they are shown. */
 export const consoleSections: readonly { title: string; sections: readonly Section[] }[] = [
   {
     title: 'العيادات والمستخدمون',

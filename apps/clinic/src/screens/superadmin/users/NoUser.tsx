@@ -4,7 +4,7 @@ import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 
 const icon = stateIcon(UserRoundX);
 
-/** Stands on the page of an account that there is not. */
+/** The page of an account that doesn't exist. */
 export const NoUser = () => (
   <View className="flex-1 items-center justify-center p-6">
     <NonIdealState variant="compact" icon={icon} title="المستخدم غير موجود" />

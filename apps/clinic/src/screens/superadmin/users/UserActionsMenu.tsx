@@ -35,7 +35,7 @@ const copy = (text: string | null) =>
 
 type Props = { user: UserDetail; onOpenLayer: (layer: UserLayer) => void };
 
-/** What this operator may do with the account. */
+/** The menu of what this operator may do with the account. */
 export function UserActionsMenu({ user, onOpenLayer }: Props) {
   const can = usePlatformCan();
   const { canShare, instructionsFor, shareViaSystem, shareViaWhatsApp } = useShareSignInInstructions();
@@ -76,7 +76,7 @@ export function UserActionsMenu({ user, onOpenLayer }: Props) {
       onPress: () => onOpenLayer('assign'),
     },
   ];
-  // The first names what the others send, and browsers on computers often lack it.
+  // The first action's label says what is shared. Browsers on computers often lack it: then the others say so.
   const isNamed = shareSheet.isAvailable;
   const sharing: (MenuAction | false)[] = canShare(contact)
     ? [

@@ -18,7 +18,7 @@ import { useOrganizationBans, useUserMemberships } from './userData';
 
 const bandOf = (index: number) => (index % 2 ? 'odd' : 'even');
 
-/** The clinics that somebody owns, and those that they work in besides. */
+/** The clinics that a user owns, and their other memberships. */
 export function UserClinics({ userId }: { userId: string }) {
   const { organizations, userMemberships } = useSuperadminDb().collections;
   const can = usePlatformCan();
@@ -30,7 +30,7 @@ export function UserClinics({ userId }: { userId: string }) {
   const { bannedOrgIds } = useOrganizationBans(ownedIds);
   const [layer, setLayer] = useState<ClinicLayerRequest | null>(null);
   if (owned.isLoading || isLoading) return <LoadingState testID="user-clinics-loading" />;
-  // A live query takes what could not be loaded for empty.
+  // A live query is empty if its rows could not be loaded.
   const failure =
     (owned.organizations.length === 0 && organizations.utils.lastError) ||
     (memberships.length === 0 && userMemberships.utils.lastError);
@@ -40,7 +40,7 @@ export function UserClinics({ userId }: { userId: string }) {
     return <NoAnswerState query={query} title="تعذّر عرض العيادات" />;
   }
 
-  // A clinic with several owners is listed with the first of them alone: the others have it here.
+  // A clinic with several owners counts as owned by the first. The others have it among their memberships.
   const others = memberships.filter(({ organization_id }) => !ownedIds.includes(organization_id));
   const isNarrowed = !can({ on: 'organizations', action: 'read_all' });
   const note = isNarrowed ? CLINICS_IN_SIGHT : 'لا عضويّات أخرى';

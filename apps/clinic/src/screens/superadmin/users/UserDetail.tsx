@@ -16,7 +16,7 @@ const permission = { on: 'users', action: 'read' } as const;
 /** One account, and what can be done about it. */
 export function UserDetail() {
   const { userId } = useLocalSearchParams<{ userId: string }>();
-  // What was opened for one account must not go on with another.
+  // The key resets the page's state when another account is opened.
   return <Page key={userId} userId={userId} />;
 }
 

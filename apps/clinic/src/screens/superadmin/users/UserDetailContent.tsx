@@ -11,7 +11,7 @@ import { useUserDetail } from './userData';
 export function UserDetailContent({ userId }: { userId: string }) {
   const query = useUserDetail(userId);
   const code = refusalCode(query.error);
-  // An address that was cut off is nobody's, either.
+  // BAD_REQUEST is the answer to an incomplete id, as in an address that was cut off.
   if (code === 'NOT_FOUND' || code === 'BAD_REQUEST') return <NoUser />;
   if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر عرض المستخدم" />;
   if (!query.data) return <LoadingState />;

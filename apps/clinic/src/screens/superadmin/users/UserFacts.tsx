@@ -15,7 +15,7 @@ import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { userName } from './userName';
 
-/** One fact: what it is, and at the other end of the line its value. */
+/** A label, and its value at the other end of the line. */
 export const Field = ({ label, value }: { label: string; value: ReactNode }) => (
   <View className="min-h-10 flex-row items-center gap-4 px-4 py-1">
     <Text className="shrink-0 text-typography-500 text-xs">{label}</Text>
@@ -48,7 +48,7 @@ export const ConfirmationRow = ({ label, confirmedAt }: { label: string; confirm
   );
 };
 
-/** Who somebody is to the service, and how they get in. */
+/** An account's contacts and status. */
 export function UserFacts({ user }: { user: UserDetail }) {
   const { email, phone, createdAt, lastActivityAt, isBanned } = user;
   const { hourMinuteFormatter } = useLocale();
@@ -66,7 +66,7 @@ export function UserFacts({ user }: { user: UserDetail }) {
             label="البريد الإلكتروني"
             value={
               <>
-                {/* An address that is cut is none. */}
+                {/* Never cut: part of an address is of no use. */}
                 {email ? <SensitiveText className={strong}>{email}</SensitiveText> : <TextValue />}
                 {email ? (
                   <View className="-me-2">

@@ -12,7 +12,7 @@ export type UserLayer = 'name' | 'email' | 'phone' | 'password' | 'assign' | 'ba
 
 type Props = { layer: UserLayer; user: UserDetail; onClose: () => void };
 
-/** The layer that was asked for. It is mounted only while it is open: its form begins with what is true by then. */
+/** The requested layer. It is mounted only while it is open, so that its form begins with the current values. */
 export function UserLayers({ layer, user, onClose }: Props) {
   const label = userName(user) || user.email || user.phone || 'المستخدم';
   const shared = { userId: user.userId, userLabel: label, isOpen: true, onClose };

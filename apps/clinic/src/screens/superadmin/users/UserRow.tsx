@@ -28,12 +28,12 @@ const Contact = ({ icon, children }: { icon: IconComponent; children: ReactNode 
 
 type Props = {
   user: UserSummary;
-  /** Is marked in the name. */
+  /** Highlighted in the name. */
   searchTerm: string;
   variant?: 'odd' | 'even';
 };
 
-/** An account in the results of a search: who it is, and whether something is the matter with it. */
+/** An account in the results of a search, with its contacts, and whether it is banned or inactive. */
 export function UserRow({ user, searchTerm, variant }: Props) {
   const { userId, email, phone, createdAt, lastActivityAt, isBanned } = user;
   const { locale } = useLocale();

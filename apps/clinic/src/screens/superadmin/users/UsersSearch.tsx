@@ -28,7 +28,7 @@ const toSearch = stateIcon(UserRoundSearch);
 
 const CREATE_LABEL = 'إنشاء مستخدم';
 
-/** Finds any account of the service, and makes new ones. */
+/** Finds any account of the service, and creates new ones. */
 export function UsersSearch() {
   const can = usePlatformCan();
   const canCreate = can(CREATE_USER);
@@ -54,11 +54,11 @@ function Search({ onCreate }: { onCreate?: () => void }) {
   const field = useSearchField();
   const [typed, setTyped] = useState('');
   const term = toSearchTerm(useSettledText(typed));
-  const [isAsking, setIsAsking] = useState(false);
+  const [isSearching, setIsSearching] = useState(false);
   const clear = { label: 'إزالة البحث', variant: 'link' as const, onPress: () => setTyped('') };
   const create = onCreate && { label: CREATE_LABEL, icon: UserPlus, onPress: onCreate };
 
-  // Each is mounted only while it is asked for: none of them goes on showing the answer to something else.
+  // Separate components, so that none shows the previous answer of another.
   const content = () => {
     if (term && !isByName && classifyUserSearchTerm(term).kind === 'name') {
       return (
@@ -70,7 +70,7 @@ function Search({ onCreate }: { onCreate?: () => void }) {
         />
       );
     }
-    if (term) return <Found term={term} clear={clear} onAsk={setIsAsking} />;
+    if (term) return <Found term={term} clear={clear} onSearchingChange={setIsSearching} />;
     if (can({ on: 'users', action: 'list' })) return <Everybody create={create} />;
     return (
       <Empty
@@ -93,7 +93,7 @@ function Search({ onCreate }: { onCreate?: () => void }) {
           value={typed}
           onChangeText={setTyped}
           placeholder={isByName ? 'الاسم أو البريد أو الهاتف' : 'البريد أو الهاتف كاملًا'}
-          isBusy={isAsking}
+          isBusy={isSearching}
           testID="users-search"
         />
       </View>
@@ -106,16 +106,16 @@ function Search({ onCreate }: { onCreate?: () => void }) {
 type FoundProps = {
   term: string;
   clear: NonIdealStateAction;
-  /** Told when an answer is on its way, and when it is there. */
-  onAsk: (isAsking: boolean) => void;
+  /** Called when a search begins to load, and when it has ended. */
+  onSearchingChange: (isSearching: boolean) => void;
 };
 
-function Found({ term, clear, onAsk }: FoundProps) {
+function Found({ term, clear, onSearchingChange }: FoundProps) {
   const query = useUserSearch(term, true);
   useEffect(() => {
-    onAsk(query.isFetching);
-    return () => onAsk(false);
-  }, [query.isFetching, onAsk]);
+    onSearchingChange(query.isFetching);
+    return () => onSearchingChange(false);
+  }, [query.isFetching, onSearchingChange]);
   return (
     <Users query={query} term={term}>
       <Empty
@@ -137,7 +137,7 @@ const Everybody = ({ create }: { create?: NonIdealStateAction }) => (
 type UsersProps = {
   query: ReturnType<typeof useUserSearch>;
   term: string;
-  /** Stands there when nobody was found. */
+  /** Shown if nobody was found. */
   children: ReactNode;
 };
 
@@ -153,7 +153,7 @@ function Users({ query, term, children }: UsersProps) {
   if (!users) return <LoadingState />;
   if (users.length === 0) return query.isPlaceholderData ? <LoadingState /> : children;
   return (
-    // Rows of the last search are no answer to this one.
+    // Rows of the previous search are faded until the new ones are loaded.
     <View className={query.isPlaceholderData ? 'flex-1 opacity-50' : 'flex-1'}>
       <LongList
         placeKey="superadmin-users"

@@ -7,7 +7,7 @@ it.each<[OrganizationMode, MemberRole[], MemberRole[]]>([
   ['new', ['assistant'], ['owner', 'assistant']],
   ['existing', ['doctor', 'owner'], ['doctor']],
   ['none', ['doctor'], []],
-])('lets nobody own a clinic that there is, and no new one be without an owner: %s', (mode, roles, fitting) => {
+])('makes nobody the owner of an existing clinic, and gives a new one an owner: %s', (mode, roles, fitting) => {
   expect(reconcileRolesForMode(mode, roles)).toEqual(fitting);
 });
 

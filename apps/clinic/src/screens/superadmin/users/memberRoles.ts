@@ -6,14 +6,14 @@ type RoleOption = { value: MemberRole; label: string; testID: string; isDisabled
 
 export const roleLabel = (role: string): string => mapRole(role) ?? role;
 
-/** What somebody can be in a clinic, as operators choose and read it. */
+/** The roles that operators can choose for a member. */
 export const ROLE_OPTIONS: readonly RoleOption[] = MEMBER_ROLES.map((value) => ({
   value,
   label: roleLabel(value),
   testID: `role-${value}`,
 }));
 
-/** Whoever gets a new clinic owns it, and nobody is made the owner of one that there is. */
+/** The owner's role can't be chosen: a new clinic always has it, and an existing one gets no further owner here. */
 export const roleOptionsForMode = (mode: OrganizationMode): readonly RoleOption[] =>
   mode === 'none'
     ? ROLE_OPTIONS
@@ -22,7 +22,7 @@ export const roleOptionsForMode = (mode: OrganizationMode): readonly RoleOption[
 export const defaultRolesForMode = (mode: OrganizationMode): MemberRole[] =>
   mode === 'new' ? ['owner', 'doctor'] : [];
 
-/** The roles without those that the mode doesn't allow, and with the one that it demands. */
+/** Drops roles that the mode doesn't allow, and adds the one that it demands. */
 export const reconcileRolesForMode = (mode: OrganizationMode, roles: readonly MemberRole[]): MemberRole[] => {
   if (mode === 'none') return [];
   if (mode === 'existing') return roles.filter((role) => role !== 'owner');
@@ -31,6 +31,6 @@ export const reconcileRolesForMode = (mode: OrganizationMode, roles: readonly Me
 
 const lists = new Intl.ListFormat('ar');
 
-/** "طبيب ومدير" */
+/** Roles in one line, as in "طبيب ومدير". */
 export const formatRoles = (roles: readonly string[]): string =>
   roles.length === 0 ? 'بلا دور' : lists.format(roles.map(roleLabel));

@@ -3,7 +3,7 @@ import { buildSignInInstructions } from './signInInstructions';
 
 const appBaseUrl = 'https://app.example/ar';
 
-it('tells both ways in, with the number kept in its order', () => {
+it('names both ways to sign in, and keeps the order of the phone number', () => {
   const input = { name: ' هالة قبّاني ', email: 'hala@example.com', phone: '+963944123456', appBaseUrl };
   expect(buildSignInInstructions(input)?.split('\n')).toEqual([
     'مرحبًا هالة قبّاني،',
@@ -19,7 +19,7 @@ it('tells both ways in, with the number kept in its order', () => {
   ]);
 });
 
-it('names the only way in, and says nothing to an account that has none', () => {
+it('names the only way to sign in, and gives no text for an account without any', () => {
   const byPhone = buildSignInInstructions({ name: '  ', email: ' ', phone: '+963944123456', appBaseUrl });
   expect(byPhone).toMatch(/^مرحبًا،\n/);
   expect(byPhone).toContain('سجّل الدخول برقم هاتفك: \u200e+963944123456\u200e\n');

@@ -2,7 +2,7 @@ export type SignInInstructionsInput = {
   name?: string | null;
   email?: string | null;
   phone?: string | null;
-  /** Where the application opens. */
+  /** The application's address. */
   appBaseUrl: string;
 };
 
@@ -27,7 +27,7 @@ const waysIn = (email: string | undefined, phone: string | undefined): string[] 
     : [];
 };
 
-/** What an operator sends to somebody who can't get in; null where there is no way in. It never holds a password. */
+/** Tells a user how to sign in, but no password; null for an account without e-mail address and phone number. */
 export const buildSignInInstructions = ({ appBaseUrl, ...user }: SignInInstructionsInput): string | null => {
   const name = user.name?.trim();
   const ways = waysIn(user.email?.trim(), user.phone?.trim());

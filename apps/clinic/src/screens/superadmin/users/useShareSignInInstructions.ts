@@ -13,7 +13,7 @@ type Input = Omit<SignInInstructionsInput, 'appBaseUrl'>;
 
 const showFailure = (text: string) => showAlert('خطأ', text, [{ text: 'إلغاء', style: 'cancel' }]);
 
-/** Tells somebody how to sign in to an account that is theirs. */
+/** Sends a user instructions for signing in to their account. */
 export const useShareSignInInstructions = () => {
   const appBaseUrl = useValue(() => env$.get().appBaseUrl);
   const openWhatsApp = useOpenWhatsApp();
@@ -32,7 +32,7 @@ export const useShareSignInInstructions = () => {
           showFailure('تعذّرت مشاركة معلومات الدخول. يمكنك نسخها بدلًا من ذلك.');
         }
       },
-      /** The operator chooses the chat there. */
+      /** Opens WhatsApp, where the operator chooses the chat. */
       shareViaWhatsApp: async (input: Input) => {
         const text = instructionsFor(input);
         if (!text) return;

@@ -12,7 +12,7 @@ it.each([
   [7 * DAY_MS, false, 'آخر نشاط منذ ٧ أيام'],
   [7 * DAY_MS + 1, true, 'آخر نشاط منذ ٧ أيام'],
   [11 * DAY_MS, true, 'آخر نشاط منذ ١١ يومًا'],
-])('says of somebody who was here %s ms ago whether that is long', (agoMs, inactive, text) => {
+])('says when an account was last active, and whether that is too long ago: %s ms', (agoMs, inactive, text) => {
   const lastActivity = agoMs === null ? null : new Date(now.getTime() - agoMs);
   expect(userActivity(lastActivity, now, 'ar-SY')).toEqual({ inactive, text });
 });

@@ -5,7 +5,7 @@ export const INACTIVE_AFTER_DAYS = 7;
 
 export type UserActivity = { inactive: boolean; text: string };
 
-/** When somebody was last here, in whole days of 24 hours. */
+/** When an account was last active, in whole days of 24 hours. */
 export const userActivity = (lastActivity: Date | null, now: Date, locale: string): UserActivity => {
   if (!lastActivity) return { inactive: true, text: 'لا نشاط مسجّل' };
   const elapsedMs = now.getTime() - lastActivity.getTime();

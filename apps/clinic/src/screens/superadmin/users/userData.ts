@@ -14,12 +14,12 @@ import { useSuperadminDb } from '../frame/SuperadminDbContext';
 import { useConsoleChange } from '../frame/useConsoleChange';
 
 /*
- * How the console reads and changes accounts, and what it asks of clinics for that. While another search runs, the rows of
- * the last one stay. What is asked by id never shows the answer for another id.
+ * How the console reads and changes accounts, and the clinics' data that this needs. Searches keep the rows of the
+ * previous one while they load. Queries by id don't, so that they never show the answer for another id.
  */
 
 export const USER_SEARCH_QUERY_KEY = ['platform', 'users', 'search'] as const;
-/** Below the searches, so that a change refreshes the list with them. */
+/** Begins with the key of the searches, so that whatever invalidates them also refreshes the list. */
 export const USER_LIST_QUERY_KEY = [...USER_SEARCH_QUERY_KEY, 'all', 'list'] as const;
 export const USER_DETAIL_QUERY_KEY = ['platform', 'users', 'detail'] as const;
 export const ORGANIZATION_BANS_QUERY_KEY = ['platform', 'organizations', 'activeBans'] as const;
@@ -90,7 +90,7 @@ export const useUserMemberships = (userId: string) => {
   return { memberships: data, isLoading };
 };
 
-/** Asks again for all that a change of an account, or of all accounts, may have touched. */
+/** Loads everything again that a change of one account may have affected; without an id, of any account. */
 export const invalidateUserData = (userId?: string): void => {
   const keys = [
     USER_SEARCH_QUERY_KEY,

@@ -1,5 +1,5 @@
 import { getFullName } from '#/utils/getFullName';
 
-/** Empty where the account has no name. */
+/** An account's full name; empty if it has none. */
 export const userName = ({ firstName, lastName }: { firstName: string | null; lastName: string | null }): string =>
   getFullName({ first_name: firstName?.trim(), last_name: lastName?.trim() });

@@ -83,7 +83,7 @@ const hala: UserSummary = {
   isBanned: false,
 };
 
-it('searches for a number as our pages write it, and never by name for an operator who may not', async () => {
+it('searches by a phone number pasted in Arabic digits, but not by names if the operator may not', async () => {
   answers['users.search'] = { data: [hala] };
   const user = show(<UsersSearch />, { users: { read: true } });
   const field = screen.getByTestId('users-search');
@@ -99,7 +99,7 @@ it('searches for a number as our pages write it, and never by name for an operat
   expect(calls('users.search')).toHaveLength(1);
 });
 
-it('changes nothing without the second factor, and says what the server has against it', async () => {
+it('changes nothing without the second factor, and says why the server refuses', async () => {
   const onClose = vi.fn();
   const user = show(<ChangeEmailFormLayer userId="hala" initialEmail="" isOpen onClose={onClose} />);
   await user.type(screen.getByTestId('email-input'), ' Hala@Example.com');
@@ -120,7 +120,7 @@ it('changes nothing without the second factor, and says what the server has agai
   expect(calls('users.changeEmail').at(-1)).toEqual({ userId: 'hala', email: 'hala@example.com', autoConfirm: true });
 });
 
-it('makes whoever gets a new clinic its owner, and nobody the owner of one that there is', async () => {
+it('makes a user the owner of a new clinic, but not of an existing one', async () => {
   const user = show(<AssignToOrganizationFormLayer userId="hala" isOpen onClose={() => {}} />);
   const ticked = () =>
     ['owner', 'admin', 'doctor', 'assistant'].filter(
@@ -142,7 +142,7 @@ it('makes whoever gets a new clinic its owner, and nobody the owner of one that 
   await waitFor(() => expect(ticked()).toEqual([]));
 });
 
-it('lists a clinic of several owners also with those whom it does not name', async () => {
+it('lists a clinic with several owners also for those after the first', async () => {
   const place = (id: string, clinic: string): UserMembershipDto => ({
     id,
     user_id: 'hala',
@@ -162,12 +162,12 @@ it('lists a clinic of several owners also with those whom it does not name', asy
   await screen.findByText('محظورة');
   expect(screen.queryByTestId('membership-row-first')).toBeNull();
   screen.getByTestId('membership-row-second');
-  // Owners are not switched off.
+  // Owners can't be disabled.
   expect(screen.queryByTestId('membership-menu-second')).toBeNull();
 });
 
 it.each(['users.memberships', 'organizations.list'])(
-  'takes clinics that could not be read for unknown, not for none (%s)',
+  'does not say that there are no clinics when they could not be read (%s)',
   async (path) => {
     queryClient.setQueryDefaults(['superadmin'], { retry: false });
     answers[path] = new Error('تعذّر الاتصال بالخادم.');
@@ -190,7 +190,7 @@ describe('a new account', () => {
   const isTicked = (testID: string) => screen.getByTestId(testID).getAttribute('aria-checked') === 'true';
   afterEach(() => void vi.useRealTimers());
 
-  it('is made from a pasted message, and keeps all that was chosen when steps are left and entered again', async () => {
+  it('is created from a pasted message, and keeps all values when steps are left and entered again', async () => {
     const [onClose, onCreated] = [vi.fn(), vi.fn()];
     vi.mocked(readCopiedText).mockResolvedValue('د. سارة، بناء ١٢\n\u200e٠٩٤٤ ١٢٣ ٤٥٦\u200e\nSara@Clinic.test');
     const user = show(<CreateUserFormLayer isOpen onOpen={() => {}} onClose={onClose} onCreated={onCreated} />);
@@ -240,7 +240,7 @@ describe('a new account', () => {
     });
   });
 
-  it('takes a message pasted by hand where the clipboard is closed, and names the clinic among namesakes', async () => {
+  it('can use text that is pasted by hand, and tells clinics of the same name apart', async () => {
     vi.mocked(readCopiedText).mockRejectedValue(new Error('NotAllowedError'));
     const hit = { id: 'amal', name: 'عيادة الأمل', ownerName: 'رنا الحلبي', city: 'حلب' };
     answers['organizations.search'] = { data: [hit, { ...hit, id: 'other', city: 'دمشق' }] };

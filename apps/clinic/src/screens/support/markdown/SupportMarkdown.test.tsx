@@ -18,7 +18,7 @@ const show = (markdown: string) =>
     </LocaleProvider>,
   ).container;
 
-it('draws what somebody wrote in angle brackets, and runs and fetches none of it', () => {
+it('draws HTML as text, and runs and fetches none of it', () => {
   const text = '<img src=x onerror=alert(1)> <b>**ورق**</b>\n\n<script>alert(1)</script>\n\n[ملاحظة]: مهمّة';
   const page = show(`${text}\n\n![صورة](https://spy.test/pixel.png)`);
   expect(page.querySelector('img, script, b, a')).toBeNull();
@@ -27,12 +27,12 @@ it('draws what somebody wrote in angle brackets, and runs and fetches none of it
   expect(screen.getByRole('link').textContent).toBe('صورة');
 });
 
-it('numbers lists as the reader writes numbers, and keeps what is ticked', () => {
+it('numbers lists in the locale’s digits, and shows which tasks are done', () => {
   const page = show('3. أعيدي التشغيل\n4. اطبعي\n\n- [x] جرّبت\n- [ ] لم أجرّب');
   expect(page.textContent).toBe('\u200f٣.أعيدي التشغيل\u200f٤.اطبعي☑جرّبت☐لم أجرّب');
 });
 
-it('opens its own pages at once, asks before any other, and leads nowhere else', async () => {
+it('opens our own sites at once, asks before it opens others, and refuses unsafe links', async () => {
   const ours = `https://${serviceDomain('net')}/help`;
   show(`[أ](javascript:alert%281%29) [ب](${ours}) [ج](https://other.test/a)`);
   fireEvent.click(screen.getByRole('link', { name: 'أ' }));

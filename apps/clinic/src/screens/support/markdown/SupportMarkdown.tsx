@@ -10,7 +10,7 @@ import { openLink } from './openLink';
 import { type MarkdownPart, readMarkdown } from './readMarkdown';
 import { withLineEndSuffix } from './withLineEndSuffix';
 
-/** What lies deeper is drawn as it was written: nobody means it, and thousands of levels would stop the page. */
+/** Deeper levels are drawn as they were written: nobody means them, and thousands would freeze the page. */
 const MAX_DEPTH = 12;
 
 type Pen = { look: (typeof bubbleLooks)[BubbleVariant]; numberFormatter: Intl.NumberFormat; depth: number };
@@ -31,7 +31,7 @@ const drawWords = ({ tokens, text, raw }: MarkdownPart, pen: Pen): ReactNode =>
       tokens.map((part, index) => <Words key={index} part={part} pen={deeper(pen)} />)
     : keepNumbersInOrder(text ?? raw);
 
-/** Takes font, size and colour from the text around it. */
+/** Inline text, which inherits font, size and colour. */
 function Words({ part, pen }: PartProps) {
   const { type, raw, text, href = '' } = part;
   switch (type) {
@@ -48,7 +48,7 @@ function Words({ part, pen }: PartProps) {
           {drawWords(part, pen)}
         </Link>
       );
-    // It is never fetched by itself: whoever sent it would learn who reads it, and when.
+    // A picture is a link, never loaded by itself: its sender would learn who reads the message, and when.
     case 'image':
       return (
         <Link href={href} className={pen.look.link}>
@@ -62,7 +62,7 @@ function Words({ part, pen }: PartProps) {
 
 function Link({ href, className, children }: { href: string; className: string; children: ReactNode }) {
   const open = () => void openLink(href);
-  // No link of the browser's own: that one could be opened without the question, with a mouse's middle button.
+  // No `<a>` element: a middle click would open it without the question that `openLink` asks.
   const byKeyboard = { tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() };
   return (
     <Span role="link" onPress={open} className={mergeClasses('underline', className)} {...byKeyboard}>
@@ -134,7 +134,7 @@ function List({ part: { items = [], ordered, start }, pen }: PartProps) {
   );
 }
 
-/** Wider than the bubble, it scrolls. */
+/** A table scrolls where it is wider than the bubble. */
 const Table = ({ part: { header = [], rows = [] }, pen }: PartProps) => (
   <ScrollView horizontal>
     <View className={mergeClasses('border-s border-t', pen.look.border)}>
@@ -157,7 +157,7 @@ const Table = ({ part: { header = [], rows = [] }, pen }: PartProps) => (
 
 type Props = { markdown: string; variant: BubbleVariant };
 
-/** The words of a message. Others may have written them: they are drawn as text, and run and fetch nothing. */
+/** A message's text, with its markdown. Anybody may have written it, so nothing in it is run or fetched. */
 export const SupportMarkdown = memo(function SupportMarkdown({ markdown, variant }: Props) {
   const { numberFormatter } = useLocale();
   const parts = useMemo(() => readMarkdown(withLineEndSuffix(markdown, ANDROID_TEXT_CUT_OFF_WORKAROUND)), [markdown]);

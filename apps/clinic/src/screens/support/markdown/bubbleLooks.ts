@@ -1,4 +1,4 @@
-/** The user's own messages stand on the clinic's colour, all others on a quiet ground. */
+/** Colours of markdown: the user's own messages stand on the clinic's colour, all others on grey. */
 export const bubbleLooks = {
   mine: {
     ink: 'text-typography-0',

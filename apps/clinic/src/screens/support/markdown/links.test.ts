@@ -18,7 +18,7 @@ it.each([
   `https://rana:secret@${OURS}`,
   '',
   ' \n\ufeff',
-])('leads nobody to %o', (text) => {
+])('refuses to open %o', (text) => {
   expect(safeLinkUrl(text)).toBeNull();
   expect(classifyLinkUrl(text)).toBeNull();
 });
@@ -33,10 +33,10 @@ it.each([
   [`https://evil.test\\@${OURS}`, 'external', 'evil.test'],
   ['mailto:help@evil.test', 'trusted', ''],
   ['tel:+963944123456', 'trusted', ''],
-])('knows whose %s is', (url, kind, host) => {
+])('classifies %s as %s', (url, kind, host) => {
   expect(classifyLinkUrl(url)).toEqual({ url, kind, host });
 });
 
-it('opens what it has checked, without what hides in it', () => {
+it('gives the checked address without its invisible characters', () => {
   expect(classifyLinkUrl(' https://ex\u200bample.test/ \u0007')?.url).toBe('https://example.test/');
 });

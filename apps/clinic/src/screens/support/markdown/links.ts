@@ -1,17 +1,17 @@
 import { serviceDomain } from '#/library/environment/environment';
 
 const SCHEMES = new Set(['http:', 'https:', 'mailto:', 'tel:']);
-/** They lead to an application of the device, not to a host. */
+/** Links of these schemes open an application of the device, and name no host. */
 const HOSTLESS = new Set(['mailto:', 'tel:']);
 const TRUSTED_DOMAINS = [serviceDomain('net'), serviceDomain('sy')];
 
-/** Characters that nobody sees, in which an address can hide. */
+/** Invisible characters, which can disguise an address. */
 const isHidden = (character: string) => {
   const code = character.charCodeAt(0);
   return code < 0x20 || code === 0x7f || (code >= 0x200b && code <= 0x200d) || code === 0xfeff;
 };
 
-/** The address without what can't be seen in it; null for one that nobody should be led to. */
+/** The address without invisible characters; null if it isn't safe to open. */
 export const safeLinkUrl = (text: string): string | null => {
   const url = [...text]
     .filter((character) => !isHidden(character))
@@ -24,7 +24,7 @@ export const safeLinkUrl = (text: string): string | null => {
 
 export type LinkClass = { url: string; kind: 'trusted' | 'external'; host: string };
 
-/** For links that others have written: where they lead, and whether to ask first. Null for those that lead nowhere. */
+/** Where a link that others have written leads, and whether to ask before opening it; null if it is unsafe. */
 export const classifyLinkUrl = (text: string): LinkClass | null => {
   const url = safeLinkUrl(text);
   if (url === null) return null;

@@ -5,7 +5,7 @@ import { classifyLinkUrl } from './links';
 
 const logger = createLogger('support.markdown');
 
-/** Follows a link of a message, which may have been written by anybody. */
+/** Opens a link of a message, which anybody may have written. */
 export const openLink = async (address: string) => {
   const link = classifyLinkUrl(address);
   if (!link) {

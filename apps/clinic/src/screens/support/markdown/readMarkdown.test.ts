@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { plainTextOf } from './readMarkdown';
 
-it('reads a message without the marks in it', () => {
+it('gives the plain text of a message', () => {
   const text = [
     '**شكرًا**، في [الشرح](https://a.test/b) و[https://a.test](https://a.test):  ',
     'سطر ثانٍ',
@@ -26,6 +26,6 @@ it('reads a message without the marks in it', () => {
   ]);
 });
 
-it('reads no more marks than anybody would write, and keeps the rest as it stands', () => {
+it('reads a limited number of emphases, and keeps further marks as text', () => {
   expect(plainTextOf('*س* '.repeat(400)).match(/\*س\*/g)).toHaveLength(100);
 });

@@ -2,36 +2,36 @@ import { Lexer, Tokenizer } from 'marked';
 
 type Cell = { tokens: MarkdownPart[]; header: boolean };
 
-/** A part of a message, as the lexer names it. */
+/** A token of marked's lexer. */
 export type MarkdownPart = {
   type: string;
-  /** As it was written. */
+  /** The source text. */
   raw: string;
   text?: string;
   tokens?: MarkdownPart[];
   href?: string;
-  /** Of a heading. */
+  /** The level of a heading. */
   depth?: number;
-  /** Of a list. */
+  /** `ordered`, `start` and `items` belong to lists. */
   ordered?: boolean;
   start?: number | '';
   items?: (MarkdownPart & { task: boolean; checked?: boolean })[];
-  /** Of a table. */
+  /** `header` and `rows` belong to tables. */
   header?: Cell[];
   rows?: Cell[][];
 };
 
-/** For each mark, the lexer may read all that follows: a pasted log would stop the page for seconds. */
+/** Further marks stay text: for each, the lexer may read all that follows, and a pasted log would freeze the page. */
 const MOST_EMPHASES = 300;
 
-/** Reads no HTML, and takes nothing away: what somebody wrote in angle brackets is text, as all the rest. */
+/** Leaves HTML and definitions of links in the text as they were written, instead of hiding them. */
 class MessageTokenizer extends Tokenizer {
   #emphases = 0;
 
-  override emStrong(...given: Parameters<Tokenizer['emStrong']>) {
-    if (!/^[*_]/.test(given[0])) return undefined;
+  override emStrong(...args: Parameters<Tokenizer['emStrong']>) {
+    if (!/^[*_]/.test(args[0])) return undefined;
     this.#emphases += 1;
-    return this.#emphases > MOST_EMPHASES ? undefined : super.emStrong(...given);
+    return this.#emphases > MOST_EMPHASES ? undefined : super.emStrong(...args);
   }
   override html() {
     return undefined;
@@ -44,7 +44,7 @@ class MessageTokenizer extends Tokenizer {
   }
 }
 
-/** A text that is nested beyond all measure stays as it was written. */
+/** Parses a message. If it is nested too deeply for the lexer, all of it stays text. */
 export const readMarkdown = (markdown: string): MarkdownPart[] => {
   try {
     return new Lexer({ gfm: true, breaks: true, tokenizer: new MessageTokenizer() }).lex(markdown) as MarkdownPart[];
@@ -63,7 +63,7 @@ const wordsOf = ({ type, items, header, rows, tokens, text, raw }: MarkdownPart)
   return BLOCKS.has(type) ? `${words}\n` : words;
 };
 
-/** A message without its marks, as it is read aloud. */
+/** A message's text without markdown, as screen readers say it. */
 export const plainTextOf = (markdown: string): string =>
   readMarkdown(markdown)
     .map(wordsOf)

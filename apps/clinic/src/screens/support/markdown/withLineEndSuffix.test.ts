@@ -7,7 +7,7 @@ it.each([
   [' ~~~\n| a | b | \n|---|---|', ' ~~~\n| a | b | \n|---|---|'],
   ['عنوان\n===\n---\n* * *\n- بند', 'عنوان|\n===\n---\n* * *\n- بند|'],
   ['  \t\n', '  \t\n'],
-])('ends the lines of %j', (text, expected) => {
+])('adds a suffix to the lines of text in %j', (text, expected) => {
   expect(withLineEndSuffix(text, '|')).toBe(expected);
   expect(withLineEndSuffix(text, '')).toBe(text);
 });

@@ -1,4 +1,4 @@
-/** Fences of code, rows of tables, and lines that consist of marks alone, as those across a page. */
+/** Code fences, rows of tables, and lines of marks alone, such as horizontal rules. */
 const MARKUP = /^\s*(?:```|~~~|\||[-*_=][-*_=\s]*$)/;
 
 /** Adds something to the end of every line of a markdown text, but not where it would change what the line means. */

@@ -12,7 +12,7 @@ const KINDS: Readonly<Record<string, IconComponent>> = {
   tv: Tv,
 };
 
-/** What kind of device it is. */
+/** An icon for the kind of device. */
 export const DeviceMedia = ({ session }: { session: Pick<SignedInSession, 'device'> }) => (
   <View className="size-10 items-center justify-center rounded-md bg-background-100">
     <Icon as={KINDS[session.device.kind] ?? Monitor} className="size-5 text-typography-700" />

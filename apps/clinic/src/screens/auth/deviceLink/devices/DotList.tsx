@@ -3,7 +3,7 @@ import { IconLabel, type IconLabelProps } from './IconLabel';
 
 export type Fact = IconLabelProps & { key: string };
 
-/** Facts in a row, parted by dots. */
+/** Facts in a row, with dots between them. */
 export const DotList = ({ items }: { items: readonly (Fact | null | undefined | false)[] }) => (
   <HStackWithDividers dot="•">
     {items.map((item) => {

@@ -3,16 +3,16 @@ import { Image, type ImageSourcePropType, View } from 'react-native';
 import { Text } from '#/components/Text';
 
 export type IconLabelProps = {
-  /** What the text answers, as "last seen" does. */
+  /** A lighter label before the text, such as "آخر نشاط". */
   prefix?: string;
   image?: ImageSourcePropType;
   emoji?: string;
-  /** Latin words and numbers, which an Arabic line would put out of order. */
+  /** Set it for Latin words with numbers, which an Arabic line would put out of order. */
   ltr?: boolean;
   text: string;
 };
 
-/** A short fact, with what makes it known at a glance. */
+/** A short text with a picture or emoji before it. */
 export const IconLabel = ({ prefix, image, emoji, ltr = false, text }: IconLabelProps) => (
   <View className="shrink flex-row items-center gap-1">
     {prefix && <Text className="text-typography-500 text-xs">{prefix}</Text>}

@@ -36,7 +36,7 @@ const useSignOutElsewhere = (session: SignedInSession) => {
       if (error instanceof StepUpCancelledError) return;
       alert('تعذّر تسجيل الخروج من الجهاز', reasonOf(error));
     });
-  const ask = () =>
+  const confirmSignOut = () =>
     confirm({
       title: `تسجيل الخروج من ${deviceTitle(session)}؟`,
       message: WHAT_FOLLOWS,
@@ -44,17 +44,17 @@ const useSignOutElsewhere = (session: SignedInSession) => {
       destructiveActionLabel: 'تسجيل الخروج',
       onDestructiveActionPress: signOut,
     });
-  return { ask, isPending };
+  return { confirmSignOut, isPending };
 };
 
-/** "Chrome على Android": a line that begins with a Latin name would be laid out the other way round. */
+/** A title such as "Chrome على Android" begins with a Latin name, and would be laid out from left to right. */
 const readFromRight = (title: string) => (/\p{Script=Arabic}/u.test(title) ? `\u200f${title}` : title);
 
 /** One device on which the account is signed in. */
 export function SignedInDeviceRow({ session }: { session: SignedInSession }) {
   const { os, client, location, isCurrent, endedAt } = session;
   const signOutHere = useAskAndSignOut();
-  const { ask, isPending } = useSignOutElsewhere(session);
+  const { confirmSignOut, isPending } = useSignOutElsewhere(session);
   const isMobile = useIsMobile();
   const place = placeName(location);
   const presence = <Presence session={session} />;
@@ -100,7 +100,7 @@ export function SignedInDeviceRow({ session }: { session: SignedInSession }) {
                 icon: LogOut,
                 iconWrapperClassName: 'rtl:-scale-x-100',
                 isDestructive: true,
-                onPress: isCurrent ? signOutHere : ask,
+                onPress: isCurrent ? signOutHere : confirmSignOut,
               },
             ]}
           />
@@ -110,7 +110,7 @@ export function SignedInDeviceRow({ session }: { session: SignedInSession }) {
   );
 }
 
-/** Whether it is in use now, and by whom. */
+/** When the device was last in use, or that it is this one. */
 function Presence({ session: { isCurrent, seenAt, endedAt } }: { session: SignedInSession }) {
   const { relativeTimeFormatter } = useLocale();
   if (endedAt) return <IconLabel text="سُجّل الخروج منه" />;

@@ -19,7 +19,7 @@ const UNANSWERED = gendered(
 
 type Props = { isPending: boolean; error: unknown; isRefetching: boolean; onRetry: () => void };
 
-/** Stands in place of the devices while there are none to show. */
+/** Stands in place of the list of devices while it loads, and after a failure. */
 export function SignedInDevicesStatus({ isPending, error, isRefetching, onRetry }: Props) {
   const gender = useReaderGender();
   const requestStepUp = useRequestStepUp();

@@ -18,7 +18,7 @@ const CLIENTS = {
   samsung: require('#assets/device-icons/browser-samsung.png'),
 };
 
-/** "Samsung Internet" is known by "samsung", and "Chrome OS" by "chromeos". */
+/** Finds the image whose key begins the name: `samsung` for "Samsung Internet", `chromeos` for "Chrome OS". */
 const find = (images: Readonly<Record<string, number>>, name: string) => {
   const folded = name.toLowerCase().replaceAll(' ', '');
   return Object.entries(images).find(([key]) => folded.startsWith(key))?.[1];

@@ -35,6 +35,6 @@ it.each([
   ['2026-12-26T13:00:00', { value: -23, unit: 'hour' }],
   ['2026-12-20T12:00:00', { value: -1, unit: 'week' }],
   ['2026-08-20T12:00:00', { value: -4, unit: 'month' }],
-])('a device seen at %s was there before %j', (seenAt, time) =>
+])('tells how long ago a device was seen: %s is %j', (seenAt, time) =>
   expect(lastSeen(new Date(seenAt), new Date('2026-12-27T12:00:00'))).toEqual(time),
 );

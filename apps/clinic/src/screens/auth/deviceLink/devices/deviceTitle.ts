@@ -1,6 +1,6 @@
 import type { SignedInSession } from './useSignedInSessions';
 
-/** How makers write their names, by the name that devices give them. */
+/** Makers' names as they write them, by the names that devices report. */
 export const DEVICE_VENDOR_NAMES: Readonly<Record<string, string>> = {
   apple: 'Apple',
   asus: 'ASUS',

@@ -2,7 +2,7 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { toPlainDate } from '#/utils/plainDates';
 import { timeUntil } from '#/utils/timeUntil';
 
-/** The server notes once a minute at most that a device was there. */
+/** A device in use may seem idle for a while: the server records its activity once a minute at most. */
 const STILL_THERE_MS = 180_000;
 
 /** How long ago a device was last heard of, in the largest unit; null while it is in use. */

@@ -71,7 +71,7 @@ it('marks a device that was signed out, though the list cannot be loaded again',
   expect(sessions).toEqual([{ id: 'phone', endedAt: 'now' }, { id: 'tablet' }]);
 });
 
-it('takes a device that was signed out meanwhile for done, and loads the list again', async () => {
+it('treats a device that is signed out already as a success, and loads the list again', async () => {
   const { current } = await openList();
   revoke.mockRejectedValue(refusal('NOT_FOUND'));
   await act(() => current.revoke('phone'));
@@ -102,7 +102,7 @@ function Devices() {
   );
 }
 
-it('asks who somebody is before it tries to load the list again', async () => {
+it('loads a refused list again only after the second factor', async () => {
   list.mockRejectedValue(refusal('FORBIDDEN'));
   requestStepUp.mockResolvedValueOnce(false);
   render(<Devices />, { wrapper });
@@ -117,7 +117,7 @@ it('asks who somebody is before it tries to load the list again', async () => {
 it.each([
   ['the server fails', refusal('INTERNAL_SERVER_ERROR'), 'حاول مرة أخرى'],
   ['there is no network', new TRPCClientError('Failed to fetch'), 'اتصالك بالإنترنت'],
-])('says after three attempts that %s, and tries again when told to', async (_, error, message) => {
+])('says after three attempts that %s, and tries again on request', async (_, error, message) => {
   list.mockRejectedValue(error);
   render(<Devices />, { wrapper });
   expect((await screen.findByRole('alert')).textContent).toContain(message);
@@ -127,7 +127,7 @@ it.each([
   await screen.findByText('1 devices');
 });
 
-it('looks for a device that was let in at once and once more, as long as that is shown', async () => {
+it('reloads the list at once after a device was let in, and once more if that is still shown', async () => {
   await openList();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const refreshes = vi.spyOn(queryClient, 'invalidateQueries');

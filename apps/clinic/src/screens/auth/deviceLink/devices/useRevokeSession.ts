@@ -23,7 +23,7 @@ export const useRevokeSession = () => {
       return answer;
     } catch (error) {
       if (refusalCode(error) !== 'NOT_FOUND') throw error;
-      // It was over already.
+      // The session had ended already.
       refresh();
     }
   };

@@ -6,13 +6,13 @@ export type StepFooter = { nextLabel: string; isNextDisabled: boolean; busy: boo
 type Props = {
   selectedCount: number;
   busy: boolean;
-  /** Also where nothing is chosen, once something was saved: then that goes again. */
+  /** True even with nothing chosen if something was saved before: saving then removes it. */
   canSave?: boolean;
   formatNumber: (value: number) => string;
   onFooterChange: (footer: StepFooter) => void;
 };
 
-/** Tells the frame what its button says. */
+/** Tells the frame around the step the label and state of its button. */
 export function FooterReporter({
   selectedCount,
   busy,

@@ -20,7 +20,7 @@ type Props = {
   currencyOptions: readonly CurrencyOption[];
 };
 
-/** One service: whether the clinic has it, and once it does, for how much. */
+/** One service: whether the clinic offers it, and if so, its price. */
 export function ServiceFields({ id, index, currencyOptions }: Props) {
   const row = `rows[${index}]` as const;
   const isPreset = useFormValue<boolean, boolean>(`${row}.preset`, (preset) => preset !== false);
@@ -52,7 +52,7 @@ export function ServiceFields({ id, index, currencyOptions }: Props) {
         <AddedName id={id} index={index} />
       )}
       {isSelected && (
-        // The room that is kept for an error parts it from the next service.
+        // The negative margin: the space kept for an error already separates this service from the next.
         <View role="group" aria-label={name} className={isPreset ? '-mb-3 ps-7' : '-mb-3'}>
           <AmountCurrencyUnitField<ServicesFormValues>
             amountName={`${row}.amount`}
@@ -71,7 +71,7 @@ export function ServiceFields({ id, index, currencyOptions }: Props) {
   );
 }
 
-/** The name of a service of the clinic's own. Without one it is none, and goes. */
+/** The name of a service that the user added. If it is left empty, the service is removed. */
 function AddedName({ id, index }: Pick<Props, 'id' | 'index'>) {
   const form = useForm<ServicesFormValues>();
   const remove = () => {

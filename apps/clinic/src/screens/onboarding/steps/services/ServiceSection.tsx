@@ -16,7 +16,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** A category of services. Its rows are drawn once it was opened, and keep what was written in them. */
+/** A category of services. Its rows are mounted when it is first opened, and stay so, with what was typed in them. */
 export function ServiceSection({ value, title, summary, hasChosen, hasError, children }: Props) {
   const { isOpen, toggle } = useAccordionSection(value, hasError);
   const [wasOpen, setWasOpen] = useState(isOpen);

@@ -53,7 +53,7 @@ it('stores eight services with category, price and unit; seven stay after one is
   expect([await countOf('treatment_types'), await countOf('treatment_type_categories')]).toEqual([8, 4]);
 });
 
-it('takes what the clinic already has by its name, and archives only what it added itself', async () => {
+it('finds services that the clinic already has by name, and archives only those that it added itself', async () => {
   const initial = { name: `${CLEANING.name} `, amount: 40, currency: 'USD' };
   const { treatmentTypeId } = await submitAddOrEditService(database.db, { values: initial, organizationId });
   // In another clinic.

@@ -52,8 +52,8 @@ const readCategories = (transaction: Transaction<ClinicDatabase>, organizationId
     .execute();
 
 /**
- * Makes the chosen services the clinic's. They are known by their names, so that none is there twice however often this
- * is saved. What an earlier save added and is chosen no longer is archived.
+ * Adds the chosen services to the clinic. They are matched by name, so that saving again adds none twice. Services that
+ * an earlier save added, and that are no longer chosen, are archived.
  */
 export const saveOnboardingServices = (
   db: Kysely<ClinicDatabase>,
@@ -73,7 +73,7 @@ export const saveOnboardingServices = (
       const known = services.find((service) => (service.name || service.typeName)?.trim() === name);
       const newCategory = categoryName && !categories.has(categoryName) ? { id: createId(), name: categoryName } : null;
       if (newCategory) categories.set(newCategory.name, newCategory.id);
-      // A price left out here says nothing against one that the clinic had before.
+      // An empty price doesn't replace one that the clinic had before.
       const isPriceKept = known && !owned.has(known.id) && isBlank(price.amount);
       const { amount, currency, unit } = isPriceKept ? known : price;
       const { treatmentTypeId } = await addOrEditService(transaction, {

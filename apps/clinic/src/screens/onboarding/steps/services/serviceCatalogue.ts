@@ -6,7 +6,7 @@ export type CatalogueCategory = { key: string; name: string; services: readonly 
 const perTooth = (key: string, name: string): CatalogueService => ({ key, name, unit: 'tooth' });
 const whole = (key: string, name: string): CatalogueService => ({ key, name, unit: null });
 
-/** What most dentists do, as a new clinic may take it over. */
+/** The services of most dentists, from which a new clinic can choose. */
 export const SERVICE_CATALOGUE: readonly CatalogueCategory[] = [
   {
     key: 'prevention',

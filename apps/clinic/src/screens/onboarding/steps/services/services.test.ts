@@ -7,7 +7,7 @@ import { catalogueRows } from './serviceRows';
 import { SUGGESTED_PRICES } from './suggestedPrices';
 import { suggestionBasis, suggestionFor } from './suggestions';
 
-it('waits for country and currencies of the clinic, and after a while for none', () => {
+it('waits a while for the clinic’s country and currencies, then goes on without them', () => {
   const organizationRows = [{ country: null }];
   const preferencesRows = [{ enabled_currencies: '["USD"]' }];
   const basisOf = (given: Partial<Parameters<typeof suggestionBasis>[0]>) =>
@@ -27,7 +27,7 @@ it('waits for country and currencies of the clinic, and after a while for none',
   expect(basisOf({ waitedOut: true })).toEqual({ ready: true, country: null, enabledCurrencies: ALL_CURRENCIES });
 });
 
-it('suggests a round price for each service, in money that the clinic takes', () => {
+it('suggests a round price for each service, in a currency that the clinic uses', () => {
   const services = SERVICE_CATALOGUE.flatMap((category) => category.services);
   for (const [country, prices] of Object.entries(SUGGESTED_PRICES)) {
     const currencies = COUNTRY_PRESETS[country as 'SY']?.currencies ?? [];

@@ -2,7 +2,7 @@ import type { Enum } from '@quorvelane/domain/enums';
 
 type Price = { amount: number; currency: Enum<'Currency'> };
 
-/** What clinics take in Damascus, in US dollars: elsewhere the prices stand to each other much as they do here. */
+/** Prices in Damascus, in US dollars. Those of other countries are derived from them, by much the same proportions. */
 const DAMASCUS = {
   cleaning: 15,
   fluoride: 10,
@@ -28,7 +28,7 @@ const DAMASCUS = {
   'space-maintainer': 35,
 };
 
-/** What stands elsewhere for one of those dollars. Countries whose money changes from month to month are left out. */
+/** The local price for each of those dollars. Countries whose money changes from month to month are left out. */
 const LEVELS: Partial<Record<Enum<'country_code'>, readonly [number, Price['currency']]>> = {
   SY: [115, 'SYP_adjusted2026'],
   AE: [16, 'AED'],

@@ -4,10 +4,10 @@ import type { CatalogueService } from './serviceCatalogue';
 import { SUGGESTED_PRICES } from './suggestedPrices';
 
 type Known = {
-  /** Absent until they were read. */
+  /** Undefined until the rows are read, as `preferencesRows`. */
   organizationRows: readonly { country: string | null }[] | undefined;
   preferencesRows: readonly { enabled_currencies: string | null }[] | undefined;
-  /** The clinic's rows took too long. */
+  /** Whether the clinic's rows took too long to arrive. */
   waitedOut: boolean;
 };
 
@@ -26,7 +26,7 @@ export const suggestionBasis = ({ organizationRows, preferencesRows, waitedOut }
   };
 };
 
-/** Nothing in a currency that the clinic doesn't take. */
+/** The suggested price of a service; null if the clinic doesn't use its currency. */
 export const suggestionFor = (
   { key }: Pick<CatalogueService, 'key'>,
   country: string | null,

@@ -20,7 +20,7 @@ const createBuildClinicCurrenciesQuery = rememberBuilders(
       .select('enabled_currencies'),
 );
 
-/** Country and currencies of the clinic, for which its rows are awaited a while. */
+/** The clinic's country and currencies. Its rows may still be on their way, and are awaited for a while. */
 export const useSuggestionBasis = (organizationId: string) => {
   const { data: organizationRows } = useLiveQuery(createBuildClinicCountryQuery(organizationId), 'onboarding:country');
   const { data: preferencesRows } = useLiveQuery(

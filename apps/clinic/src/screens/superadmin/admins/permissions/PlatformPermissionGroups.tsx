@@ -19,13 +19,13 @@ import { GROUP_ICONS, RESOURCE_ICONS } from './permissionIcons';
 
 type Props = {
   values: PlatformPermissionValues;
-  /** What the operator's roles bring by themselves. */
+  /** The permissions that the operator's roles include. */
   defaults: ReadonlySet<string>;
-  /** Without it nothing can be changed. */
+  /** Without it, the permissions are read-only. */
   onToggle?: (key: string, isOn: boolean) => void;
 };
 
-/** All permissions of the platform, in sections that say in a sentence what they hold. */
+/** All permissions of the platform, in sections that summarize what the operator has of them. */
 export function PlatformPermissionGroups({ values, ...rows }: Props) {
   const held = allPlatformPairs().filter((pair) => values[permissionKey(pair)]);
   return (
@@ -70,7 +70,7 @@ export function PlatformPermissionGroups({ values, ...rows }: Props) {
 
 type RowProps = Omit<Props, 'values'> & { on: string; action: string; isChecked: boolean };
 
-/** Nobody gives what they lack; taking it away is another matter. */
+/** One permission. Operators can't grant what they lack themselves, but they can withdraw it. */
 function Row({ on, action, isChecked, defaults, onToggle }: RowProps) {
   const key = permissionKey({ on, action });
   const isLocked = !usePlatformCan()({ on, action }) && !isChecked;

@@ -26,9 +26,9 @@ type Props = { admin: PlatformAdmin; isOpen: boolean; onClose: () => void };
 
 const NOTHING: PlatformPermissionValues = {};
 
-/** What one operator may do, beyond their roles and short of them. */
+/** Edits an operator's permissions, which may differ from those of their roles. */
 export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) {
-  // Only these are this owner's: every other box follows what others make of it meanwhile.
+  // Only the boxes that were changed here: all others follow what other owners change meanwhile.
   const [touched, setTouched] = useState(NOTHING);
   const [reason, setReason] = useState('');
   const reasonBox = useRef<TextInput>(null);
@@ -53,11 +53,11 @@ export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) 
   latest.current = admin;
   const sendChanges = async () => {
     const { userId } = admin;
-    const given = reason.trim();
-    // One after another: if one is refused, it is known which ones hold.
+    const typed = reason.trim();
+    // One after another: if one is refused, all before it are saved, and none after it.
     for (const { permission, effect } of planChanges(latest.current, touched)) {
-      if (effect === 'clear') await clearOverride({ userId, permission, reason: given || 'مواءمة الصلاحية مع الدور' });
-      else await setOverride({ userId, permission, effect, reason: given || 'تعديل صلاحيات مشرف المنصّة' });
+      if (effect === 'clear') await clearOverride({ userId, permission, reason: typed || 'مواءمة الصلاحية مع الدور' });
+      else await setOverride({ userId, permission, effect, reason: typed || 'تعديل صلاحيات مشرف المنصّة' });
     }
   };
   const save = async () => {

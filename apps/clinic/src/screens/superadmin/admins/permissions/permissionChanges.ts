@@ -8,7 +8,7 @@ type Grants = Pick<PlatformAdmin, 'roles' | 'overrides'>;
 /** Whether each permission is granted, by its key. */
 export type PlatformPermissionValues = Readonly<Record<string, boolean>>;
 
-/** What an operator may do now. */
+/** An operator's current permissions: those of their roles, with their exceptions. */
 export const effectiveValues = ({ roles, overrides }: Grants): PlatformPermissionValues => {
   const defaults = platformRoleDefaultPairs(roles);
   return Object.fromEntries([
@@ -18,8 +18,8 @@ export const effectiveValues = ({ roles, overrides }: Grants): PlatformPermissio
 };
 
 /**
- * The boxes that were changed here, after one more press. One that is back where it was is nobody's: whatever another
- * owner makes of it stays.
+ * The boxes that were changed here, after one more press. One that is back at its current value counts as unchanged, so
+ * that it follows what another owner changes.
  */
 export const afterToggle = (
   touched: PlatformPermissionValues,
@@ -34,8 +34,8 @@ export const afterToggle = (
 type Change = { permission: Permission; effect: 'allow' | 'deny' | 'clear' };
 
 /**
- * What has to be sent for the boxes that were changed here, in the order in which they are shown. A permission that is
- * as the roles have it needs no exception.
+ * The changes to send for the boxes that were changed here, in the order in which they are shown. A permission that
+ * matches the roles again needs no exception.
  */
 export const planChanges = (admin: Grants, touched: PlatformPermissionValues): Change[] => {
   const defaults = platformRoleDefaultPairs(admin.roles);

@@ -14,7 +14,7 @@ type Props = {
   onSelect: (candidate: AdminCandidate) => void;
 };
 
-/** Somebody who could run the service. */
+/** Somebody who could become an operator. */
 export function CandidateRow({ candidate, searchTerm, variant, onSelect }: Props) {
   const { userId, email } = candidate;
   const name = adminDisplayName(candidate);

@@ -20,7 +20,7 @@ const keyOf = ({ userId }: AdminCandidate) => userId;
 
 type Props = { text: string; onChangeText: (text: string) => void; onSelect: (candidate: AdminCandidate) => void };
 
-/** Finds somebody who is no operator yet. */
+/** Searches for people who are no operators yet. */
 export function CandidateSearch({ text, onChangeText, onSelect }: Props) {
   const searchTerm = useSettledText(text);
   const query = useAdminCandidates(searchTerm, true);

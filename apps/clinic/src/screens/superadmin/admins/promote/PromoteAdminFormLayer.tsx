@@ -20,7 +20,7 @@ const OPTIONS = platformRoleOptions('promote-role');
 
 type Props = { isOpen: boolean; onOpen: () => void; onClose: () => void } & Pick<ResponsiveLayerProps, 'trigger'>;
 
-/** Finds somebody, and lets them run the service, too. What was filled in stays until somebody was added. */
+/** Finds somebody and makes them an operator. Closing the form keeps its values until somebody was added. */
 export function PromoteAdminFormLayer({ onClose, ...layer }: Props) {
   const [text, setText] = useState('');
   const [selected, setSelected] = useState<AdminCandidate | null>(null);

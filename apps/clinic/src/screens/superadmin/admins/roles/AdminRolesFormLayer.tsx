@@ -1,4 +1,5 @@
 import { platformRoleOptions } from '@quorvelane/domain/permissions/platform/platformTexts';
+import { PLATFORM_ROLES, type PlatformRole } from '@quorvelane/domain/platformPermissions';
 import { ADMIN_ROLES_FORM_DEFAULTS, adminRolesFormSchema } from '@quorvelane/superadmin-db/adminForms';
 import type { PlatformAdmin } from '@quorvelane/superadmin-db/answers';
 import { useEffect, useRef } from 'react';
@@ -14,13 +15,21 @@ import { adminDisplayName } from '../adminDisplayName';
 import { readAdminRoles, useSetAdminRoles } from '../adminQueries';
 import { GRANT } from '../grant';
 import { OWNER_ROLES_NOT_EDITABLE, PlatformOwnerBanner } from '../PlatformOwnerBanner';
-import { mergeRoles } from './mergeRoles';
 
 const OPTIONS = platformRoleOptions('admin-role');
 
+type Roles = readonly PlatformRole[];
+
+/** The roles as they are now, with what was ticked and unticked here since `before`. */
+const mergeRoles = ({ before, chosen, now }: Record<'before' | 'chosen' | 'now', Roles>): PlatformRole[] =>
+  PLATFORM_ROLES.filter((role) => {
+    const isTouched = before.includes(role) !== chosen.includes(role);
+    return (isTouched ? chosen : now).includes(role);
+  });
+
 type Props = { admin: PlatformAdmin; isOpen: boolean; onClose: () => void };
 
-/** Gives an operator other roles, down to none. */
+/** Changes an operator's roles. Without any, they are no operator any more. */
 export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
   const { userId, roles } = admin;
   const { error, setError, clearError } = useFormError();
@@ -35,7 +44,7 @@ export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
       clearError();
       try {
         const { ran } = await guard(async () => {
-          // All roles are sent: one that another owner has withdrawn meanwhile would come back.
+          // All roles are sent: without this merge, one that another owner has withdrawn meanwhile would come back.
           const now = await readAdminRoles(userId);
           const changed = mergeRoles({ before: followed.current, chosen: form.state.values.roles, now });
           await setRoles({ userId, roles: changed, reason: value.reason.trim() });
@@ -48,7 +57,7 @@ export function AdminRolesFormLayer({ admin, isOpen, onClose }: Props) {
     },
   });
 
-  // Only what was ticked or unticked here is this owner's: the other roles follow what others make of them meanwhile.
+  // Keeps what was changed in this form: all other roles follow what other owners change meanwhile.
   useEffect(() => {
     const before = followed.current;
     followed.current = roles;

@@ -11,7 +11,7 @@ import { ASSIGN, useSaveAssignment } from './useSaveAssignment';
 type Props = {
   orgId: string;
   orgName: string;
-  /** Those who could look after it, too. */
+  /** The operators who can still be assigned. */
   available: readonly ClinicOperator[];
   isOpen: boolean;
   onClose: () => void;
@@ -23,7 +23,7 @@ const toOption = (operator: ClinicOperator) => ({
   testID: `assign-operator-${operator.userId}`,
 });
 
-/** Makes somebody who runs the service responsible for a clinic. */
+/** Assigns an operator to a clinic. */
 export function AssignOperatorFormLayer({ orgId, orgName, available, isOpen, onClose }: Props) {
   const { mutateAsync } = useAssignClinic();
   const { error, save } = useSaveAssignment({

@@ -7,12 +7,12 @@ import { operatorName, operatorRoles } from './clinicOperators';
 
 type Props = {
   operator: ClinicOperator;
-  /** Missing for whoever may not change it. */
+  /** Absent if the user may not change assignments. */
   onUnassign?: () => void;
   variant?: 'odd' | 'even';
 };
 
-/** Somebody who looks after the clinic. */
+/** An operator who is assigned to the clinic. */
 export const OperatorRow = ({ operator, onUnassign, variant }: Props) => (
   <ListDetailItem
     variant={variant}

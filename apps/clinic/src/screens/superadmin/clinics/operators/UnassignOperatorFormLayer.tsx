@@ -9,7 +9,7 @@ import { ASSIGN, useSaveAssignment } from './useSaveAssignment';
 
 type Props = { orgId: string; orgName: string; operator: ClinicOperator; isOpen: boolean; onClose: () => void };
 
-/** Ends somebody's responsibility for a clinic. */
+/** Ends an operator's assignment to a clinic. */
 export function UnassignOperatorFormLayer({ orgId, orgName, operator, isOpen, onClose }: Props) {
   const name = operatorName(operator);
   const { mutateAsync } = useUnassignClinic();

@@ -14,13 +14,13 @@ export const CLINIC_ASSIGNMENTS_QUERY_KEY = ['platform', 'clinicAssignments'] as
 const { clinicAssignments } = trpc.platform;
 type Assignment = z.output<typeof clinicAssignmentSchema>;
 
-/** Who looks after a clinic, and who else could. */
+/** The operators who are assigned to a clinic, and those who could be. */
 export const useClinicOperators = (organizationId: string, enabled: boolean) =>
   useQuery({
     queryKey: [...CLINIC_ASSIGNMENTS_QUERY_KEY, organizationId],
     queryFn: () => clinicAssignments.forClinic.query({ organizationId }),
     enabled,
-    // Never the operators of the clinic before.
+    // Without this, the operators of the previous clinic would show while these are loading.
     placeholderData: undefined,
   });
 
@@ -42,7 +42,7 @@ const REFUSALS: Readonly<Record<string, string>> = {
   assignment_not_found: 'لم يعد هذا المشرف مكلّفًا بالعيادة.',
 };
 
-/** Why somebody was not assigned, or is still: some of the server's refusals are codes. */
+/** Explains why an assignment could not be changed. Some of the server's refusals are codes. */
 export const assignmentErrorAr = (error: unknown, fallback: string): string => {
   const message = error instanceof Error ? error.message : String(error);
   if (message.includes('not allowed')) return 'ليس لديك صلاحية لتنفيذ هذا الإجراء.';

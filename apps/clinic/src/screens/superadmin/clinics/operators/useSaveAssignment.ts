@@ -3,7 +3,7 @@ import { assignmentErrorAr } from './clinicOperators';
 
 export const ASSIGN = { on: 'organizations', action: 'assign' } as const;
 
-/** Sends who looks after a clinic, once the operator has shown a second factor. */
+/** Saves a change of a clinic's operators, after a second factor. */
 export const useSaveAssignment = (texts: { reason: string; failure: string; logLine: string; onClose: () => void }) => {
   const { reason, ...rest } = texts;
   return useSaveAccount({

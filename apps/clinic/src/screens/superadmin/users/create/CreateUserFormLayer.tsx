@@ -32,11 +32,11 @@ export const CREATE_USER = { on: 'users', action: 'create' } as const;
 const UNDER_BOX = '-mt-2 mb-2 min-h-0';
 
 type Props = AddingFormProps & {
-  /** Told whose account was made, after the layer was closed. */
+  /** Called with the new account's id, after the layer was closed. */
   onCreated?: (userId: string) => void;
 };
 
-/** Makes an account for somebody, with their clinic if they need one. */
+/** Creates an account for somebody, with a clinic if they need one. */
 export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigger }: Props) {
   const { mutateAsync } = useCreateUser();
   const { guard } = usePlatformStepUp(CREATE_USER, { reason: 'لإنشاء حساب لمستخدم آخر' });
@@ -47,7 +47,7 @@ export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigge
   const form = useAppForm({
     defaultValues: CREATE_USER_FORM_DEFAULTS,
     validators: { onSubmit: createUserFormSchema },
-    // An address that was taken is being corrected.
+    // The error may be about the value that is being corrected, such as an address that was taken.
     listeners: { onChange: clearError },
     onSubmit: async ({ value }) => {
       clearError();
@@ -89,7 +89,7 @@ export function CreateUserFormLayer({ isOpen, onOpen, onClose, onCreated, trigge
       stepUp={CREATE_USER}
       error={error}
     >
-      {/* Stays mounted in the other steps: it would begin anew with the roles that its clinic suggests. */}
+      {/* Mounted in all steps: when it is mounted anew, it resets the roles to their defaults. */}
       <ResponsiveLayerScrollView
         className={step === 'clinic' || step === 'roles' ? undefined : 'hidden'}
         contentContainerClassName="p-4"
@@ -195,7 +195,7 @@ function Review({ values, clinicName }: { values: CreateUserFormValues; clinicNa
   return (
     <SummaryRows
       name="create-user"
-      // A "+" would else stand behind its number.
+      // Otherwise the "+" would stand behind the number.
       rows={rows.map((row) => (row.key === 'phone' && !row.isEmpty ? { ...row, value: isolateLtr(row.value) } : row))}
     />
   );

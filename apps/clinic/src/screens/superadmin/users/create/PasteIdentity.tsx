@@ -14,7 +14,10 @@ type Applied = ReturnType<typeof applyPastedIdentity>;
 type Contacts = Parameters<typeof applyPastedIdentity>[1];
 type Props = { values: CreateUserFormValues; onApply: (contacts: Omit<Applied, 'applied'>) => void };
 
-/** A number below that of a house, or below another number, runs into it: then each line counts by itself. */
+/**
+ * Reads the contacts in a message, as a whole and line by line: a phone number below another number, such as that in a
+ * postal address, can be recognized only by itself.
+ */
 const applyMessage = (text: string, current: Contacts): Applied =>
   [text, ...text.split('\n')].reduceRight<Applied>(
     (found, part) => {
@@ -24,14 +27,14 @@ const applyMessage = (text: string, current: Contacts): Applied =>
     { ...current, applied: false },
   );
 
-/** Fills in the address and the number from a customer's message. */
+/** Fills in the e-mail address and phone number from a customer's message. */
 export function PasteIdentity({ values, onApply }: Props) {
-  /** What was pasted by hand, where the clipboard can't be read. */
+  /** The text that is pasted by hand, because the clipboard can't be read. */
   const [pasted, setPasted] = useState<string>();
   const [isFruitless, setIsFruitless] = useState(false);
 
   const apply = (text: string) => {
-    // Messages and our own pages have Arabic digits, and marks that nobody sees.
+    // Messages and our own pages have Arabic digits, and invisible direction marks.
     const plain = applyMessage(toWesternDigits(dropDirectionMarks(text)), values);
     const { applied, ...contacts } = plain.applied ? plain : applyPastedIdentity(text, values);
     setIsFruitless(!applied && text.trim() !== '');

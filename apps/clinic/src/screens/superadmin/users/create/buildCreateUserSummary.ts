@@ -12,7 +12,7 @@ const confirmedRow = (key: string, label: string, isConfirmed: boolean): Summary
   isEmpty: !isConfirmed,
 });
 
-/** The account that is about to be made, to be read once more. */
+/** The rows of the wizard's last step, which sums up the account that is about to be created. */
 export const buildCreateUserSummary = (
   values: CreateUserFormValues,
   { clinicName, roleLabel }: Names,

@@ -18,7 +18,7 @@ const readPhone = (candidate: string): string | undefined => {
 /** The first address and the first number of a text, such as a customer's message. Names can't be told from other words. */
 export const extractPastedIdentity = (text: string): PastedIdentity => {
   const [email] = EMAIL.exec(text) ?? [];
-  // Digits of the address are no number.
+  // Digits in the e-mail address are no phone number.
   const rest = email ? text.replace(email, () => ' ') : text;
   for (const [candidate] of rest.matchAll(PHONE_LIKE)) {
     const phone = readPhone(candidate);
@@ -27,7 +27,7 @@ export const extractPastedIdentity = (text: string): PastedIdentity => {
   return { email: email?.toLowerCase() };
 };
 
-/** What the form holds after a text was pasted: nothing that was filled in is cleared. */
+/** The form's contacts after a text was pasted. Those that the text lacks stay as they were. */
 export const applyPastedIdentity = (text: string, current: Contacts): Contacts & { applied: boolean } => {
   const { email, phone } = extractPastedIdentity(text);
   return {

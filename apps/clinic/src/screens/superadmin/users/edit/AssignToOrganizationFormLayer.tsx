@@ -10,7 +10,7 @@ import { ORGANIZATION_FIELD_MAP, OrganizationFields } from './OrganizationFields
 import type { UserLayerProps } from './UserLayerProps';
 import { useSaveAccount } from './useSaveAccount';
 
-/** Lets somebody into a clinic, or opens one for them. */
+/** Makes a user a member of a clinic, or opens one for them. */
 export function AssignToOrganizationFormLayer({ userId, userLabel, isOpen, onClose }: UserLayerProps) {
   const { mutateAsync } = useAssignUserToOrganization();
   const { error, save } = useSaveAccount({

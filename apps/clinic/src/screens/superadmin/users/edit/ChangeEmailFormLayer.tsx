@@ -9,7 +9,7 @@ import { useSaveAccount } from './useSaveAccount';
 
 const permission = { on: 'identifiers', action: 'update' } as const;
 
-/** Gives somebody another address to sign in with. */
+/** Changes the e-mail address with which a user signs in. */
 export function ChangeEmailFormLayer({
   userId,
   userLabel,

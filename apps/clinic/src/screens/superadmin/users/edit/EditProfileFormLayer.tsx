@@ -13,7 +13,7 @@ type Props = UserLayerProps & {
   initialOnboardingCompleted: boolean;
 };
 
-/** Corrects how somebody is called. */
+/** Edits a user's name, and whether they have completed the first steps. */
 export function EditProfileFormLayer({
   userId,
   isOpen,

@@ -17,7 +17,7 @@ const MODES: readonly { value: OrganizationMode; label: string; testID: string }
   { value: 'new', label: 'عيادة جديدة', testID: 'org-mode-new' },
 ];
 
-/** For forms that call the clinic's fields as they are called here. */
+/** The `fields` of this group in forms that use the same names. */
 export const ORGANIZATION_FIELD_MAP = {
   organizationMode: 'organizationMode',
   organizationId: 'organizationId',
@@ -26,13 +26,13 @@ export const ORGANIZATION_FIELD_MAP = {
   roles: 'roles',
 } as const;
 
-/** Those that share a name say whose they are, and where. */
+/** Owner and city tell clinics of the same name apart. */
 const toItem = ({ id, name, ownerName, city }: ClinicHit) => ({
   key: id,
   textValue: [name, ownerName, city].filter(Boolean).join(' · '),
 });
 
-/** Told what the chosen clinic is called, so that nobody takes it for another of that name. */
+/** Called with the chosen clinic's name, owner and city. */
 type OnClinicName = (name: string | undefined) => void;
 
 const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
@@ -40,11 +40,11 @@ const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
   const term = toSearchTerm(useSettledText(inputValue));
   const can = usePlatformCan();
   const seesAll = can({ on: 'organizations', action: 'read_all' });
-  // Everybody finds the clinics in their own care by name.
+  // Operators who only see clinics in their own care may always search these by name.
   const isByName = !seesAll || can({ on: 'organizations', action: 'search_by_name' });
   const { data, isFetching } = useOrganizationSearch(term, isByName || classifyUserSearchTerm(term).kind !== 'name');
   const items = (data?.data ?? []).map(toItem);
-  // The chosen clinic keeps its name when something else is searched for.
+  // Keeps the chosen clinic's name when another search no longer finds it.
   const chosen = useRef<(typeof items)[number]>(undefined);
   chosen.current = items.find(({ key }) => key === chosenId) ?? chosen.current;
   const isKept = chosen.current?.key === chosenId && !items.some(({ key }) => key === chosenId);
@@ -62,7 +62,7 @@ const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
 
 type Props = { allowNone: boolean; section: 'all' | 'clinic' | 'roles'; onClinicName?: OnClinicName };
 
-/** Which clinic somebody gets into, and as what. */
+/** A user's clinic, and their roles there. */
 export const OrganizationFields = withFieldGroup({
   defaultValues: ASSIGN_TO_ORGANIZATION_FORM_DEFAULTS,
   props: { allowNone: false, section: 'all' } as Props,

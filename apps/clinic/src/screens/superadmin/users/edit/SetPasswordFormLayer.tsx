@@ -9,7 +9,7 @@ import { useSaveAccount } from './useSaveAccount';
 
 const permission = { on: 'passwords', action: 'reset' } as const;
 
-/** Gives somebody another password. */
+/** Sets another user's password. */
 export function SetPasswordFormLayer({ userId, userLabel, isOpen, onClose }: UserLayerProps) {
   const { mutateAsync } = useSetUserPassword();
   const { error, save } = useSaveAccount({

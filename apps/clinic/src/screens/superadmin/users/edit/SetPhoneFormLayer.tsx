@@ -9,7 +9,7 @@ import { useSaveAccount } from './useSaveAccount';
 
 const permission = { on: 'identifiers', action: 'update' } as const;
 
-/** Gives somebody another number to sign in with. */
+/** Changes the phone number with which a user signs in. */
 export function SetPhoneFormLayer({
   userId,
   userLabel,

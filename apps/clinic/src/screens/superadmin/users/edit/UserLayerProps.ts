@@ -1,2 +1,2 @@
-/** What every layer about one account is told. */
+/** The props of every layer about one account. */
 export type UserLayerProps = { userId: string; userLabel?: string; isOpen: boolean; onClose: () => void };

@@ -8,17 +8,17 @@ const logger = createLogger('SuperadminUserEdit');
 
 type Options = {
   permission: PlatformPermission;
-  /** Why a second factor is asked for, and what to say when it is not shown. */
+  /** Says why a second factor is asked for, and what is shown if it isn't given. */
   stepUp?: { reason: string; refusal: string };
-  /** Said where the server gives no reason of its own. */
+  /** Shown if the server gives no reason of its own. */
   failure: string;
   logLine: string;
-  /** What a refusal tells the operator, where the server answers with codes. */
+  /** Turns a refusal into the message that is shown, for procedures that answer with codes. */
   explain?: typeof errorMessage;
   onClose: () => void;
 };
 
-/** Sends what was filled in about an account, and closes the layer; a failure leaves it open as it is. */
+/** Saves a change of an account, and closes the layer. After a failure it stays open as it is. */
 export const useSaveAccount = ({ permission, stepUp, failure, logLine, explain = errorMessage, onClose }: Options) => {
   const { error, setError, clearError } = useFormError();
   const { guard } = usePlatformStepUp(permission, { reason: stepUp?.reason });
