@@ -3,12 +3,17 @@ import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import type { SupportMessage } from '#/library/support/rows/supportRows';
 import { Bubble } from './Bubble';
-import { formatMoment } from './formatMoment';
 import { SupportMarkdown } from './markdown/SupportMarkdown';
 import { SupportAttachments } from './SupportAttachments';
 
 export const authorOf = ({ author_name, author_type }: SupportMessage) =>
   author_name || (author_type === 'AI' ? 'مساعد الدعم' : 'فريق الدعم');
+
+/** Formats a time that the helpdesk sent; empty if it isn't valid. */
+const formatMoment = (formatter: Intl.DateTimeFormat, moment: string): string => {
+  const time = Date.parse(moment);
+  return Number.isNaN(time) ? '' : formatter.format(time);
+};
 
 /** A message of either side that the helpdesk has stored. */
 export const MessageBubble = memo(function MessageBubble({ message }: { message: SupportMessage }) {

@@ -1,8 +1,8 @@
-export type MapFailure = 'style' | 'map' | 'timeout';
+type MapFailure = 'style' | 'map' | 'timeout';
 
 export type MapLoadState = {
   status: 'loading' | 'ready' | 'failed';
-  /** How often the map was tried to load, from 1. */
+  /** The number of the current attempt to load the map, from 1. */
   attempt: number;
   reason?: MapFailure;
   tiles?: { loaded: boolean; failed: boolean };

@@ -1,7 +1,7 @@
 import type { OnboardingPath } from '../form/onboardingForm';
 
 /** What the server knows of a user's first steps. */
-export type OnboardingStateAnswer = {
+type OnboardingStateAnswer = {
   hasSavedName: boolean;
   memberships: readonly {
     organizationId: string;

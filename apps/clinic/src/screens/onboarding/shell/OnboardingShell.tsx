@@ -16,7 +16,7 @@ import { OnboardingCard } from './OnboardingCard';
 import { OnboardingMoreMenu } from './OnboardingMoreMenu';
 import { StepHeadingFocus } from './StepHeadingFocus';
 
-export type OnboardingIndicator = {
+type OnboardingIndicator = {
   title: string;
   chapterIndex: number;
   chapterCount: number;

@@ -9,7 +9,7 @@ import { onboardingCopy } from '../onboardingCopy';
 const toItem = (name: string): ComboboxItem => ({ key: name, textValue: name });
 
 /** The known cities that match the typed text, and that text itself: clinics are in small towns, too. */
-export const cityItems = (country: string, typedText: string, chosen: string): readonly ComboboxItem[] => {
+const cityItems = (country: string, typedText: string, chosen: string): readonly ComboboxItem[] => {
   const names = (Object.hasOwn(PRESET_CITIES, country) && PRESET_CITIES[country]) || [];
   const known = names.map(({ ar }) => toItem(ar));
   const typed = typedText.trim();

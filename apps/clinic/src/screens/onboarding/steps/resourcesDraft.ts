@@ -1,7 +1,7 @@
 import { generateStableHexColor } from '#/utils/labelColorUtils';
 
 export type ChairEntry = { id: string; name: string; hex_color: string };
-export type CategoryEntry = ChairEntry & { selected: boolean };
+type CategoryEntry = ChairEntry & { selected: boolean };
 
 /** The lists of the resources step, as the user left them. */
 export type ResourcesDraft = {

@@ -46,7 +46,7 @@ const logger = createLogger('OnboardingWizard');
 /** Shorter than the limit of other requests, since the user looks at a spinner meanwhile. */
 const PLACE_CHECK_LIMIT_MS = 15_000;
 
-export type WizardHandoff = { path: OnboardingPath; organizationIds: string[] };
+type WizardHandoff = { path: OnboardingPath; organizationIds: string[] };
 
 type Props = {
   /** For a user who has joined these clinics already: only asks who they are. */

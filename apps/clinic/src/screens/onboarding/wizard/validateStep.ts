@@ -5,7 +5,7 @@ import type { OnboardingForm, OnboardingValues } from '../form/onboardingForm';
 type FieldName = keyof OnboardingValues;
 
 /** The fields that must be valid before a step is left. */
-export const STEP_FIELDS: Partial<Record<OnboardingStepId, readonly FieldName[]>> = {
+const STEP_FIELDS: Partial<Record<OnboardingStepId, readonly FieldName[]>> = {
   start: ['who', 'path'],
   basics: ['firstName', 'lastName', 'gender', 'title', 'image'],
   look: ['themeMode', 'fontSizeMode', 'densityMode', 'primaryHexColor'],
@@ -13,7 +13,7 @@ export const STEP_FIELDS: Partial<Record<OnboardingStepId, readonly FieldName[]>
   prefs: ['enabledCurrencies', 'numberingSystem', 'currencyDisplayPreference', 'hourCycle', 'toothNumberingSystem'],
 };
 
-export type PlaceCheckInput = {
+type PlaceCheckInput = {
   country: string | null;
   city: string | null;
   location: { latitude: number; longitude: number } | null;

@@ -4,7 +4,7 @@ import type { OnboardingValues } from '../form/onboardingForm';
 import type { JoinedClinic } from '../invites/inviteRows';
 
 /** The user's step in the wizard, and what they have typed so far. */
-export type WizardDraft = {
+type WizardDraft = {
   step: OnboardingStepId;
   values: Partial<OnboardingValues>;
   joined: readonly JoinedClinic[];
@@ -14,7 +14,7 @@ export type WizardDraft = {
   createdId: string | null;
 };
 
-export const EMPTY_DRAFT: WizardDraft = {
+const EMPTY_DRAFT: WizardDraft = {
   step: 'start',
   values: {},
   joined: [],

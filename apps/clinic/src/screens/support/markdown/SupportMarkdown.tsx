@@ -5,10 +5,27 @@ import { Text } from '#/components/Text';
 import { ANDROID_TEXT_CUT_OFF_WORKAROUND } from '#/device/textEnd';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { type BubbleVariant, bubbleLooks } from './bubbleLooks';
 import { openLink } from './openLink';
 import { type MarkdownPart, readMarkdown } from './readMarkdown';
 import { withLineEndSuffix } from './withLineEndSuffix';
+
+/** Colours of markdown: the user's own messages stand on the clinic's colour, all others on grey. */
+const bubbleLooks = {
+  mine: {
+    ink: 'text-typography-0',
+    link: 'text-typography-0',
+    border: 'border-white/22',
+    fill: 'bg-white/22',
+  },
+  theirs: {
+    ink: 'text-typography-900',
+    link: 'text-primary-600',
+    border: 'border-outline-300',
+    fill: 'bg-background-200',
+  },
+};
+
+type BubbleVariant = keyof typeof bubbleLooks;
 
 /** Deeper levels are drawn as they were written: nobody means them, and thousands would freeze the page. */
 const MAX_DEPTH = 12;

@@ -22,7 +22,7 @@ export const safeLinkUrl = (text: string): string | null => {
   return SCHEMES.has(protocol) && !username && !password ? url : null;
 };
 
-export type LinkClass = { url: string; kind: 'trusted' | 'external'; host: string };
+type LinkClass = { url: string; kind: 'trusted' | 'external'; host: string };
 
 /** Where a link that others have written leads, and whether to ask before opening it; null if it is unsafe. */
 export const classifyLinkUrl = (text: string): LinkClass | null => {
