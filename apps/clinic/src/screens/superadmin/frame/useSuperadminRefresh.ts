@@ -2,7 +2,7 @@ import { useManualRefresh } from '#/components/useManualRefresh';
 
 const ALL = [['platform'], ['superadmin']] as const;
 
-/** The button that loads a page of the console again. */
+/** Loads a page of the console again, by a button or by pulling its list. */
 export const useSuperadminRefresh = ({
   keys = ALL,
   pullToRefresh,
