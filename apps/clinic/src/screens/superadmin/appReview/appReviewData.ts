@@ -23,8 +23,7 @@ export const useAppReviewSets = () =>
     queryKey: LIST_KEY,
     queryFn: () => appReview.list.query(),
     subscribed: useIsFocused(),
-    refetchInterval: ({ state: { data } }) =>
-      data?.some(({ status }) => !isFinalStatus(status)) ? POLL_MS : false,
+    refetchInterval: ({ state: { data } }) => (data?.some(({ status }) => !isFinalStatus(status)) ? POLL_MS : false),
   });
 
 export const useAppReviewSet = (setId: string | undefined) =>
