@@ -18,7 +18,7 @@ const Block = ({ timeSpan: { id, start, end }, isPreview }: ConcreteTimeProps) =
   drawn.push(`${isPreview ? 'preview of ' : ''}${id} ${start.hours}:${start.minutes}-${end.hours}:${end.minutes}`);
   return null;
 };
-/** What has been drawn since the last call. */
+/** The blocks that were rendered since the last call. */
 const takeDrawn = () => drawn.splice(0);
 
 const item = (id: string, day: number, hours: number, length = 1): DayTimeSpan => ({
@@ -60,7 +60,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('draws anew only the items that changed', () => {
+it('renders only the changed items again', () => {
   const page = pageAt(0, item('first', 0, 9), item('second', 0, 11), item('third', 1, 9));
   const { rerender } = render(view({ page }));
   expect(takeDrawn()).toHaveLength(3);
@@ -69,7 +69,7 @@ it('draws anew only the items that changed', () => {
   expect(takeDrawn()).toEqual(['second 12:0-13:0']);
 });
 
-it('has room only above the first of the items that lie over another', () => {
+it('tells a covered block the height that is left above the first block over it', () => {
   const room: Record<string, unknown> = {};
   const concreteTimeComponent = ({ timeSpan: { id = '' }, drawnHeight, isCovered }: ConcreteTimeProps) => {
     room[id] = [drawnHeight, isCovered];
@@ -86,7 +86,7 @@ it('has room only above the first of the items that lie over another', () => {
   });
 });
 
-it('draws anew after a zoom only what has room for more', () => {
+it('renders after a zoom only the blocks that have room to show more', () => {
   const page = pageAt(0, item('short', 0, 9), item('long', 1, 9, 2));
   const blockSteps = { heights: [0, 220], widths: [] };
   const { rerender } = render(view({ page, blockSteps }));
@@ -95,7 +95,7 @@ it('draws anew after a zoom only what has room for more', () => {
   expect(takeDrawn()).toEqual(['long 9:0-11:0']);
 });
 
-it('draws of a drag only the preview, once a cell and as long as the item is by now', () => {
+it('renders only the preview during a drag, once a cell, and as long as the item is by now', () => {
   const onTimeMove = vi.fn();
   const page = pageAt(0, item('first', 0, 2), item('second', 0, 4), item('third', 1, 2));
   const { rerender } = render(view({ page, onTimeMove }));
@@ -117,7 +117,7 @@ it('draws of a drag only the preview, once a cell and as long as the item is by 
   expect(onTimeMove).toHaveBeenCalledTimes(1);
 });
 
-it('draws the shown page first and those beside it half a day at a time; one that is turned to stays as it is', async () => {
+it('renders the shown page, then its neighbours half a day at a time, and none twice', async () => {
   vi.useFakeTimers();
   const pages = [-1, 0, 1, 2].map((index) => pageAt(index, item(`${index}a`, 0, 9), item(`${index}b`, 0, 11)));
   const [before, shown, after, later] = pages as [CalendarPage, CalendarPage, CalendarPage, CalendarPage];
@@ -137,7 +137,7 @@ it('draws the shown page first and those beside it half a day at a time; one tha
   expect(idsDrawn()).toEqual(['2a']);
 });
 
-it('opens what lies under a press while its page still glides in', () => {
+it('opens the block under a press while its page still glides in', () => {
   vi.useFakeTimers();
   const onBlockPress = vi.fn();
   const [shown, next] = [pageAt(0), pageAt(1, item('first', 0, 2), item('second', 1, 2))] as const;
@@ -161,7 +161,7 @@ it('opens what lies under a press while its page still glides in', () => {
   expect(onBlockPress.mock.calls.map(([{ id }]) => id)).toEqual(['first']);
 });
 
-it('opens at its first time, and goes wherever it is asked to, once', () => {
+it('opens at the initial time, and scrolls once for each request', () => {
   const visibleTimeRange = { startMinute: 7 * 60, endMinute: 20 * 60 };
   const props = { initialScrollTime: [12, 0], visibleTimeRange } as const;
   const { rerender } = render(view(props));
@@ -187,12 +187,12 @@ it('keeps the same time in sight when it is zoomed and when hours are hidden', (
   expect(hourInMiddle(7, 200)).toBeCloseTo(hour);
 });
 
-it('lets two fingers zoom on from where the whole day fits, though its rows are lower than they may become', () => {
+it('zooms by a pinch from the fitting height, though that is below the minimum', () => {
   vi.useFakeTimers();
   const onCellHeightChange = vi.fn();
   const page = pageAt(0, item('first', 0, 2));
   render(view({ page, zoom: { ...zoom, cellHeight: 0, onCellHeightChange } }));
-  // A trackpad tells of two fingers so.
+  // Browsers report a pinch on a trackpad as a wheel event with `ctrlKey`.
   const event = new WheelEvent('wheel', { bubbles: true, cancelable: true, ctrlKey: true, deltaY: -10 });
   fireEvent(screen.getByRole('button', { name: 'item first' }), event);
   vi.runAllTimers();

@@ -25,22 +25,22 @@ export const DayAxisProvider = ({ axis, children }: { axis: DayAxis; children: R
   <DayAxisContext.Provider value={axis}>{children}</DayAxisContext.Provider>
 );
 
-const given = <Value,>(value: Value | null, hook: string, provider = 'WeekView'): Value => {
+const required = <Value,>(value: Value | null, hook: string, provider = 'WeekView'): Value => {
   if (value === null) throw new Error(`${hook} must be used within a ${provider}`);
   return value;
 };
 
-export const useCalendar$ = () => given(useContext(CalendarStateContext), 'useCalendar$', 'CalendarStateProvider');
+export const useCalendar$ = () => required(useContext(CalendarStateContext), 'useCalendar$', 'CalendarStateProvider');
 
-export const useGrid$ = () => given(useContext(GridContext), 'useGrid$', 'GridProvider');
+export const useGrid$ = () => required(useContext(GridContext), 'useGrid$', 'GridProvider');
 
-/** What the page shows that this stands on. */
+/** The items of the page in which the caller is rendered. */
 export const useCalendarActiveTimes = <Meta,>() =>
-  given(useContext(ActiveTimesContext), 'useCalendarActiveTimes') as readonly DayTimeSpan<Meta>[];
-/** The lanes of that page, as its owner gave them. */
+  required(useContext(ActiveTimesContext), 'useCalendarActiveTimes') as readonly DayTimeSpan<Meta>[];
+/** The fixed lanes of that page; undefined where it has none. */
 export const useFixedLanes = <Lanes extends FixedLanes>() => useContext(FixedLanesContext) as Lanes | undefined;
-/** What is being made there. */
-export const useCalendarPendingTimes = () => given(useContext(PendingTimesContext), 'useCalendarPendingTimes');
+/** Items that the user has begun to create, as in `pendingCreationTimes`. */
+export const useCalendarPendingTimes = () => required(useContext(PendingTimesContext), 'useCalendarPendingTimes');
 
-/** The days of the page that this stands on. */
-export const useDayAxis = () => given(useContext(DayAxisContext), 'useDayAxis');
+/** The days of the page in which the caller is rendered. */
+export const useDayAxis = () => required(useContext(DayAxisContext), 'useDayAxis');

@@ -2,7 +2,7 @@ import type { GridCell, MoveTarget, ResizeTarget } from './cells';
 
 export type GridPointer = 'touch' | 'pen' | 'mouse';
 
-/** What goes on in one calendar. Its parts follow the fields that they need, so that a drag draws only its preview. */
+/** What the user is doing in a calendar. Components observe single fields of it: a drag renders its preview alone. */
 export type CalendarState = {
   direction: 'ltr' | 'rtl';
   minutePrecision: number;
@@ -15,11 +15,11 @@ export type CalendarState = {
   chosenBlock: { id: string; column: number; isByFinger: boolean } | null;
   /** The empty cell under the mouse. */
   hoveredCell: GridCell | null;
-  /** The mouse over the grid, in points: from its start edge, and from midnight, as the rows are counted. */
+  /** The mouse over the grid, in points from its start edge and from midnight. */
   pointer: { x: number; y: number } | null;
 };
 
-/** Nothing goes on yet. */
+/** The state in which the user does nothing. */
 export const IDLE: Omit<CalendarState, 'direction' | 'minutePrecision'> = {
   moveTargetCell: null,
   resizeTargetCell: null,
@@ -31,10 +31,10 @@ export const IDLE: Omit<CalendarState, 'direction' | 'minutePrecision'> = {
 
 export type GridState = {
   numColumns: number;
-  /** Of a whole day. */
+  /** The rows of a whole day, also those that are not shown. */
   numRows: number;
   cellWidth: number;
-  /** At rest; what follows a pinch reads the live one. */
+  /** The height outside of a pinch; during one, `GridGeometry` has the current height. */
   cellHeight: number;
   /** The first row that is shown, and the one after the last. */
   firstVisibleRow: number;

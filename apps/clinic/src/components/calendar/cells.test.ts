@@ -22,13 +22,13 @@ const toCells = (text: string) =>
     .map(([column = 0, row = 0]) => ({ column, row }));
 
 it.each([
-  ['upwards and back', box(250, 410, 120, 455), grid, true, '1,20 1,21 1,22 2,20 2,21 2,22'],
-  ['that way, if it has a direction', box(250, 410, 120, 455), grid, false, ''],
+  ['from its lower end corner', box(250, 410, 120, 455), grid, true, '1,20 1,21 1,22 2,20 2,21 2,22'],
+  ['from there without `flip`, which selects nothing', box(250, 410, 120, 455), grid, false, ''],
   ['beyond the last column', box(650, 410, 900, 430), grid, true, '6,20 6,21'],
   ['before the first one', box(-50, 45, 10, 50), grid, true, '0,2'],
   ['above the hours that are shown', box(0, 0, 0, 580), workingHours, true, '0,28 0,29'],
   ['below them', box(0, 1580, 0, 9000), workingHours, true, '0,79'],
-  ['only where nothing is shown', box(0, 1620, 0, 1700), workingHours, true, ''],
+  ['wholly below them, which selects nothing', box(0, 1620, 0, 1700), workingHours, true, ''],
 ])('selects the cells of a box that is drawn %s', (_, selection, cells, flip, expected) => {
   expect(mapSelectionToCells(selection, cells, flip)).toEqual(toCells(expected));
 });
@@ -49,7 +49,7 @@ it.each([
   ['0,4 0,2 0,3', ['0,2-0,4']],
   ['0,1 1,1', ['0,1-1,1']],
   ['0,1 2,1', ['0,1-0,1', '2,1-2,1']],
-])('joins the cells %s', (cells, runs) => {
+])('joins the cells "%s" into runs', (cells, runs) => {
   expect(
     combineContinuousBlocks(toCells(cells)).map(
       ({ columnStart, columnEnd, rowStart, rowEnd }) => `${columnStart},${rowStart}-${columnEnd},${rowEnd}`,
@@ -57,7 +57,7 @@ it.each([
   ).toEqual(runs);
 });
 
-it('tells the time of cells and runs; the last of a day ends at 24:00', () => {
+it('converts cells and runs into times; the last row of a day ends at 24:00', () => {
   expect(mapCellToTimeString({ column: 2, row: 37 }, 15)).toEqual({ day: 2, hours: 9, minutes: 15 });
   expect(blocksToSpans([{ columnStart: 3, columnEnd: 3, rowStart: 0, rowEnd: 95 }], 15)).toEqual([
     { start: { day: 3, hours: 0, minutes: 0 }, end: { day: 3, hours: 24, minutes: 0 } },

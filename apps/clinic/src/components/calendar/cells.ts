@@ -9,11 +9,11 @@ import {
   minuteOfDay,
 } from './dayTime';
 
-/** Rows begin at midnight, whichever of them are shown. */
+/** Rows are counted from midnight, whichever of them are shown. */
 export type GridCell = {
   column: number;
   row: number;
-  /** The key of the fixed lane, where its day has some. */
+  /** The key of the cell's fixed lane, where the page has fixed lanes. */
   lane?: string;
 };
 
@@ -25,11 +25,11 @@ export type CellBlock = { columnStart: number; columnEnd: number; rowStart: numb
 
 export type MoveTarget = {
   id: string | undefined;
-  /** As it was when it was picked up. */
+  /** The span as it was when the drag began. */
   span: DayTimeSpan;
-  /** Where it would begin. */
+  /** The cell in which a drop would make it begin. */
   targetCell: GridCell;
-  /** What would be dropped now. Its length is that of `span`, and its first day is on the page. */
+  /** The span after a drop at this moment. It is as long as `span`, and begins on the shown page. */
   preview: DayTimeSpan;
 };
 
@@ -47,7 +47,7 @@ type Grid = {
   numRows: number;
   numColumns: number;
   firstVisibleRow?: number;
-  /** The one after the last. */
+  /** The row after the last one that is shown. */
   lastVisibleRow?: number;
 };
 
@@ -95,7 +95,7 @@ export const combineContinuousBlocks = (cells: readonly GridCell[] | null | unde
   return blocks;
 };
 
-/** When a cell begins. */
+/** The time at which a cell begins. */
 export const mapCellToTimeString = ({ column, row }: GridCell, minutePrecision: number): DayTime =>
   dayTimeAt(column, row * minutePrecision);
 
@@ -105,7 +105,7 @@ export const blocksToSpans = (blocks: readonly CellBlock[], minutePrecision: num
     end: dayTimeAt(columnEnd, (rowEnd + 1) * minutePrecision),
   }));
 
-/** What begins or ends within a row has a part of it. An end at midnight is the last line of its day. */
+/** Times between two lines give fractions of rows. An end at midnight is the last line of its day. */
 export const dayTimeSpanToCellXY = (span: DayTimeRange, minutePrecision: number): CellBox => {
   const endX = lastDayOf(span);
   return {
@@ -121,5 +121,5 @@ export const selectionBoxToDayTimeSpan = (box: CellBox, minutePrecision: number)
   end: dayTimeAt(box.endX, Math.round(box.endY * minutePrecision)),
 });
 
-/** How the grid's pieces are placed: they grow with it, without being drawn anew. */
+/** A CSS length. Elements that are placed in per cent grow with the grid without being rendered again. */
 export const dayPercent = (part: number, whole: number) => `${(part / whole) * 100}%` as const;

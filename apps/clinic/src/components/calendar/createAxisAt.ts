@@ -4,7 +4,7 @@ import { contiguousDayAxis, type DayAxis, dayAxisModeForColumns, openDaysAxis, v
 
 export type AxisOptions = {
   numColumns: number;
-  /** Whether `numColumns` counts days that are left out too. */
+  /** Whether `numColumns` also counts the closed days, which get no column. */
   columnsMeaning?: 'calendar-days' | 'visible-columns';
   /** Only these days get a column; null for all. Bit 0 stands for Sunday. */
   openMask: number | null;
@@ -26,7 +26,10 @@ const buildAxis = (
   return openDaysAxis({ originDate, ...window, openMask, weekStartsOn }) ?? plain();
 };
 
-/** Gives the days around a date: whole weeks where they fill the columns. The same days are the same object: a page that is swiped to isn't drawn anew. */
+/**
+ * Returns a function from a date to the days of its page: whole weeks where they fill the columns. It returns the same
+ * object for the same days, so that a page that is swiped to isn't rendered again.
+ */
 export const createAxisAt = (options: AxisOptions) => {
   const axes = new Map<number, DayAxis>();
   return (date: Date): DayAxis => {

@@ -44,11 +44,11 @@ afterEach(() => {
 });
 
 it.each([
-  // The clock skips an hour in the night, or at midnight itself.
+  // Summer time begins: the clock skips an hour in the night, or at midnight itself.
   ['Asia/Hebron', '2027-03-27', 10, '2027-03-27T07:00:00.000Z', 23],
   ['Africa/Cairo', '2027-04-30', 10, '2027-04-30T07:00:00.000Z', 23],
   ['Asia/Beirut', '2027-03-28', 24, '2027-03-28T21:00:00.000Z', 23],
-  // An hour comes twice.
+  // Summer time ends: an hour comes twice.
   ['Africa/Cairo', '2027-10-28', 10, '2027-10-28T07:00:00.000Z', 25],
   ['Asia/Beirut', '2027-10-30', 24, '2027-10-30T22:00:00.000Z', 25],
   ['Asia/Hebron', '2027-10-30', 10, '2027-10-30T08:00:00.000Z', 25],
@@ -104,7 +104,7 @@ it.each<[string, Partial<Parameters<typeof openDaysAxis>[0]>, string, string, st
   expect(axis.dates.map(axis.columnForDate)).toEqual(axis.dates.map((_date, column) => column));
 });
 
-it('knows no axis where all days are closed', () => {
+it('returns no axis where all days are closed', () => {
   expect(
     openDaysAxis({ originDate: new Date(), numColumns: 7, openMask: 0, mode: 'weeks', weekStartsOn: 0 }),
   ).toBeNull();
@@ -126,7 +126,7 @@ it.each(windows)('turns pages without a gap, and back to the same: $numColumns, 
       expect(differenceInCalendarDays(next.rangeStart, axis.rangeEnd)).toBe(1);
       const back = openDays({ ...window, weekStartsOn, originDate: next.previousOrigin() });
       expect([back.rangeStart, back.rangeEnd]).toEqual([axis.rangeStart, axis.rangeEnd]);
-      // What is dropped beyond the edge lies on the next page's first day.
+      // A block that is dropped beyond the page's edge lands on the first day of the next page.
       expect(axis.dateForColumn(axis.numColumns)).toEqual(next.dates[0]);
       expect(next.dateForColumn(-1)).toEqual(axis.dates.at(-1));
       axis = next;
@@ -151,7 +151,7 @@ it.each([
   ['over a hidden day', '2027-03-11T09:00', '2027-03-13T17:00', { day: 5, hours: 9, minutes: 0 }],
   ['from a hidden day on', '2027-03-12T14:00', '2027-03-13T12:00', { day: 6, hours: -10, minutes: 0 }],
   ['from before the page on', '2027-03-03T09:15', '2027-03-07T17:00', { day: 0, hours: -63, minutes: 15 }],
-])('keeps both moments of what lies %s', (_, start, end, anchor) => {
+])('converts a range into a span and back: %s', (_, start, end, anchor) => {
   const axis = openDays({ numColumns: 14 });
   const span = spanForDateRange(axis, at(start), at(end));
   expect(span?.start).toEqual(anchor);
@@ -162,6 +162,6 @@ it.each([
 it.each([
   ['2027-03-12T09:00', '2027-03-12T10:00'],
   ['2027-03-12T22:00', '2027-03-13T00:00'],
-])('finds no place for what lies on hidden days only, from %s to %s', (start, end) => {
+])('returns no span for a range on hidden days only, from %s to %s', (start, end) => {
   expect(spanForDateRange(openDays({ numColumns: 14 }), at(start), at(end))).toBeNull();
 });

@@ -12,7 +12,7 @@ export type DayAxis = {
   /** Midnight of each column's day. */
   dates: readonly Date[];
   hidesDays: boolean;
-  /** Also before the first column and after the last: there the days go on as on the pages beside this one. */
+  /** Works for columns before the first and after the last too: these are the days of the neighbouring pages. */
   dateForColumn: (column: number) => Date;
   /** -1 for a day without a column. */
   columnForDate: (date: Date) => number;
@@ -34,7 +34,9 @@ type OpenMask = number;
 const DAYS_OF_WEEK = 7;
 const ALL_OPEN: OpenMask = 127;
 
-/** The clock may skip midnight: a day then begins at one, and days that are added to it must not. */
+/**
+ * `addDays` alone may miss midnight: where the clock skips it, a day begins at one o'clock, and the next one must not.
+ */
 const dayAfter = (date: Date, days: number) => startOfDay(addDays(date, days));
 
 const isOpen = (date: Date, openMask: OpenMask) => Boolean(openMask & (1 << date.getDay()));
@@ -42,7 +44,7 @@ const isOpen = (date: Date, openMask: OpenMask) => Boolean(openMask & (1 << date
 const countOpen = (openMask: OpenMask) =>
   Array.from({ length: DAYS_OF_WEEK }, (_, weekday) => (openMask >> weekday) & 1).reduce((sum, bit) => sum + bit, 0);
 
-/** The open day that lies so many open days after an open one, or before it. */
+/** The open day that comes `openDays` open days after `date`, or before it if negative. `date` must be open. */
 const openDayAfter = (date: Date, openDays: number, openMask: OpenMask) => {
   const step = Math.sign(openDays);
   let found = date;
@@ -53,7 +55,7 @@ const openDayAfter = (date: Date, openDays: number, openMask: OpenMask) => {
   return found;
 };
 
-/** The first open day from this one on. */
+/** `date` itself where it is open, or else the next open day. */
 export const snapForwardToOpenDay = (date: Date, openMask: OpenMask) => {
   const day = startOfDay(date);
   return isOpen(day, openMask) || !(openMask & ALL_OPEN) ? day : openDayAfter(day, 1, openMask);
@@ -81,7 +83,7 @@ export const contiguousDayAxis = (originDate: Date, numColumns: number): DayAxis
 export const dayAxisModeForColumns = (numColumns: number): DayAxisMode =>
   numColumns % DAYS_OF_WEEK === 0 ? 'weeks' : 'sliding';
 
-/** The window that shows so many open days: whole weeks where they fill them. */
+/** The `mode` and `numColumns` of `openDaysAxis` that show this many open days: whole weeks where they fill them. */
 export const visibleColumnsWindow = (
   numColumns: number,
   openMask: OpenMask,
@@ -100,7 +102,10 @@ type OpenDays = {
   weekStartsOn: Weekday;
 };
 
-/** Pages follow each other without a gap: closed days belong to the page of the open day before them. */
+/**
+ * The first days of a page and of its neighbours. Closed days belong to the page of the open day before them, so that
+ * pages follow each other without a gap.
+ */
 const coveredDays = ({ originDate, numColumns, openMask, mode, weekStartsOn }: OpenDays) => {
   if (mode === 'weeks') {
     const sinceWeekStart = (originDate.getDay() - weekStartsOn + DAYS_OF_WEEK) % DAYS_OF_WEEK;
@@ -115,7 +120,7 @@ const coveredDays = ({ originDate, numColumns, openMask, mode, weekStartsOn }: O
   };
 };
 
-/** Only open days have columns. Null where none is open. */
+/** An axis on which only open days have columns; null where none is open. */
 export const openDaysAxis = (options: OpenDays): DayAxis | null => {
   const { openMask } = options;
   if (!(openMask & ALL_OPEN)) return null;
@@ -144,7 +149,9 @@ export const openDaysAxis = (options: OpenDays): DayAxis | null => {
   };
 };
 
-/** The moment at which the clocks of a day show a time. One that they skip comes as much later as they skip. */
+/**
+ * The moment at which the clocks of a day show a time. One that they skip in spring is moved on by the skipped hour.
+ */
 const atWallClock = (day: Date, { hours, minutes }: DayTime) =>
   new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes);
 
@@ -159,8 +166,8 @@ export const resolveSpanDates = (axis: DayAxis, { start, end }: DayTimeRange) =>
 };
 
 /**
- * Times whose days are counted from the first covered one, in columns: from the first column that they reach, with
- * negative hours if they began earlier. Null if all their days are hidden.
+ * Converts a range whose days are counted from `rangeStart` into one whose days are columns. It begins in the first
+ * column that it reaches, with negative hours if it began on a hidden day before. Null if all its days are hidden.
  */
 export const anchorToColumns = (axis: DayAxis, range: DayTimeRange): DayTimeRange | null => {
   if (!axis.hidesDays) return range;
@@ -177,6 +184,6 @@ export const anchorToColumns = (axis: DayAxis, range: DayTimeRange): DayTimeRang
   return null;
 };
 
-/** Where on the axis something lies; null if all its days are hidden. */
+/** The columns and times of a range; null if all its days are hidden. */
 export const spanForDateRange = (axis: DayAxis, startDate: Date, endDate: Date) =>
   anchorToColumns(axis, dateRangeToDayTimeSpan(axis.rangeStart, startDate, endDate));

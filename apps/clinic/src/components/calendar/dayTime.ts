@@ -1,37 +1,39 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 
-/** A wall-clock time, some days after the first one that is shown. Sums may leave hours and minutes out of their range. */
+/** A wall-clock time; `day` is counted from the first shown day. Hours and minutes may exceed their usual range. */
 export type DayTime = { day: number; hours: number; minutes: number };
 
-/** What a calendar draws and moves; `end` is the first moment after it. */
+/** An item of the calendar. `end` is the first moment after it. */
 export type DayTimeSpan<Meta = unknown> = {
-  /** Absent while it is being made. */
+  /** Absent while the item is being created. */
   id?: string;
-  /** `day` is a column of the page. What began on a hidden day has negative hours in the first column that it reaches. */
+  /**
+   * `day` is a column of the page. An item that began on a hidden day has negative hours in the first column it
+   * reaches.
+   */
   start: DayTime;
   /** `end.day - start.day` are calendar days, hidden ones counted. */
   end: DayTime;
   meta?: Meta;
-  /** While it is being made: its length was drawn, and doesn't just follow from a press. */
+  /** Only while the item is being created: the user drew its length, which otherwise is the default of a press. */
   isDrawn?: boolean;
-  /** While it is being made: the key of the fixed lane in which it lies. */
+  /** Only while the item is being created: the key of its fixed lane. */
   lane?: string;
 };
 
 export type DayTimeRange = Pick<DayTimeSpan, 'start' | 'end'>;
 
-/** Of every day on the wall, also when the clocks change. */
+/** A day's minutes by the clock on the wall, also when summer time begins or ends. */
 export const MINUTES_OF_DAY = 1440;
 
-/** Since the day's midnight. */
 export const minuteOfDay = ({ hours, minutes }: DayTime) => hours * 60 + minutes;
 
-/** Since the midnight of day 0. */
+/** Minutes since the midnight of day 0. */
 export const absoluteMinute = (time: DayTime) => time.day * MINUTES_OF_DAY + minuteOfDay(time);
 
 export const firstDayOf = ({ start }: DayTimeRange) => Math.floor(absoluteMinute(start) / MINUTES_OF_DAY);
 
-/** What ends at midnight does not reach into the day that begins then. */
+/** A range that ends at midnight does not reach into the day that begins then. */
 export const lastDayOf = (range: DayTimeRange) =>
   Math.max(firstDayOf(range), Math.ceil(absoluteMinute(range.end) / MINUTES_OF_DAY) - 1);
 
@@ -41,7 +43,7 @@ export const dayTimeAt = (day: number, minute: number): DayTime => ({
   minutes: minute - Math.floor(minute / 60) * 60,
 });
 
-/** The same from another time on: it lasts as long by the clocks on the wall. */
+/** Moves a range to another start. It stays as long by the clock on the wall. */
 export const beginAt = <Range extends DayTimeRange>(range: Range, start: DayTime): Range => ({
   ...range,
   start,
@@ -65,7 +67,7 @@ const toDayTime = (origin: Date, moment: Date): DayTime => ({
   minutes: moment.getMinutes(),
 });
 
-/** What the clocks on the wall show from one moment to another; days are counted from that of `origin`. */
+/** The wall-clock times of a range; days are counted from `origin`. */
 export const dateRangeToDayTimeSpan = (origin: Date, start: Date, end: Date): DayTimeRange => ({
   start: toDayTime(origin, start),
   end: toDayTime(origin, end),

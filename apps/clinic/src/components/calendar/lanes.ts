@@ -1,12 +1,12 @@
 import type { Lane } from './pageLayout';
 
 type Rules<Item> = {
-  /** In minutes, counted from anywhere. */
+  /** In minutes from any common origin. */
   startOf: (item: Item) => number;
   endOf: (item: Item) => number;
-  /** Items of different groups take no notice of each other. */
+  /** Items of different groups are laid out independently, and may lie over each other. */
   groupOf: (item: Item) => unknown;
-  /** The order in which those that overlap choose their lanes; that of time unless said. */
+  /** The order in which overlapping items choose their lanes; by time if left out. */
   compare?: (one: Item, other: Item) => number;
 };
 
@@ -35,7 +35,7 @@ const splitIntoClusters = <Item>(entries: Entry<Item>[]) => {
   return clusters;
 };
 
-/** Puts overlapping items side by side. All items of a connected group are equally wide. */
+/** Puts overlapping items side by side. All items of a cluster that is connected by overlaps are equally wide. */
 export const layOutLanes = <Item>(items: readonly Item[], rules: Rules<Item>): Map<Item, Lane> => {
   const { compare } = rules;
   const placed = new Map<Item, Lane>();
@@ -56,9 +56,9 @@ export const layOutLanes = <Item>(items: readonly Item[], rules: Rules<Item>): M
   return placed;
 };
 
-/** Stays free at the end of each day, so that a new item can be made beside a crowded time. */
+/** In points: the strip that stays free at the end of each day, for adding something beside a crowded time. */
 const CREATE_GUTTER = { mouse: 14, finger: 28 };
-/** Of a day: in narrow ones blocks would have no room left. */
+/** The largest part of a day that the strip may take: otherwise the blocks of a narrow day would have no room. */
 const MAX_CREATE_GUTTER = 0.3;
 
 export const createGutterOf = (cellWidth: number, hand: keyof typeof CREATE_GUTTER) =>
@@ -72,7 +72,7 @@ type Geometry = {
   reservedCreateGutter?: number;
 };
 
-/** In points from the start edge of the grid. */
+/** A block's place, in points from the start edge of the grid. */
 export const blockHorizontalGeometry = ({
   cellWidth,
   columnIndex,

@@ -40,7 +40,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-it('cuts leave of several days to each of them, beside what overlaps it there', () => {
+it('cuts leave of several days into one block a day, beside what overlaps it there', () => {
   const axis = contiguousDayAxis(at('03-01'), 4);
   const layout = layOut(axis, [
     span(axis, 'leave', '02-28T09:00', '03-03T17:00', { rank: 1 }),
@@ -63,7 +63,7 @@ it('cuts leave of several days to each of them, beside what overlaps it there', 
   ]);
 });
 
-it('finds the days on both sides of a hidden one', () => {
+it('lays out a span on both sides of a hidden day', () => {
   const axis = openDaysAxis({
     originDate: at('03-11'),
     numColumns: 3,
@@ -96,7 +96,7 @@ it.each([
 
 it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string[]]>([
   [
-    'what only touches is as wide as the day',
+    'blocks that only touch are as wide as the day',
     [
       ['a', '09:00', '10:00'],
       ['b', '10:00', '11:00'],
@@ -104,7 +104,7 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['a 9:00-10:00 1/1', 'b 10:00-11:00 1/1'],
   ],
   [
-    'a lane is used again, and all that hang together are equally wide',
+    'a free lane is used again, and all blocks of a cluster are equally wide',
     [
       ['long', '09:00', '11:00'],
       ['early', '09:00', '09:30', { rank: 1 }],
@@ -114,7 +114,7 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['long 9:00-11:00 1/2', 'early 9:00-9:30 2/2', 'late 10:00-10:30 2/2', 'last 10:45-12:00 2/2'],
   ],
   [
-    'the order of the caller comes before that of time',
+    'the order of `compare` comes before that of time',
     [
       ['early', '09:00', '10:00', { rank: 2 }],
       ['late', '09:30', '10:30', { rank: 1 }],
@@ -122,7 +122,7 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['early 9:00-10:00 2/2', 'late 9:30-10:30 1/2'],
   ],
   [
-    'what stands behind takes no room',
+    'a block with `isBehind` takes no room from others',
     [
       ['visit', '09:00', '10:00'],
       ['quiet', '09:30', '10:00', { isQuiet: true }],
@@ -130,7 +130,7 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['quiet 9:30-10:00 1/1', 'visit 9:00-10:00 1/1'],
   ],
   [
-    'what lies under all of them takes none either',
+    'a backdrop takes no room from others either',
     [
       ['visit', '09:00', '10:00'],
       ['quiet', '09:30', '10:00', { isQuiet: true }],
@@ -139,7 +139,7 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['closed 9:45-12:00 1/1', 'quiet 9:30-10:00 1/1', 'visit 9:00-10:00 1/1'],
   ],
   [
-    'what is drawn higher takes that much',
+    'a block that is drawn higher than its time takes its height',
     [
       ['task', '09:00', '09:00', { minHeight: 30 }],
       ['next', '09:15', '09:15', { minHeight: 30 }],
@@ -148,7 +148,7 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['task 9:00-9:00 1/2', 'next 9:15-9:15 2/2', 'visit 9:45-10:00 1/1'],
   ],
   [
-    'what has no length takes none',
+    'a block without length and height takes no room',
     [
       ['task', '09:00', '09:00'],
       ['visit', '09:00', '10:00'],
@@ -161,7 +161,7 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
   expect(write(layOut(axis, spans))).toEqual([expected]);
 });
 
-it('leaves each item in its fixed lane, whose width it shares with what overlaps there', () => {
+it('keeps each item in its fixed lane, whose width it shares with what overlaps there', () => {
   const axis = contiguousDayAxis(at('03-01'), 1);
   const visit = (id: string, start: string, meta?: Meta, ofSpan = {}) => ({
     ...span(axis, id, `03-01T${start}`, '03-01T12:00', meta),
@@ -192,7 +192,7 @@ it('leaves each item in its fixed lane, whose width it shares with what overlaps
   ]);
 });
 
-it('keeps what is unchanged', () => {
+it('reuses unchanged columns and blocks as the same objects', () => {
   const axis = contiguousDayAxis(at('03-01'), 3);
   const [monday, tuesday, other] = [
     span(axis, 'monday', '03-01T09:00', '03-01T10:00'),
@@ -213,11 +213,11 @@ it.each([
   [{ cellWidth: 400, columnIndex: 0, laneIndex: 0, laneCount: 1, reservedCreateGutter: 50 }, 0, 350],
   [{ cellWidth: 100, columnIndex: 3, laneIndex: 1, laneCount: 2, reservedCreateGutter: 30 }, 335, 35],
   [{ cellWidth: 100, columnIndex: 1, laneIndex: 0, laneCount: 1 }, 100, 100],
-])('leaves room beside the blocks: %o', (place, start, width) => {
+])('places a block: %o', (place, start, width) => {
   expect(blockHorizontalGeometry(place)).toEqual({ start, width });
 });
 
-it('leaves no more of a day free than a hand needs, and less of a narrow one', () => {
+it('leaves a strip of each day free, and less in a narrow day', () => {
   const gutters = (cellWidth: number) => [createGutterOf(cellWidth, 'mouse'), createGutterOf(cellWidth, 'finger')];
   expect([gutters(1200), gutters(150), gutters(40)]).toEqual([
     [14, 28],

@@ -13,13 +13,13 @@ type Options<Meta> = {
   previous?: PageLayout<Meta>;
 };
 
-/** Minutes since the midnight of the first covered day. */
+/** A span in minutes since the midnight of the first covered day. */
 type Stretch<Meta> = { span: DayTimeSpan<Meta>; from: number; to: number };
 
 const stretchOf = <Meta>(axis: DayAxis, span: DayTimeSpan<Meta>): Stretch<Meta> => {
   const firstDay = daysFrom(axis.rangeStart, axis.dateForColumn(span.start.day));
   const from = firstDay * MINUTES_OF_DAY + minuteOfDay(span.start);
-  // Where the clock is put back, something can end at an earlier time than it began.
+  // On the night when the clock is put back, a span can end at an earlier time than it began.
   return { span, from, to: from + Math.max(0, absoluteMinute(span.end) - absoluteMinute(span.start)) };
 };
 
@@ -27,7 +27,7 @@ type Piece<Meta> = Omit<PlacedBlock<Meta>, 'lane'> & {
   /** The span as if it lasted this one day only. */
   cut: DayTimeSpan<Meta>;
   isBackdrop: boolean;
-  /** Which of the fixed lanes; below 0, it lies across all of them. */
+  /** The index of its fixed lane; -1 means that it lies across all of them. */
   fixedLane: number;
 };
 
@@ -39,7 +39,7 @@ const cutToDay = <Meta>({ span, from, to }: Stretch<Meta>, column: number, midni
   return { span, column, ...minutes, startsHere, endsHere, cut: startsHere && endsHere ? span : cut };
 };
 
-/** What overlaps in a fixed lane shares its width. */
+/** The lane of a piece among all lanes of the day: pieces that overlap in a fixed lane share its width. */
 const within = (fixedLane: number, fixedCount: number, { index, count }: Lane): Lane =>
   fixedLane < 0 ? { index, count } : { index: fixedLane * count + index, count: fixedCount * count };
 
@@ -86,7 +86,7 @@ const keepBlocks = <Meta>(blocks: readonly PlacedBlock<Meta>[], former: readonly
 const fixedLaneOf = <Meta>(span: DayTimeSpan<Meta>, lanes: FixedLanes<Meta> | undefined) =>
   lanes ? lanes.keys.indexOf(span.lane ?? lanes.keyOf(span)) : -1;
 
-/** Cuts what a page shows to its columns, and puts side by side what overlaps there. */
+/** Cuts a page's spans into one block a column, and puts overlapping ones side by side. */
 export const layOutPage = <Meta>({
   page: { axis, spans, lanes },
   laneRules = {},

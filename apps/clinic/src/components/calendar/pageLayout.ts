@@ -1,12 +1,12 @@
 import type { DayTimeSpan } from './dayTime';
 
-/** Blocks that overlap stand side by side: which place one has, and among how many. */
+/** The place of a block among overlapping ones, which stand side by side, and their number. */
 export type Lane = { index: number; count: number };
 
-/** Lanes that stay from morning to evening, whatever overlaps in them. */
+/** Lanes that divide a whole day, whether or not anything overlaps. */
 export type FixedLanes<Meta = unknown> = {
   keys: readonly string[];
-  /** The lane of an item; it lies across all of them if its key is none of theirs. */
+  /** The lane's key for an item. An item whose key isn't in `keys` lies across all lanes. */
   keyOf(span: DayTimeSpan<Meta>): string;
 };
 
@@ -17,11 +17,14 @@ export type PlacedBlock<Meta = unknown> = {
   /** Minutes of the wall clock since the column's midnight, from 0 to 1440. */
   from: number;
   to: number;
-  /** Both false where midnight or the page cuts it: no edge can be pulled there. */
+  /**
+   * Whether the span's own start and end lie in this column, where they can be resized, and not beyond midnight or the
+   * page.
+   */
   startsHere: boolean;
   endsHere: boolean;
   lane: Lane;
-  /** Drawn under the others, which take no notice of it. */
+  /** Drawn under the other blocks, which keep their full width. */
   isBehind: boolean;
 };
 

@@ -3,54 +3,54 @@ import type { BlockAction } from './affordances/BlockHandles';
 import type { CellBox } from './cells';
 import type { DayAxis } from './dayAxis';
 import type { DayTime, DayTimeSpan } from './dayTime';
-import type { FixedLanes, Lane, PageLayout } from './pageLayout';
+import type { FixedLanes, PageLayout } from './pageLayout';
 
-/** What may be done with a block by hand. */
+/** What the user may do with a block. */
 export type BlockRules = {
-  /** Takes neither presses nor drags. */
+  /** The block takes neither presses nor drags. */
   isReadOnly?: boolean;
-  /** Both true unless said. */
+  /** Both are true if left out. */
   isMovable?: boolean;
   isResizable?: boolean;
-  /** Wherever it is moved, it ends by midnight, and on this page. */
+  /** A move must leave the whole block in one day, on the shown page. */
   staysInDay?: boolean;
 };
 
-/** Draws one block and fills the place that it is given. It has no gestures: the grid hears all of them. */
+/** Renders one block, filling its parent. It has no gestures: the grid handles all of them. */
 export type ConcreteTimeProps<Meta = unknown> = {
   timeSpan: DayTimeSpan<Meta>;
   columnIndex: number;
   indexOfTimeInOverlappingBlocks: number;
   numOfOverlappingBlocks: number;
-  /** In points, at rest, and in steps: a block that has room for no more than before isn't drawn anew. */
+  /** In points, and rounded down to `blockSteps`, so that a block without room for more isn't rendered again. */
   drawnHeight: number;
-  /** The same of its width: a lane of a phone's week has no room for more than a name. */
+  /** The width, rounded in the same way: a lane of a phone's week has no room for more than a name. */
   drawnWidth: number;
-  /** Others lie over it, and `drawnHeight` is only what can be seen above them. */
+  /** Other blocks cover it, and `drawnHeight` is only the height above them. */
   isCovered?: boolean;
-  /** Follows the pointer, or fills what has just been selected. */
+  /** Whether this is a preview of a drag or a selection. */
   isPreview?: boolean;
 };
 
-/** Stands where something new is to be made, and asks what. */
+/** Stands in selected empty time, and asks what to create there. */
 export type PendingCreationProps<Meta = unknown> = {
   timeSpan: DayTimeSpan<Meta>;
   columnIndex: number;
   onCreationCancel: () => void;
 };
 
-/** What a page shows: the days, and what lies in them. */
+/** The content of a page: its days, and their items. */
 export type CalendarPage<Meta = unknown> = {
   axis: DayAxis;
   spans: readonly DayTimeSpan<Meta>[];
-  /** Of each of its days; without them only what overlaps stands side by side. */
+  /** The fixed lanes of each day. Without them, items stand side by side only where they overlap. */
   lanes?: FixedLanes<Meta>;
 };
 
 export type BackgroundProps = {
-  /** What will lie over it. */
+  /** The blocks that lie over the background. */
   layout: PageLayout;
-  /** In points: stays free at the end of each day. */
+  /** In points: the strip that stays free at the end of each day. */
   gutter: number;
 };
 
@@ -59,29 +59,29 @@ export type CellProps = { column: number; cellWidth: number };
 export type LaneHeadProps = { laneKey: string; width: number };
 
 export type LaneRules<Meta = unknown> = {
-  /** Has no place among the hours: the row above them shows it. */
+  /** The span is shown in the all-day row instead of among the hours. */
   isAllDay?: (span: DayTimeSpan<Meta>) => boolean;
-  /** Blocks of another group don't make each other narrower. */
+  /** The span is drawn behind the others, and neither group makes the other narrower. */
   isBehind?: (span: DayTimeSpan<Meta>) => boolean;
-  /** Lies under all others, and takes no room from them: in its fixed lane, if there are some. */
+  /** The span is drawn under all others, without making them narrower, and only in its fixed lane if there are some. */
   isBackdrop?: (span: DayTimeSpan<Meta>, hasFixedLanes: boolean) => boolean;
   /** The order of blocks that overlap. */
   compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;
-  /** In points: what is drawn higher than its time takes that much room. */
+  /** In points: a block that is drawn higher than its time takes that much room. */
   minHeight?: (span: DayTimeSpan<Meta>) => number;
-  /** In points: stays free at the end of each day; as much as a hand needs, unless said. */
+  /** In points: the strip that stays free at the end of each day; by default as wide as a finger or a mouse needs. */
   createGutter?: number;
 };
 
-/** How the grid is zoomed; all of it in points a row. */
+/** The grid's zoom. All heights are those of a row, in points. */
 export type ZoomProps = {
-  /** The stored height; 0 fits what is shown into the window. */
+  /** The stored height; 0 fits the shown hours into the viewport. */
   cellHeight: number;
   minCellHeight: number;
   maxCellHeight: number;
-  /** A pinch has ended. */
+  /** Called at the end of a pinch. */
   onCellHeightChange?: (height: number) => void;
-  /** The height at which all that is shown fits into the window. */
+  /** Called with the height at which the shown hours fit into the viewport. */
   onFitCellHeightChange?: (height: number) => void;
 };
 
@@ -89,64 +89,62 @@ export type WeekViewProps<Meta = unknown> = {
   direction: 'ltr' | 'rtl';
   minutePrecision: number;
   page: CalendarPage<Meta>;
-  /** With them the grid is swiped from page to page; undefined while they are read. */
+  /** The pages beside the shown one, with which the grid can be swiped; undefined while they load. */
   neighbours?: { previous?: CalendarPage<Meta>; next?: CalendarPage<Meta> };
-  /** A swipe asks for the page after (1) or before (-1); the caller answers with another `page`. */
+  /** A swipe requests the next page (1) or the previous one (-1); the caller answers with another `page`. */
   onPageChange?: (delta: 1 | -1) => void;
 
   zoom: ZoomProps;
-  /** Minutes after midnight; the whole day unless said. */
+  /** In minutes after midnight; the whole day if left out. */
   visibleTimeRange?: { startMinute: number; endMinute: number };
-  /** Hours and minutes; with them the day begins. */
+  /** The hours and minutes near the top of the viewport at first. */
   initialScrollTime?: readonly [number, number];
-  /** Each new object scrolls there; to the top of the window where the day begins then. */
+  /** Each new object scrolls to its time, and with `isBeginning` brings that near the top of the viewport. */
   scrollToTimeRequest?: { hours: number; minutes: number; isBeginning?: boolean } | null;
 
   concreteTimeComponent: ComponentType<ConcreteTimeProps<Meta>>;
-  /** From which heights and widths a block shows more, rising: in between it isn't drawn anew. */
+  /** The heights and widths, ascending, from which on a block shows more. It isn't rendered again between them. */
   blockSteps?: { heights: readonly number[]; widths: readonly number[] };
   laneRules?: LaneRules<Meta>;
   blockRules?: (span: DayTimeSpan<Meta>) => BlockRules;
-  /** Stand on the chosen block, beside its handles. */
+  /** Buttons on the chosen block, beside its handles. */
   blockActions?: (span: DayTimeSpan<Meta>) => readonly BlockAction[];
-  /** What is spoken of a block in the column of that day, and found by the keyboard. */
+  /** The accessible name of a block in the column of `day`. */
   blockLabel: (span: DayTimeSpan<Meta>, day: Date) => string;
-  /** Left out, a finger that presses a block gets its handles. */
+  /** Left out, a finger's press shows the block's handles. */
   onBlockPress?: (span: DayTimeSpan<Meta>) => void;
-  /** By the keyboard. */
+  /** The user pressed Delete or Backspace on the block. */
   onBlockDelete?: (span: DayTimeSpan<Meta>) => void;
-  /** A finger rested on it, or a mouse asked for its menu; `at` is where, in the window. */
+  /** A long press or a right click; `at` is the place in the window. */
   onBlockLongPress?: (span: DayTimeSpan<Meta>, at: { x: number; y: number }) => void;
-  /** The new start; its day lies before the first column or after the last if it was dropped beyond the edge. */
+  /** `start.day` lies before the first column or after the last one if the block was dropped beyond the page's edge. */
   onTimeMove?: (id: string, start: DayTime, span: DayTimeSpan<Meta>) => void;
   onTimeResize?: (id: string, span: DayTimeSpan<Meta>, former: DayTimeSpan<Meta>) => void;
   transformResize?: (box: CellBox, edge: 'start' | 'end') => CellBox;
 
-  /** Empty time that was selected; kept by the caller. Left out, nothing can be selected. */
+  /** The selected empty time, whose state the caller keeps. Without the handler below, nothing can be selected. */
   pendingCreationTimes?: readonly DayTimeSpan<Meta>[];
   onPendingCreationTimesChange?: (spans: readonly DayTimeSpan<Meta>[]) => void;
-  /** Lets one stroke select the same hours of several days; each day then has a span of its own. */
+  /** Lets one drag select the same hours of several days; each day then has a span of its own. */
   selectsSeveralDays?: boolean;
   pendingCreationComponent?: ComponentType<PendingCreationProps<Meta>>;
 
-  /** Behind the blocks of a page. It fills the whole day, from midnight to midnight. */
+  /** Rendered behind the blocks of each page, over the whole day from midnight to midnight. */
   backgroundComponent?: ComponentType<BackgroundProps>;
-  /** In front of those of the shown page; takes no presses but those on its own controls. */
+  /** Rendered in front of the shown page's blocks. It takes presses only on its own controls. */
   overlayComponent?: ComponentType;
   headerRowCell?: ComponentType<CellProps>;
-  /** Takes the place of the former above each fixed lane. */
+  /** Replaces `headerRowCell` where the page has fixed lanes, one for each lane. */
   laneHead?: ComponentType<LaneHeadProps>;
   allDayRowCell?: ComponentType<CellProps>;
-  /** Of both rows together. */
+  /** The height of the day headers and the all-day row together. */
   horizontalHeaderHeight: number;
-  /** Beside the all-day row, over the hours, and as high as that row. */
+  /** Stands beside the all-day row, above the hours, and is as high as that row. */
   corner?: ReactNode;
-  /** Above it, beside the heads. */
+  /** Stands above `corner`, beside the day headers. */
   headCorner?: ReactNode;
-  /** Of the hours; no hours with 0. */
+  /** The width of the hours; 0 hides them. */
   verticalHeaderWidth: number;
   currentTime?: Date;
   testID?: string;
 };
-
-export type { Lane };

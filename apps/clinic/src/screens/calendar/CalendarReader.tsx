@@ -16,7 +16,7 @@ import { createBuildCalendarItemsQuery } from './items/createBuildCalendarItemsQ
 import { useCalendarColumns } from './screen/useCalendarColumns';
 import { useCalendarDayAxis } from './workHours/useCalendarDayAxis';
 
-/** Shows nothing: prefetches the days with which the calendar opens, while another tab is shown. */
+/** Renders nothing visible: while another tab is shown, it prefetches the days with which the calendar will open. */
 export default function CalendarReader() {
   const { organizationId } = useOrganization();
   const crowd = useCrowd(organizationId);

@@ -15,11 +15,11 @@ import { Calendar } from './screen/Calendar';
 
 const TITLE = 'المواعيد';
 
-/** The clinic's calendar: who comes when, and what else there is to do. */
+/** The clinic's calendar: appointments, tasks and absences. */
 export function CalendarScreen() {
   const { organizationId } = useNullableOrganization();
   useDocumentTitle(useIsFocused() ? TITLE : null);
-  // What stands above the hours would leave no room for them: the page is then higher than its window.
+  // In a low window the header would leave no room for the hours, so the page is higher than the window, and scrolls.
   const isCramped = [useIsLow(), useIsMobile(), !useIsTouch()].every(Boolean);
   if (!organizationId) return null;
   return (

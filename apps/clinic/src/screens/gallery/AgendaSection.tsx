@@ -39,7 +39,6 @@ const items: readonly CalendarItemSpan[] = Array.from({ length: 60 }, (_, index)
   return { id, start, end, meta };
 });
 
-/** The calendar as a list. */
 export function AgendaSection() {
   const agenda = useRef<AgendaViewHandle>(null);
   const [request, setRequest] = useState<CalendarRevealRequest>();

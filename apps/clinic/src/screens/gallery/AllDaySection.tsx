@@ -88,7 +88,7 @@ function Band({ days, dayWidth, first }: { days: number; dayWidth: number; first
   );
 }
 
-/** What stands above the hours of a calendar. */
+/** The all-day row of a calendar, in several widths. */
 export const AllDaySection = () => (
   <CalendarViewer>
     <Week />

@@ -12,7 +12,8 @@ import { Sample } from './Sample';
 
 const START: DayTime = { day: 0, hours: 9, minutes: 30 };
 const END: DayTime = { day: 0, hours: 10, minutes: 30 };
-/** What blocks of the calendar look like, and are dressed with. */
+
+/** The calendar's blocks in all their looks, and the icons and badges on them. */
 export function BlocksSection() {
   const [visits] = useState(() => visitsAt(Date.now()));
   const others: AppointmentItemMeta[] = [

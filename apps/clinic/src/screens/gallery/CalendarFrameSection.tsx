@@ -36,7 +36,7 @@ const createState = (hoveredCell: GridCell | null = null) =>
 
 type GridProps = { days: number; dayWidth?: number; hourHeight: number; hours?: readonly [number, number] };
 
-/** The frame of a grid without what fills it. */
+/** A grid with its headers, hours and lines, but without blocks. */
 function EmptyGrid({ days, dayWidth = 110, hourHeight, hours: [first, last] = [0, 24] }: GridProps) {
   const [calendar$] = useState(() => createState({ column: 0, row: first * 4 + 5 }));
   const [grid$] = useState(() =>
@@ -108,7 +108,7 @@ const NINE = new Date(2026, 11, 22, 9);
 
 type HeldProps = { width: number; height: number; variant: HandleVariant };
 
-/** Its handles take arrow keys here; fingers and mice are heard by a whole grid. */
+/** A block with its handles. Here these take only arrow keys: fingers and mice need a whole grid. */
 function HeldBlock({ width, height, variant }: HeldProps) {
   const [rows, setRows] = useState({ start: 0, end: 0 });
   return (
@@ -139,7 +139,7 @@ function HeldBlock({ width, height, variant }: HeldProps) {
   );
 }
 
-/** What stands around the blocks of a calendar's grid. */
+/** The parts around the blocks of a calendar's grid. */
 export function CalendarFrameSection() {
   const [calendar$] = useState(() => createState());
   return (

@@ -70,7 +70,7 @@ function Overlay() {
   );
 }
 
-/** When a made-up clinic works and prays, behind its appointments. */
+/** A calendar with the working hours and prayer times of a made-up clinic. */
 export function CalendarHoursSection() {
   const isMobile = useIsMobile();
   const [today] = useState(() => new Date());

@@ -8,7 +8,7 @@ import { calendarRights$, NO_RIGHTS } from '../calendar/state/calendarRights';
 import { DOCTORS } from './madeUpCalendarItems';
 
 const ALL = { add: true, edit: true };
-/** Tasks can only be looked at: there is no database to tick them off in. */
+/** Grants the rights to appointments, but none to tasks: the gallery has no database in which to tick them off. */
 const checker = new AbilityChecker({
   permission: new PermissionChecker({
     userId: 'rana',
@@ -23,7 +23,7 @@ const checker = new AbilityChecker({
 
 const tell = (text: string) => showToast({ id: 'calendar-opened', text: `يُفتح: ${text}` });
 
-/** Somebody who may add whatever a calendar holds. What they open is named instead. */
+/** Renders its children for a user who may add everything in a calendar. A toast names each form that would open. */
 export function CalendarViewer({ children }: { children: ReactNode }) {
   useEffect(() => {
     calendarRights$.assign({ canAddAppointments: true, canAddTasks: true, canAddBlockedTimes: true });

@@ -6,7 +6,7 @@ import { SelectableTile, SelectableTileGroup } from '#/components/SelectableTile
 import { HonorificNameInput } from '#/records/team/HonorificNameInput';
 import { DOCTOR_FIRST_HONORIFICS, type HonorificKey } from '#/records/team/honorifics';
 
-/** A name with its title, and one choice among few that need a word of explanation. */
+/** The field of a name with its honorific, and tiles for a choice whose options need an explanation. */
 export function ChoiceTiles() {
   const [name, setName] = useState('هالة قبّاني');
   const [honorific, setHonorific] = useState<HonorificKey>('dr_f');

@@ -22,7 +22,7 @@ const labels = [
 
 const today = Temporal.Now.plainDateISO();
 
-/** Pills that open a choice, each with nothing chosen and with something. */
+/** Pills that open a popover with their choices. */
 export function FilterPillsSection() {
   const [range, setRange] = useState<PlainDateRange | null>({ start: today, end: today });
   const [selectedIds, setSelectedIds] = useState<string[]>([]);

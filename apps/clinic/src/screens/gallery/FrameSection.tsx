@@ -15,12 +15,12 @@ import { devicePosture$ } from '#/library/posture/devicePosture';
 import { Sample } from './Sample';
 
 const postures = { unsupported: 'غير معروف', continuous: 'مفرود', folded: 'نصف مطويّ' };
-/** A face of two colours, drawn here so that nothing has to be loaded. */
+/** An avatar as a data URI, so that nothing has to be loaded. */
 const picture = {
   uri: `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><path fill="#7fb5a8" d="M0 0h8v8H0z"/><circle cx="4" cy="3.2" r="1.5" fill="#fff"/><path fill="#fff" d="M1.2 8a2.8 2.6 0 0 1 5.6 0"/></svg>')}`,
 };
 
-/** What stands around screens. */
+/** The parts around a screen's content. */
 export function FrameSection() {
   const [last, setLast] = useState('—');
   const { posture, segments } = useValue(devicePosture$);

@@ -10,7 +10,7 @@ import { sections } from './sections';
 
 const clinicColors = ['#2f7680', '#b45309', '#7c3aed'] as const;
 
-/** The whole component kit, to look at and to try. */
+/** The whole component kit, for looking at it and trying it. */
 export const GalleryScreen = () => (
   <SafeAreaView style={{ flex: 1 }}>
     <ScrollView className="bg-background-0" keyboardShouldPersistTaps="handled">

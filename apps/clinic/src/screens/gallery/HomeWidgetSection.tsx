@@ -11,7 +11,7 @@ const PICTURES = [
   { title: 'بلا حساب', variants: renderSignedOutVariants() },
 ];
 
-/** The widget of the phone's home screen, which no browser can show otherwise. */
+/** The widget of a phone's home screen, drawn in the browser. */
 export const HomeWidgetSection = () =>
   (['light', 'dark'] as const).map((scheme) =>
     PICTURES.map(({ title, variants }) => (

@@ -46,7 +46,7 @@ export function NotesSection() {
       <View>
         {notes.map((body, index) => (
           <NoteRow
-            // biome-ignore lint/suspicious/noArrayIndexKey: an example's place is all it has
+            // biome-ignore lint/suspicious/noArrayIndexKey: these notes have no other id
             key={index}
             note={{
               id: String(index),

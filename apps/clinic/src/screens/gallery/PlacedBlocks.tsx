@@ -27,7 +27,7 @@ const Placed = ({ meta, height, width, lanes = 1 }: PlacedProps) => (
   </View>
 );
 
-/** Blocks as they stand among the hours of a day. */
+/** Blocks as a day's grid draws them, in all sizes and states. */
 export function PlacedBlocks({ visits }: { visits: readonly AppointmentItemMeta[] }) {
   const [visit = {}] = visits;
   return (

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Text } from '#/components/Text';
 
-/** One piece of the kit with its name. */
+/** A piece of the kit with its title. */
 export const Sample = ({ title, children }: { title: string; children: ReactNode }) => (
   <View className="max-w-full gap-2">
     <Text className="text-typography-500 text-xs">{title}</Text>

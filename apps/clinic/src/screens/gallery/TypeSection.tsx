@@ -6,7 +6,7 @@ import { Sample } from './Sample';
 
 const sizes = ['text-2xl', 'text-xl', 'text-lg', 'text-base', 'text-sm', 'text-xs'] as const;
 const families = ['primary', 'secondary', 'tertiary', 'error', 'success', 'warning', 'info', 'typography', 'outline'];
-// Written out, so that the style classes are found.
+// Whole class names, so that Tailwind finds them.
 const shades: Record<string, string> = {
   primary: 'bg-primary-600',
   secondary: 'bg-secondary-600',

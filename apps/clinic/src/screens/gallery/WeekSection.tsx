@@ -16,11 +16,11 @@ import { useItems } from './week/useItems';
 import { type Chosen, WeekChoices } from './week/WeekChoices';
 
 const WORKING_HOURS = { startMinute: 8 * 60, endMinute: 20 * 60 };
-/** An item looks the same in every size. */
+/** No steps: these blocks look the same in every size. */
 const ANY_SIZE = { heights: [], widths: [] };
 const labelOf = ({ meta }: DayTimeSpan<Item>) => meta?.title ?? '';
 
-/** The calendar's grid by itself, with all that can be done to it. */
+/** The calendar's grid by itself, with all its interactions. */
 export function WeekSection() {
   const [today] = useState(() => new Date());
   const [date, setDate] = useState(today);

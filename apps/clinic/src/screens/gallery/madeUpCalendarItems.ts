@@ -17,7 +17,7 @@ export const SAMER: AppointmentItemMeta = {
   treatment_type: { id: 'crown', name: 'تاج زيركون' },
 };
 
-/** One appointment in each state that it can have at a moment: still to come, late, waiting … */
+/** An appointment in each state that it can have at a moment: coming, late, waiting and so on. */
 export const visitsAt = (now: number): readonly AppointmentItemMeta[] => {
   const at = (hours: number) => new Date(now + hours * HOUR_MS).toISOString();
   const running = { ...SAMER, starts_at: at(-1), ends_at: at(1) };
@@ -86,7 +86,7 @@ export const LOCAL: LocalEventItemMeta = {
   },
 };
 
-/** One of each kind that is no appointment. */
+/** Items of each kind except appointments. */
 export const OTHERS: readonly CalendarItemMeta[] = [
   TASK,
   { ...TASK, id: 'done', completed_at: '2026-12-22T08:00:00Z' },

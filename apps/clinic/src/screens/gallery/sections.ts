@@ -32,7 +32,7 @@ import { TypeSection } from './TypeSection';
 import { WeekSection } from './WeekSection';
 import { WorkingHoursSection } from './WorkingHoursSection';
 
-/** Every piece of the kit in every state; a new piece gets its place here. */
+/** The sections of the gallery, which show every component in every state. Add new components to one of them. */
 export const sections: readonly { id: string; title: string; Section: ComponentType }[] = [
   { id: 'buttons', title: 'الأزرار والتصفية', Section: ButtonsSection },
   { id: 'filter-pills', title: 'تصفية القوائم', Section: FilterPillsSection },

@@ -20,11 +20,11 @@ it.each([
     `يدوي · \u2068${triggeredAt}\u2069 · 0 موعد · فشل الرسم: no room`,
   ],
   [{ origin: 'manual', count: 0 }, `يدوي · \u2068${triggeredAt}\u2069 · 0 موعد · لم يُستدعَ الرسم`],
-] as const)('says of %o how far it came', (marker, summary) => {
+] as const)('summarises the refresh %o', (marker, summary) => {
   expect(summariseRefresh(marker && { triggeredAt, ...marker })).toBe(summary);
 });
 
-it('refreshes once at a time, and then tells what became of it', async () => {
+it('runs one refresh at a time, and shows the result afterwards', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   store('{ damaged');
   render(<WidgetSpikeSection />);

@@ -15,7 +15,7 @@ import { summariseRefresh } from './summariseRefresh';
 
 const logger = createLogger('Widget');
 
-/** What became of the last picture on the home screen, for those who test it, and a way to draw the next at once. */
+/** For testers: the result of the last refresh of the home screen's widget, and a button for another one. */
 export function WidgetSpikeSection() {
   const [marker, setMarker] = useState(readWidgetRefreshMarker);
   const [isRefreshing, setIsRefreshing] = useState(false);

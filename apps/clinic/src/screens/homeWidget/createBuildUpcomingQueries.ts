@@ -12,7 +12,7 @@ export const WIDGET_ITEM_LIMIT = 8;
 const APPOINTMENT_DAYS = 14;
 const TASK_DAYS = 15;
 
-/** A clinic's next appointments, from those that are under way. */
+/** A clinic's next appointments, including those that have begun. */
 export const createBuildUpcomingAppointmentsQuery = (organizationId: string, now: Date) => (db: Db) =>
   appointmentsInWindow(
     db,
@@ -20,7 +20,7 @@ export const createBuildUpcomingAppointmentsQuery = (organizationId: string, now
     { includeCanceled: false },
     organizationId,
   )
-    // Nor a row whose patient this member may not see: it would name nobody.
+    // Leave out appointments whose patient the member may not see: the widget could not name them.
     .where('patient_profiles.id', 'is not', null)
     .leftJoin('chairs', 'chairs.id', 'patient_appointments.assigned_chair_id')
     .leftJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
@@ -55,7 +55,7 @@ export const createBuildUpcomingTasksQuery = (organizationId: string, now: Date)
     )
     .leftJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
     .where('todos.organization_id', '=', organizationId)
-    // Today's whole days are due at the midnight of whoever chose them, which may have been yesterday here.
+    // All-day tasks are due at midnight in the time zone of whoever entered them, which may have been yesterday here.
     .where('todos.due_at', '>=', startOfDay(addDays(now, -1)).toISOString())
     .where('todos.due_at', '<=', addDays(now, TASK_DAYS).toISOString())
     .where(({ not }) => not(pastTaskPredicate(now)))

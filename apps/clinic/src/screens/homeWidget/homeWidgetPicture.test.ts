@@ -29,7 +29,7 @@ const task = (day: string, values: Partial<TaskItem> = {}) =>
 
 const RIGHT_TO_LEFT = /^\u2067(.*)\u2069$/su;
 
-/** Texts, one line each, with where a press on them leads. */
+/** Lists the widget's texts, each with the address that a press on it opens. */
 const readPicture = (element: WidgetElement, link = ''): string[] => {
   if (element.kind === 'text') {
     const [, text] = RIGHT_TO_LEFT.exec(element.text) ?? [];
@@ -41,7 +41,7 @@ const readPicture = (element: WidgetElement, link = ''): string[] => {
 };
 const read = (...rows: WidgetItem[]) => readPicture(UpcomingAppointmentsWidget({ rows, now: now() }));
 
-it('heads each day once, and leads to it', () => {
+it('groups items by day, and links to each day', () => {
   const drawn = read(
     visit('2027-03-07'),
     visit('2027-03-08'),
@@ -63,7 +63,7 @@ it('heads each day once, and leads to it', () => {
   ]);
 });
 
-it('says when nothing is to come, and asks to sign in where nobody is', () => {
+it('says that nothing is coming, or asks a signed-out user to sign in', () => {
   expect(read().slice(2, 4)).toEqual(['لا توجد مواعيد قادمة (dim) appointments', 'كورفيلان appointments']);
   expect(readPicture(SignedOutWidget())).toEqual([
     'المواعيد القادمة appointments',
@@ -77,11 +77,11 @@ it.each([
   [visit('2027-03-08', { status: 'completed' }), 'سامر (dim)'],
   [visit('2027-03-08', { status: 'no_show', firstName: null }), 'بدون اسم (dim)'],
   [task('2027-03-08', { isCompleted: true }), '✓ اتصال (dim)'],
-])('dims what is over: %#', (item, title) => {
+])('dims finished items: %#', (item, title) => {
   expect(read(item)[4]).toBe(`${title} appointments?day=2027-03-08`);
 });
 
-it('keeps to one line, and cuts no times', () => {
+it('keeps each text to one line, and never truncates times', () => {
   const texts = (element: WidgetElement): WidgetElement[] =>
     'children' in element ? element.children.flatMap(texts) : element.kind === 'text' ? [element] : [];
   const drawn = texts(UpcomingAppointmentsWidget({ rows: [visit('2027-03-08')], now: now() }));
@@ -90,7 +90,7 @@ it('keeps to one line, and cuts no times', () => {
   expect(fixed).toEqual(['\u2067١٠:٣٠ ص\u2069', '\u2067آخر تحديث ١١:٥٠ م\u2069']);
 });
 
-it('takes the colour of the service, else of the chair', () => {
+it('takes the colour of the service, or else of the chair', () => {
   const accent = (treatmentTypeId: string | null, chairHexColor: string | null) =>
     appointmentAccent({ treatmentTypeId, chairHexColor }, 'light');
   expect(accent('crowns', '#0d9488')).toBe(accent('crowns', null));
@@ -98,13 +98,13 @@ it('takes the colour of the service, else of the chair', () => {
   expect(accent(null, null)).toBeNull();
 });
 
-it('says what is known', () => {
+it('joins the known details of an appointment, and the parts of a name', () => {
   const row = { treatmentTypeName: 'تاج', doctorFirstName: 'رنا', doctorLastName: 'الحلبي', chairName: 'الكرسي ١' };
   expect(appointmentSubtitle(row as AppointmentItem)).toBe('تاج · رنا الحلبي · الكرسي ١');
   expect(fullName({ firstName: null, lastName: 'حدّاد' })).toBe('حدّاد');
 });
 
-it('writes times and days without the phone’s help, if need be', () => {
+it('formats times and days without `Intl`, if that fails', () => {
   vi.spyOn(Intl, 'DateTimeFormat').mockImplementation(function lackLocale() {
     throw new RangeError('Incorrect locale');
   });

@@ -12,7 +12,7 @@ import {
   taskSubtitle,
 } from './widgetTexts';
 
-/** Names the widget that the application declares in app.json. */
+/** The widget's id, as app.json declares it. */
 export const UPCOMING_APPOINTMENTS_WIDGET_ID = 'appointments_today';
 
 const APPOINTMENTS = 'quorvelane:///appointments';
@@ -24,7 +24,7 @@ const SIZES = [
   { width: 320, height: 400 },
 ];
 
-/** Reads from the right on every phone: what a Latin name begins with must not turn the line around. */
+/** Isolates a text as right to left, so that a Latin name at its beginning doesn't reverse the line. */
 const write = (text: string, size: number, color: WidgetColor, look: Partial<WidgetText> = {}): WidgetText => ({
   kind: 'text',
   text: `\u2067${text}\u2069`,
@@ -78,7 +78,7 @@ type Row = {
   title: string;
   subtitle: string;
   titleColor: WidgetColor;
-  /** Done. Widgets know no struck-through text, so a check mark says it. */
+  /** Whether the item is done. Widgets can't strike text through, so a check mark shows it. */
   struckThrough?: boolean;
 };
 
@@ -107,7 +107,8 @@ export const ItemRow = ({
 });
 
 export const AppointmentRow = ({ row }: { row: AppointmentItem }) => {
-  // Also in the dark theme: those bars are drawn for a darker page, and would be lost on the widget's grey.
+  // The light accent in the dark theme too: dark accents are made for darker backgrounds, and would hardly show on the
+  // widget's grey.
   const accent = appointmentAccent(row, 'light');
   return ItemRow({
     dayKey: row.day,

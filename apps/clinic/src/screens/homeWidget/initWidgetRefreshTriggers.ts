@@ -20,7 +20,7 @@ const refresh = (reason: string, options?: Parameters<typeof runWidgetRefreshNow
 
 let isRegistered = false;
 
-/** From here on the widget follows the data and the session. Returns what ends it. */
+/** Updates the widget whenever the data or the session change. Returns a function that ends that. */
 export const initWidgetRefreshTriggers = (): (() => void) => {
   if (isRegistered) return () => {};
   isRegistered = true;
@@ -29,7 +29,7 @@ export const initWidgetRefreshTriggers = (): (() => void) => {
   let pending: ReturnType<typeof setTimeout> | undefined;
   const refreshSoon = (reason: string) => {
     clearTimeout(pending);
-    // Sync tells of each of its steps, mostly while nobody sees the home screen.
+    // Debounced: sync reports each of its steps, mostly while nobody sees the home screen.
     pending = setTimeout(() => refresh(reason, { onlyChanges: true }), DEBOUNCE_MS);
   };
 
@@ -37,17 +37,17 @@ export const initWidgetRefreshTriggers = (): (() => void) => {
   const stops = [
     appState.subscribe((state) => {
       if (state === 'active') refreshSoon('app foregrounded');
-      // At once, and only once: the system may stop the application any moment.
+      // Neither debounced nor retried: the system may stop the application at any moment.
       if (state === 'background') refresh('app backgrounded', { retryOnLock: false });
     }),
     followSyncStatus(() => refreshSoon('powersync status changed')),
-    // Whoever signed out, here or from another device, leaves no names on the home screen; nor does somebody whose
-    // session expired, when a colleague signs in instead.
+    // Remove the names from the home screen when the user signs out, here or from another device, and when a colleague
+    // signs in after the session expired.
     observe(() => {
       const session = session$.get();
-      const hasGivenWay = !!session && !!lastUserId && session.user.id !== lastUserId;
+      const isOtherUser = !!session && !!lastUserId && session.user.id !== lastUserId;
       lastUserId = session?.user.id ?? lastUserId;
-      if (session !== null && !explicitSignOut$.get() && !hasGivenWay) return;
+      if (session !== null && !explicitSignOut$.get() && !isOtherUser) return;
       publishSignedOutWidget().catch((error) => logger.warn('The signed-out widget could not be drawn', error));
     }),
   ];

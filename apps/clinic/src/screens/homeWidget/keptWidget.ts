@@ -5,12 +5,12 @@ import { initWidgetRefreshTriggers } from './initWidgetRefreshTriggers';
 import { publishSignedOutWidget } from './publishWidget';
 import { runWidgetRefreshNow, widgetTaskDefinition } from './refreshWidget';
 
-/** Where the system has widgets, the start keeps this one up to date. */
+/** The widget for the application's start, which keeps it up to date. Undefined where the system has no widgets. */
 export const keptWidget: KeptWidget | undefined = homeWidget && {
   task: widgetTaskDefinition,
   start: () => {
     initWidgetRefreshTriggers();
-    // A refresh would first wait half a minute for somebody to be signed in.
+    // Without a session, a refresh would wait half a minute for one.
     homeWidget?.answerRequests(() => (session$.peek() === null ? publishSignedOutWidget() : runWidgetRefreshNow()));
   },
 };

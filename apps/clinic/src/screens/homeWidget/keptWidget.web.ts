@@ -1,4 +1,4 @@
 import type { KeptWidget } from '#/library/startup/startUp';
 
-/** No browser has widgets, so no page loads what they need. */
+/** Browsers have no widgets, so no page loads the code for them. */
 export const keptWidget: KeptWidget | undefined = undefined;

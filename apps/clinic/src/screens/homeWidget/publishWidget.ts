@@ -7,19 +7,19 @@ import {
 } from './homeWidgetPicture';
 import type { WidgetItem } from './widgetItem';
 
-/** What the last picture tells, but for the time at which it was drawn. Null where it named nobody, or failed. */
+/** What the published widget shows, except the time of drawing. Null if it names nobody, or if publishing failed. */
 let shownContent: string | null = null;
 
 const contentOf = (items: readonly WidgetItem[], now: Date) => JSON.stringify([localDayKey(now), items]);
 
-/** Whether another picture would only tell a later time. */
+/** Whether the widget shows these items already, so that a new one would differ only in its time. */
 export const isOnHomeScreen = (items: readonly WidgetItem[], now: Date) => shownContent === contentOf(items, now);
 
-const publish = async (content: string | null, layOut: () => readonly WidgetVariant[]) => {
+const publish = async (content: string | null, render: () => readonly WidgetVariant[]) => {
   if (!homeWidget) throw new Error('لا توجد ودجات على هذا الجهاز');
   shownContent = content;
   try {
-    await homeWidget.publish(UPCOMING_APPOINTMENTS_WIDGET_ID, layOut);
+    await homeWidget.publish(UPCOMING_APPOINTMENTS_WIDGET_ID, render);
   } catch (error) {
     shownContent = null;
     throw error;

@@ -9,7 +9,7 @@ import { getUpcomingWidgetItems, resolveWidgetOrganizationId } from './readWidge
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 
-/** Of March 2027, by the device's clock. */
+/** A moment in March 2027, in the device's time zone. */
 const at = (day: number, time: string) => new Date(`2027-03-${String(day).padStart(2, '0')}T${time}`);
 const now = () => at(8, '10:40');
 
@@ -33,7 +33,7 @@ const wholeDay = (id: string, day: number, values: object = {}) =>
 
 const read = (organizationId: string | null = 'here', moment = now()) =>
   getUpcomingWidgetItems(clinic.db, organizationId, moment);
-const listed = async (...given: Parameters<typeof read>) => (await read(...given)).map(({ id }) => id).join(' ');
+const listed = async (...args: Parameters<typeof read>) => (await read(...args)).map(({ id }) => id).join(' ');
 
 beforeEach(async () => {
   vi.stubEnv('TZ', 'Asia/Damascus');
@@ -56,7 +56,7 @@ afterEach(async () => {
   vi.unstubAllEnvs();
 });
 
-it('lists by day: first what is due on the whole day, then by time, appointments among tasks', async () => {
+it('sorts by day, all-day tasks first, then appointments and tasks by time', async () => {
   await clinic.insert(
     'patient_appointments',
     visit('noon', at(8, '12:00')),
@@ -75,7 +75,7 @@ it('lists by day: first what is due on the whole day, then by time, appointments
   expect(await listed(null)).toBe('');
 });
 
-it('lists appointments from those under way, over midnight too, for two weeks', async () => {
+it('lists the appointments of two weeks, including those that have begun, even before midnight', async () => {
   await clinic.insert(
     'patient_appointments',
     visit('night', at(7, '23:30')),
@@ -91,7 +91,7 @@ it('lists appointments from those under way, over midnight too, for two weeks', 
   expect(await listed()).toBe('ends-now last');
 });
 
-it('lists whole days until they are over, and times until they are past', async () => {
+it('lists all-day tasks until the end of their day, and others until they are due', async () => {
   await clinic.insert(
     'todos',
     wholeDay('yesterday', 7),
@@ -105,7 +105,7 @@ it('lists whole days until they are over, and times until they are past', async 
   expect(await listed()).toBe('today today-without-date now last');
 });
 
-it('lists today’s tasks, however many were due yesterday, and no more than eight things', async () => {
+it('lists today’s tasks, however many were due yesterday, and at most eight items', async () => {
   await clinic.insert('todos', ...Array.from({ length: 20 }, (_, index) => wholeDay(`old-${index}`, 7)));
   await clinic.insert('todos', timed('afternoon', at(8, '15:00')));
   expect(await listed()).toBe('afternoon');
@@ -114,7 +114,7 @@ it('lists today’s tasks, however many were due yesterday, and no more than eig
   expect(await listed()).toBe('11 11-30 12 12-30 13 13-30 14 afternoon');
 });
 
-it('says who comes, for what, to whom and where', async () => {
+it('reads the patient, service, doctor and chair', async () => {
   await clinic.insert('treatments', { id: 'crown', treatment_type_id: 'crowns' });
   await clinic.insert('treatment_types', { id: 'crowns', name: 'Crown' });
   await clinic.insert('treatment_types_translations', {
@@ -137,7 +137,7 @@ it('says who comes, for what, to whom and where', async () => {
   ]);
 });
 
-it('names the days of the device, wherever it is', async () => {
+it('computes days in the device’s time zone', async () => {
   await clinic.insert('patient_appointments', visit('evening', at(8, '20:00')));
   await clinic.insert('todos', wholeDay('whole', 9), timed('night', at(8, '23:00')));
   const days = async () => (await read('here', new Date('2027-03-08T08:00Z'))).map(({ id, day }) => `${id} ${day}`);
@@ -146,7 +146,7 @@ it('names the days of the device, wherever it is', async () => {
   expect(await days()).toEqual(['whole 2027-03-09', 'evening 2027-03-09', 'night 2027-03-09']);
 });
 
-it('shows the clinic in which the application would open', async () => {
+it('chooses the clinic in which the application would open', async () => {
   const member = (id: string, user_id: string, created_at: string, values: object = {}) => ({
     ...{ id, user_id, organization_id: id, created_at },
     ...values,
@@ -183,7 +183,7 @@ it('shows the clinic in which the application would open', async () => {
 it.each([
   ['appointments', createBuildUpcomingAppointmentsQuery, 'patient_appointments'],
   ['tasks', createBuildUpcomingTasksQuery, 'todos'],
-])('finds the next %s by an index, without sorting or reading all', async (_, createBuildQuery, table) => {
+])('finds the next %s by an index', async (_, createBuildQuery, table) => {
   const { sql, parameters } = createBuildQuery('here', now())(clinic.db).compile();
   const plan = await clinic.powersync.getAll<{ detail: string }>(`explain query plan ${sql}`, [...parameters]);
   const read = plan.map(({ detail }) => detail).filter((detail) => detail.includes(`ps_data__${table} `));

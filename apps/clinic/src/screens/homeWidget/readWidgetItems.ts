@@ -15,7 +15,7 @@ import type { AppointmentItem, TaskItem, WidgetItem } from './widgetItem';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** The clinic in which the application would open; null for somebody who works in none, or was shut out. */
+/** The clinic in which the application would open; null without one, or if the user or the clinic is banned. */
 export const resolveWidgetOrganizationId = async (db: Db): Promise<string | null> => {
   const userId = effectiveUserId$.peek() ?? '';
   if (await createBuildBanQuery(userId)(db).executeTakeFirst()) return null;
@@ -79,7 +79,7 @@ export const getUpcomingTasks = async (db: Db, organizationId: string | null, no
   });
 };
 
-/** What comes next in a clinic, in the order in which the widget shows it. */
+/** A clinic's next appointments and tasks, in the order of the widget. */
 export const getUpcomingWidgetItems = async (
   db: Db,
   organizationId: string | null,

@@ -3,7 +3,7 @@ import { deviceStorage } from '#/library/storage/persisted';
 
 const KEY = 'widget:lastRefresh';
 
-/** How far the last refresh came; what it didn't reach is missing. */
+/** The progress of the last refresh. Steps that it didn't reach are missing. */
 export type WidgetRefreshMarker = {
   triggeredAt: string;
   origin: 'manual' | 'background';
@@ -26,7 +26,7 @@ export const readWidgetRefreshMarker = (): WidgetRefreshMarker | null => {
   }
 };
 
-/** Begins the record of a refresh; what is called with goes on record at once. */
+/** Starts the record of a refresh. Returns a function that adds to it, and persists it at once. */
 export const recordRefresh = (begun: WidgetRefreshMarker) => {
   const marker = { ...begun };
   const write = (reached: Partial<WidgetRefreshMarker> = {}) => {

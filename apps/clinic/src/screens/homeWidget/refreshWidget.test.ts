@@ -40,7 +40,7 @@ const addVisit = (id: string) =>
     ends_at: '2027-03-08T13:00:00.000Z',
   });
 
-/** The picture is read as people do: is a name on it? */
+/** Draws the widget as text, and notes whether it shows names. */
 const draw = async (_id: string, layOut: () => readonly WidgetVariant[]) => {
   const [variant] = layOut();
   const text = JSON.stringify(variant);
@@ -59,7 +59,7 @@ const makeSystem = (details: object = {}) => ({
 });
 const hold = (system: object | null) => system$.set(system && (ObservableHint.opaque(system) as never));
 
-/** The database refuses so many reads. */
+/** Lets this many reads of the database fail. */
 const lock = (times: number, message = 'SqliteError: database is locked (5)') => {
   const { selectFrom } = clinic.db;
   const refused = vi.fn();
@@ -80,7 +80,7 @@ beforeEach(async () => {
   await clinic.insert('user_organization_associations', { id: 'm', user_id: 'rana', organization_id: 'here' });
   await clinic.insert('patient_profiles', { id: 'samer', first_name: 'سامر', organization_id: 'here' });
   await addVisit('visit');
-  // What an earlier test drew is forgotten.
+  // Forget what an earlier test has drawn.
   await publishSignedOutWidget();
   onScreen = 'blank';
   publish.mockReset().mockImplementation(draw);
@@ -99,7 +99,7 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-it('draws what comes next, and remembers how far it came', async () => {
+it('draws the next appointments, and records its progress', async () => {
   expect(await runWidgetRefreshNow()).toBe(true);
   expect(onScreen).toBe('names');
   const done = { origin: 'manual', triggeredAt: START.toISOString(), count: 1, ok: true };
@@ -108,18 +108,18 @@ it('draws what comes next, and remembers how far it came', async () => {
   expect(readWidgetRefreshMarker()).toMatchObject({ count: 1, ok: false, error: 'no room' });
 });
 
-it('draws a day without appointments, too', async () => {
+it('draws an empty widget without appointments', async () => {
   await clinic.db.deleteFrom('patient_appointments').execute();
   expect([await runWidgetRefreshNow(), onScreen]).toEqual([true, 'nothing']);
 });
 
-it('leaves the picture as it is until the clinic has arrived', async () => {
+it('changes nothing until the first sync is complete', async () => {
   hold(makeSystem({ currentStatus: { isFirstSyncCompleted: false } }));
   expect([await widgetTaskDefinition.run(), onScreen]).toEqual([true, 'blank']);
   expect(readWidgetRefreshMarker()).toMatchObject({ origin: 'background', error: 'not-synced' });
 });
 
-it('asks to sign in where nobody is', async () => {
+it('draws the signed-out widget without a user', async () => {
   hold(null);
   const refreshed = runWidgetRefreshNow();
   await pass(30_000);
@@ -127,7 +127,7 @@ it('asks to sign in where nobody is', async () => {
   expect(readWidgetRefreshMarker()).toMatchObject({ error: 'no-system', waitedMsForSystem: 30_000 });
 });
 
-it('tries a locked database four times, and no other failure twice', async () => {
+it('tries a locked database up to four times, and doesn’t retry after other failures', async () => {
   const refusals = lock(3);
   const refreshed = runWidgetRefreshNow();
   await pass(150 + 400 + 899);
@@ -149,8 +149,8 @@ it('tries a locked database four times, and no other failure twice', async () =>
 it.each([
   ['signs out', () => explicitSignOut$.set(true)],
   ['was signed out from another device', () => session$.set(null)],
-  ['gave way to a colleague', () => hold(makeSystem())],
-])('shows no names once somebody %s, whenever that happens', async (_, leave) => {
+  ['was replaced by a colleague', () => hold(makeSystem())],
+])('removes the names once the user %s, even during a refresh', async (_, leave) => {
   stop = initWidgetRefreshTriggers();
   await runWidgetRefreshNow();
   expect(onScreen).toBe('names');
@@ -174,7 +174,7 @@ it.each([
   expect([await runWidgetRefreshNow(), onScreen]).toEqual([false, 'signed out']);
 });
 
-it('takes the names away at once, and lets no later change bring them back', async () => {
+it('removes the names at once at sign-out, and never shows them again after later changes', async () => {
   stop = initWidgetRefreshTriggers();
   await pass(0);
   await runWidgetRefreshNow();
@@ -189,7 +189,7 @@ it('takes the names away at once, and lets no later change bring them back', asy
   expect(onScreen).toBe('signed out');
 });
 
-it('leaves no names to a colleague who signs in after the session expired', async () => {
+it('removes the names when a colleague signs in after the session expired', async () => {
   stop = initWidgetRefreshTriggers();
   await runWidgetRefreshNow();
   session$.set({ ...makeSession('rana') });
@@ -200,7 +200,7 @@ it('leaves no names to a colleague who signs in after the session expired', asyn
   expect(onScreen).toBe('signed out');
 });
 
-it('waits for the last of several changes, but not when the application is left', async () => {
+it('debounces changes, but refreshes at once when the application goes to the background', async () => {
   stop = initWidgetRefreshTriggers();
   expect(initWidgetRefreshTriggers()).not.toThrow();
   await pass(0);
@@ -231,8 +231,8 @@ it.each<[string, number, () => unknown]>([
   ['a patient has another name', 1, () => clinic.db.updateTable('patient_profiles').set('last_name', 'حداد').execute()],
   ['another day has begun', 1, () => vi.setSystemTime('2027-03-09T10:40Z')],
   ['the last picture could not be drawn', 1, failToDraw],
-  ['somebody was signed out meanwhile', 1, publishSignedOutWidget],
-])('where %s, a step of syncing draws %i pictures', async (_, count, change) => {
+  ['the signed-out widget was drawn meanwhile', 1, publishSignedOutWidget],
+])('if %s, a sync status change draws %i widgets', async (_, count, change) => {
   await clinic.db.updateTable('patient_appointments').set('ends_at', '2027-03-10T13:00:00.000Z').execute();
   stop = initWidgetRefreshTriggers();
   await pass(0);
@@ -246,7 +246,7 @@ it.each<[string, number, () => unknown]>([
   expect(countOfPictures()).toBe(count);
 });
 
-it('hears of changes only once the data system is ready', async () => {
+it('subscribes to changes only once the data system is ready', async () => {
   let open = () => {};
   const initialised = new Promise<void>((resolve) => {
     open = resolve;

@@ -13,22 +13,22 @@ import { retryOnLock } from './retryOnLock';
 const logger = createLogger('Background Task/Widget');
 
 type Options = {
-  /** Whether to wait for a database that is locked. */
+  /** Whether to try again if the database is locked. */
   retryOnLock?: boolean;
-  /** Leaves the picture as it is where a new one would only tell a later time. */
+  /** Skips drawing if the new widget would only have a later time. */
   onlyChanges?: boolean;
 };
 
 const timestamp = () => new Date().toISOString();
 
 /**
- * Whether names from this system may stand on the home screen, which anybody sees. The data of somebody who signs out, or
- * whose session was ended from another device, can still be read for a while.
+ * Whether names from this database may appear on the home screen, which anybody sees. After a sign-out, here or from
+ * another device, the data can still be read for a while.
  */
 const mayShow = (system: PowerSyncSystem) =>
   !explicitSignOut$.peek() && !!session$.peek() && (system$.peek() as PowerSyncSystem | null) === system;
 
-const showNobody = async (record: ReturnType<typeof recordRefresh>) => {
+const showSignedOut = async (record: ReturnType<typeof recordRefresh>) => {
   try {
     await publishSignedOutWidget();
     record({ error: 'no-system', renderedAt: timestamp() });
@@ -55,7 +55,7 @@ const refresh = async (
   if (result.status === 'not-ready') {
     logger.warn(`No PowerSyncSystem after ${waitedMsForSystem}ms — rendering the signed-out widget.`);
     record({ waitedMsForSystem });
-    return showNobody(record);
+    return showSignedOut(record);
   }
 
   const { system } = result;
@@ -64,7 +64,7 @@ const refresh = async (
   const items = await read(() => getUpcomingWidgetItems(system.db, organizationId, now));
   record({ waitedMsForSystem, queriedAt: timestamp(), count: items.length });
   logger.log(`Queried ${items.length} upcoming item(s) (org=${organizationId ?? 'none'}).`);
-  if (!mayShow(system)) return showNobody(record);
+  if (!mayShow(system)) return showSignedOut(record);
   if (onlyChanges && isOnHomeScreen(items, now)) return false;
 
   try {
@@ -74,17 +74,17 @@ const refresh = async (
     logger.error('widget update threw:', error);
     return false;
   }
-  // Somebody may have signed out while it was drawn.
-  if (!mayShow(system)) return showNobody(record);
+  // The user may have signed out during the drawing.
+  if (!mayShow(system)) return showSignedOut(record);
   record({ renderedAt: timestamp(), ok: true });
   logger.log('widget updated from this context.');
   return true;
 };
 
-/** True when the next appointments were drawn. Rejects when they could not be read. */
+/** Resolves to true when the next appointments were drawn. Rejects if they could not be read. */
 export const runWidgetRefreshNow = (options?: Options) => refresh('manual', options);
 
-/** Keeps the home screen up to date while the phone lies in a pocket. */
+/** The background task that updates the widget while the application isn't open. */
 export const widgetTaskDefinition: BackgroundTaskDefinition = {
   name: 'widget-refresh-task',
   minimumIntervalInMinutes: backgroundTaskIntervalMinutes,

@@ -8,7 +8,7 @@ const logger = createLogger('Background Task/Widget');
 const isLocked = (error: unknown) =>
   String(error instanceof Error ? error.message : error).includes('database is locked');
 
-/** Sync writes much at once, and nobody reads meanwhile. */
+/** Retries while the database is locked: sync writes in long transactions, during which nobody can read. */
 export const retryOnLock = async <T>(work: () => Promise<T>, delays: readonly number[] = DELAYS_MS): Promise<T> => {
   try {
     return await work();

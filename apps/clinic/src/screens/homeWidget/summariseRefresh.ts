@@ -6,7 +6,7 @@ const outcomeOf = ({ count, ok, error }: WidgetRefreshMarker) => {
   return [`${count} موعد`, ok ? 'تم رسم الودجة' : error ? `فشل الرسم: ${error}` : 'لم يُستدعَ الرسم'];
 };
 
-/** How far the last refresh came, in a line. */
+/** The progress of the last refresh in one line. */
 export const summariseRefresh = (marker: WidgetRefreshMarker | null) =>
   marker
     ? [marker.origin === 'background' ? 'خلفية' : 'يدوي', isolate(marker.triggeredAt), ...outcomeOf(marker)].join(' · ')

@@ -2,9 +2,9 @@ import type { AppointmentStatus } from '#/records/appointments/appointmentStatus
 
 type Common = {
   id: string;
-  /** The day under which it is listed, as "2026-12-24". */
+  /** The day under which the item is listed, as in "2026-12-24". */
   day: string;
-  /** By day; within one, whole days come first, then what has a time. */
+  /** Sorts by day, and within a day all-day items first, then by time. */
   sortKey: string;
 };
 

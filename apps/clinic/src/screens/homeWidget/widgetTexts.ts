@@ -5,7 +5,7 @@ import { getFullName } from '#/utils/getFullName';
 import { getAccessibleLabelColors } from '#/utils/labelColorUtils';
 import type { AppointmentItem, TaskItem } from './widgetItem';
 
-/** The widget is Arabic on every phone. */
+/** The widget is in Arabic, whatever the phone's language. */
 export const WIDGET_LOCALE = 'ar-SY';
 
 const DIVIDER = ' · ';
@@ -35,7 +35,7 @@ export const doctorName = (row: Pick<AppointmentItem, 'doctorFirstName' | 'docto
 export const assigneeName = (row: Pick<TaskItem, 'assigneeFirstName' | 'assigneeLastName'>) =>
   getFullName({ first_name: row.assigneeFirstName, last_name: row.assigneeLastName }) || null;
 
-/** It is over: nobody needs to look at it any more. */
+/** Whether an appointment is over, and needs no attention. */
 export const isDimmed = (status: AppointmentStatus) => status === 'completed' || status === 'no_show';
 
 export const appointmentSubtitle = (row: AppointmentItem) =>
@@ -43,7 +43,7 @@ export const appointmentSubtitle = (row: AppointmentItem) =>
 
 export const taskSubtitle = (row: TaskItem) => ['مهمة', assigneeName(row)].filter(Boolean).join(DIVIDER);
 
-/** The colour of the service, else that of the chair. */
+/** The colour of the service, or else that of the chair. */
 export const appointmentAccent = (
   { treatmentTypeId, chairHexColor }: Pick<AppointmentItem, 'treatmentTypeId' | 'chairHexColor'>,
   scheme: ColorScheme,

@@ -7,7 +7,7 @@ import { useAccountDeletionStatus, useCancelAccountDeletion } from '#/library/us
 import { useUser } from '#/library/user/userContext';
 import { formatDeletionDateAr } from '#/utils/arabicCounts';
 
-/** Reminds people who asked for it that their account will be deleted, and lets them change their mind. */
+/** Reminds users who requested the deletion of their account, and lets them cancel it. */
 export function AccountDeletionBanner() {
   const { userId } = useUser();
   return userId ? <Reminder userId={userId} /> : null;

@@ -17,13 +17,13 @@ import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
 import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';
 import { SigningOutState } from './SigningOutState';
 
-/** Trying again helps, unless it is the address or its owner that may not come in. */
+/** Suggests trying again, unless the address or its owner is refused. */
 const explainLaunchFailure = (failure: unknown) =>
   isAddressRefusedError(failure) || isUserBannedError(failure)
     ? getAuthErrorMessage(failure)
     : 'لم يكتمل تسجيل الدخول. يرجى إعادة المحاولة.';
 
-/** Everything that is seen before a clinic can be. Who gets in leaves it by itself. */
+/** The layout of all pages for signed-out users. It redirects whoever is signed in. */
 export function AuthArea() {
   const [held] = useSupabaseSession();
   const isExpired = useValue(sessionExpired$);

@@ -7,7 +7,7 @@ import { ShellBackdrop } from './ShellBackdrop';
 const EXPLANATION =
   'لا يمكن لأي من أعضائها الوصول إلى بياناتها. حسابك الشخصي ليس محظورًا.\nإذا كنت تعتقد أن هذا القرار خاطئ، يمكنك التواصل مع الدعم الفنّي';
 
-/** The device no longer gets the rows of such a clinic: its screens would look as if all patients were lost. */
+/** Replaces the tabs of a banned clinic. Its rows are gone from the device, as if all patients were lost. */
 export function BannedClinicState({ clinic }: { clinic: OrganizationSummary }) {
   const { allOrganizations, setSelectedOrganizationId } = useNullableOrganization();
   const open = allOrganizations.find(({ id, isBanned }) => id && !isBanned);

@@ -9,20 +9,21 @@ import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
 
-const signIn = ({ children }: { children: ReactNode }) => <SignedInProviders>{children}</SignedInProviders>;
+const provideUser = ({ children }: { children: ReactNode }) => <SignedInProviders>{children}</SignedInProviders>;
 
-/** Stands around the first steps of a new user, who has no clinic yet, or one that is still being set up. */
+/** The layout of a new user's first steps, before they have a clinic, or while it is being set up. */
 export function FirstStepsLayout() {
   const [session, { isFetching }] = useSupabaseSession();
   const isLeaving = useValue(explicitSignOut$);
-  // Nothing here works without the server. What was typed waits for the same person.
+  // Nothing here works without the server, so an expired session leads to the sign-in. What was typed is kept for the
+  // same user.
   const isExpired = useValue(sessionExpired$);
   const { top, bottom, left, right } = useSafeAreaInsets();
 
   if (isLeaving) return <SigningOutState />;
   if (isFetching) return null;
   if (!session) return <Redirect href="/auth" />;
-  // The password alone must open nothing.
+  // With two-factor authentication, the password alone opens nothing.
   if (isExpired || needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
   return (
     <View
@@ -31,8 +32,8 @@ export function FirstStepsLayout() {
     >
       <StatusBar barStyle="light-content" />
       <View className="flex-1 bg-background-0" style={{ paddingBottom: bottom }}>
-        {/* Around each screen: the router must know at once which one it is, or the address would be lost. */}
-        <Stack screenLayout={signIn} screenOptions={{ headerShown: false, animation: 'none' }} />
+        {/* Not around the Stack: the router must know the screen at once, or the address would be lost. */}
+        <Stack screenLayout={provideUser} screenOptions={{ headerShown: false, animation: 'none' }} />
       </View>
     </View>
   );

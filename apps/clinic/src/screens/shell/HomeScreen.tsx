@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { forgetPlace, keptPlace } from '#/library/session/placeAfterSignIn';
 import { startOf, useOpenTabs } from './tabBar/useOpenTabs';
 
-/** Leads into the clinic, or back to where somebody was when a sign-in came between. */
+/** Redirects to the clinic's first tab, or to the page that was open before a sign-in. */
 export function HomeScreen() {
   const [place] = useState(keptPlace);
   useEffect(forgetPlace, []);

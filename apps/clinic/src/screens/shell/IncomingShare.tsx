@@ -11,5 +11,5 @@ const handlerOf = (shared: SharedItems) => {
   );
 };
 
-/** Takes what other applications share. Where nothing can be shared, nothing of it is loaded. */
+/** Handles what other applications share with this one. Where the platform has no sharing, its code isn't loaded. */
 export const IncomingShare = sharedItems === 'unsupported' ? () => null : handlerOf(sharedItems);

@@ -1,5 +1,5 @@
 import { InvitePage } from '../onboarding/invites/InvitePage';
 import { SignedInProviders } from './SignedInProviders';
 
-/** Greets visitors too: so it stands outside the first steps' layout. */
+/** Outside of the first steps' layout, since the page of an invitation is also for signed-out visitors. */
 export const InviteScreen = () => <InvitePage SignedIn={SignedInProviders} />;

@@ -6,7 +6,7 @@ import { appState } from '#/device/appState';
 import { useSystem } from '#/library/data/liveQueries';
 import { ShellBackdrop } from './ShellBackdrop';
 
-/** A database that can't be opened must not look like a clinic without patients. */
+/** Shows an error if the database can't be opened: an empty clinic would look as if all patients were lost. */
 export function OpenDatabaseGate({ children }: { children: ReactNode }) {
   return useSystem().isOpen ? children : <DatabaseUnavailableState />;
 }

@@ -5,8 +5,8 @@ import { ShellBackdrop } from './ShellBackdrop';
 const SHOWN_AFTER_MS = 400;
 
 /**
- * Stands in for the clinic while its database opens: usually for a moment, and much longer while the same database
- * takes in a first download, as of another browser tab.
+ * Shown instead of the clinic while its database opens. That usually takes a moment, but much longer while another
+ * browser tab writes a first download into the same database.
  */
 export function OpeningState() {
   const [isSlow, setIsSlow] = useState(false);

@@ -7,7 +7,7 @@ import { useCan } from '#/library/permissions/useCan';
 import { useIsDepartingOwner, useOrgLock } from '#/library/user/orgLock';
 import { formatDeletionDateAr } from '#/utils/arabicCounts';
 
-/** Tells the members of a clinic that goes with its owner why nothing can be changed any more. */
+/** Explains to the members of a clinic that will be deleted with its owner's account why it is read-only. */
 export function OrgPendingDeletionBanner() {
   const { locale } = useLocale();
   const lock = useOrgLock();

@@ -13,7 +13,7 @@ beforeEach(() => {
   vi.useFakeTimers();
 });
 
-it('waits for the first data, offers a way out when that takes long, and never closes again', async () => {
+it('waits for the first data, offers to sign out when that takes long, and stays open afterwards', async () => {
   const gate = () => (
     <QueryClientProvider client={queryClient}>
       <PrioritySyncGate>

@@ -10,7 +10,7 @@ import { ShellBackdrop } from './ShellBackdrop';
 const SLOW_AFTER_MS = 30_000;
 const SLOW_ON_CELLULAR_AFTER_MS = 15_000;
 
-/** Holds the screens back until the clinic's first data has arrived; once open, it stays open. */
+/** Shows the screens only once the clinic's first data has arrived, and from then on always. */
 export function PrioritySyncGate({ children }: { children: ReactNode }) {
   const isSynced = usePrioritySyncStatus(1);
   const [isReleased, setIsReleased] = useState(isSynced);

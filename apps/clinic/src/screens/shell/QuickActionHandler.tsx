@@ -8,7 +8,7 @@ import { pendingQuickAction$ } from '#/library/startup/quickActions';
 
 const logger = createLogger('QuickActions');
 
-/** Opens what was chosen on the application's icon, with the first screen of that area beneath it. */
+/** Opens the shortcut that was chosen on the application's icon, with the first screen of its area beneath it. */
 export function QuickActionHandler() {
   const router = useRouter();
   const isReady = useValue(authenticatedAppReady$);

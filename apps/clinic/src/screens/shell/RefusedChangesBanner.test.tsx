@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 
-it('tells once why something was refused, however many rows it had, and puts it away with one press', async () => {
+it('shows each reason once, however many rows were refused, and dismisses all with one press', async () => {
   const clinic = await openTestClinic();
   const refusals = ['معالجة', 'معالجة', 'معالجة', 'معالجة', 'دفعة'].map((message, index) => ({
     id: `${index}`,

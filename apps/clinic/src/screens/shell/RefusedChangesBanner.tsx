@@ -16,17 +16,17 @@ import { explainFailure } from '#/library/explainFailure';
 const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
 const buildRefusedDocumentsQuery = createBuildRefusedDocumentsQuery();
 
-/** Tells which of the user's changes the server did not take, and why; also whose hours gave way to the user's. */
+/** Shows which of the user's changes the server refused, and why; also whose working hours the user's have replaced. */
 export function RefusedChangesBanner() {
   const { db } = useSystem();
   const { data = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');
-  // After a refused import the database is busy for a while: what was put away must not stay until it has noted that.
-  const [putAway, setPutAway] = useState<readonly string[]>([]);
-  const refused = data.filter(({ message, refused_at }) => !putAway.includes(`${refused_at} ${message}`));
+  // Dismissed messages are hidden at once: after a refused import, the database takes a while to store that.
+  const [dismissed, setDismissed] = useState<readonly string[]>([]);
+  const refused = data.filter(({ message, refused_at }) => !dismissed.includes(`${refused_at} ${message}`));
   if (refused.length === 0) return null;
   const messages = refused.map(({ message }) => message ?? '');
-  const putAllAway = () => {
-    setPutAway(refused.map(({ message, refused_at }) => `${refused_at} ${message}`));
+  const dismissAll = () => {
+    setDismissed(refused.map(({ message, refused_at }) => `${refused_at} ${message}`));
     void saveRefusedChangesSeen(db, messages);
   };
   return (
@@ -40,14 +40,14 @@ export function RefusedChangesBanner() {
         ))}
         <SaveRefusedDocuments />
       </View>
-      <Button variant="link" onPress={putAllAway}>
+      <Button variant="link" onPress={dismissAll}>
         <ButtonText>حسنًا</ButtonText>
       </Button>
     </View>
   );
 }
 
-/** Nobody can take a photo once more of what was treated since. */
+/** Saves the files of refused changes on the device: a photo of teeth that were treated since can't be taken again. */
 function SaveRefusedDocuments() {
   const system = useSystem();
   const { data = [] } = useLiveQuery(buildRefusedDocumentsQuery, 'sync:refused-documents');

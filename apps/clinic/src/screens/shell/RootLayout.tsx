@@ -21,7 +21,7 @@ import { useOrientationLock } from './useOrientationLock';
 
 const LOCALE = 'ar-SY';
 
-/** The navigators' own ground would be light in the dark theme too. */
+/** Gives the navigators the theme's background: their own would be light in the dark theme too. */
 const useNavigationTheme = () => {
   const background = String(useCSSVariable('--color-background-0'));
   return useMemo(() => ({ ...DefaultTheme, colors: { ...DefaultTheme.colors, background } }), [background]);

@@ -2,7 +2,10 @@ import { useValue } from '@legendapp/state/react';
 import { AlertStrip } from '#/components/AlertStrip';
 import { isServerPutBack$ } from '#/library/data/upload/bringBackLostRows';
 
-/** Only the devices still know what the server has lost, each of them its part. */
+/**
+ * Shown after the server was restored from an older backup. Each device has a part of what it lost, so the message asks
+ * to open the application on all of them.
+ */
 export function ServerPutBackBanner() {
   if (!useValue(isServerPutBack$)) return null;
   return (

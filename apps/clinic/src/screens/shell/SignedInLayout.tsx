@@ -56,10 +56,7 @@ const UpdatePrompts = lazyPart(() => import('../updates/UpdatePrompts'));
 const useSupportStore = lazyFunctions(() => import('#/library/support/store/openSupportDb'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
-/**
- * Memoised: the layout renders with each new address, and would render everything here again, from the providers to the
- * tab bar.
- */
+/** Memoised, since the layout renders with each new address, and would render everything in here again. */
 const Clinic = memo(() => (
   <Frame>
     <SignedInProviders>
@@ -75,7 +72,10 @@ const Clinic = memo(() => (
   </Frame>
 ));
 
-/** The answers of the support are awaited on every page, but by no start except one that opens its own. */
+/**
+ * Provides the store of the support chat, whose new answers are shown on every page. It is opened after the start,
+ * unless the support page itself is open.
+ */
 function Support({ children }: { children: ReactNode }) {
   const isAtRest = useIsAtRest();
   const isOpen = usePathname().startsWith('/settings/support');
@@ -90,7 +90,7 @@ const OnceAtRest = () =>
       <StorageTelemetry />
       <HidePublicServicesResume />
       <WhatsNewLayer />
-      {/* No fault in here may keep anybody out of the clinic: the version that mends it comes this way. */}
+      {/* An error in here must not block the clinic: the update that fixes it comes this way. */}
       <ErrorBoundary renderFailure={() => null}>
         <UpdatePrompts />
         <UpdateChecks />
@@ -98,7 +98,7 @@ const OnceAtRest = () =>
     </Suspense>
   );
 
-/** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
+/** Decides who may enter, opens the user's own data, and renders the frame around every screen of a clinic. */
 export function SignedInLayout() {
   const [session, { isFetching }] = useSupabaseSession();
   const isExpired = useValue(sessionExpired$);
@@ -122,7 +122,9 @@ export function SignedInLayout() {
   return <Clinic />;
 }
 
-/** Whoever comes by a link is led on to it once they are signed in; whoever was signed out here begins anew. */
+/**
+ * Redirects to the sign-in. A link's address is remembered for afterwards, but not that of a user who signed out here.
+ */
 function ToSignIn({ href, place }: { href: Href; place: string }) {
   useEffect(() => {
     if (!authenticatedAppReady$.peek()) rememberPlace(place);
@@ -130,7 +132,7 @@ function ToSignIn({ href, place }: { href: Href; place: string }) {
   return <Redirect href={href} />;
 }
 
-/** The dark ground of the navigation reaches behind the device's own bars. */
+/** Extends the navigation's dark background behind the device's own bars. */
 function Frame({ children }: { children: ReactNode }) {
   const { top, bottom, left, right } = useSafeAreaInsets();
   return (
@@ -150,7 +152,7 @@ const OVER_THE_CLINIC = {
   contentStyle: { backgroundColor: 'transparent' },
 } as const;
 
-/** The navigator calls it; what it draws may have a state of its own. */
+/** A plain function, since the navigator calls it and doesn't render it; `CoveredScreen` may use hooks. */
 const coverScreen = ({ children }: { children: ReactNode }) => <CoveredScreen>{children}</CoveredScreen>;
 
 function AppShell() {
@@ -161,7 +163,7 @@ function AppShell() {
   const signOut = useAskAndSignOut({ isOnlyWayOut: true });
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
   useTellOfLostClinic();
-  // Before the effects of the tab bar, which leads back to the invitation.
+  // A layout effect, so that it runs before the effects of the tab bar, which leads back to the invitation.
   useLayoutEffect(() => settleInviteVisit(hasClinic), [hasClinic]);
   useEffect(() => {
     authenticatedAppReady$.set(true);
@@ -172,7 +174,7 @@ function AppShell() {
   const isBeside = mode.placement === 'side';
   return (
     <View className={isBeside ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
-      {/* A panel over the whole window makes this and the notices inert. So both stay, whatever comes and goes in them. */}
+      {/* A full-window panel makes these two elements inert, so they must stay mounted, whatever is shown in them. */}
       <View className={isBeside ? 'z-10 web:inert:z-0' : undefined}>
         <TabBar key={mode.placement} {...mode} />
       </View>
@@ -220,7 +222,7 @@ const SIGN_IN_AGAIN = gendered(
 function SessionUnavailableState({ place }: { place: string }) {
   const router = useRouter();
   const gender = useReaderGender();
-  // At once: the user may sign in again in another tab.
+  // Remembered now, not at the press: the user may sign in again in another browser tab.
   useEffect(() => rememberPlace(place), [place]);
   return (
     <ShellBackdrop>
@@ -232,7 +234,7 @@ function SessionUnavailableState({ place }: { place: string }) {
         action={{
           label: 'تسجيل الدخول',
           testID: 'session-unavailable-sign-in',
-          // Replaced, not pushed: this clinic would stay mounted beneath the one that opens after the sign-in.
+          // Replace, not push: otherwise this clinic would stay mounted beneath the one that opens after the sign-in.
           onPress: () => router.replace('/auth/sign-in'),
         }}
       />

@@ -24,8 +24,9 @@ import { PrioritySyncGate } from './PrioritySyncGate';
 const IosInstallInstructionsLayer = lazyPart(() => import('./install/IosInstallInstructionsLayer'));
 
 /**
- * What every signed-in screen stands on, within the clinic and outside it: the API, the user's own database with its
- * first rows, who the user is and may do, and how numbers are written. Several may be mounted; the database is one.
+ * The providers of every signed-in screen, within the clinic and outside of it: the API, the user's own database with
+ * its first rows, the user and their rights, and number formats. They may be mounted several times; all share one
+ * database.
  */
 export const SignedInProviders = ({ children }: { children: ReactNode }) => (
   <AppTRPCProvider>
@@ -61,7 +62,7 @@ const InstallInstructions = () =>
     </Suspense>
   );
 
-/** Once the account is gone, its data must not stay on the device. */
+/** Signs out and wipes the device once the account is deleted. */
 function LeaveDeletedAccount() {
   const [session] = useSupabaseSession();
   const isExpired = useValue(sessionExpired$);
@@ -73,10 +74,10 @@ function LeaveDeletedAccount() {
   return null;
 }
 
-/** Screens ask for the clinic as soon as they are drawn, also when one of them is loaded by its address. */
+/** Waits until the clinics are loaded, since every screen needs one as soon as it renders. */
 function WhenClinicIsKnown({ children }: { children: ReactNode }) {
   const { isOrganizationsFetching } = useNullableOrganization();
-  // Deferred, so that it appears when all its rows are there: React would keep a fallback on screen for at least 300
-  // ms.
+  // Deferred, so that the screen appears once all its rows are read: React would show a Suspense fallback for at least
+  // 300 ms.
   return useDeferredValue(useHasLoadedOnce(isOrganizationsFetching)) ? children : <OpeningState />;
 }

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 
-it('shows each notice once, in Arabic or in the language that there is, until it ends', async () => {
+it('shows each notice in Arabic, or else in another language, until it expires', async () => {
   const clinic = await openTestClinic();
   const soon = new Date(Date.now() + HOUR_MS).toISOString();
   const notices: [string, Record<string, string>, object?][] = [

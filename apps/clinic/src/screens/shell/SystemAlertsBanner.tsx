@@ -7,13 +7,13 @@ import { useLiveQuery } from '#/library/data/liveQueries';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { persistedDevice$ } from '#/library/storage/persisted';
 
-/** By id; remembered on this device, whoever uses it. */
+/** The ids of dismissed alerts, for all users of this device. */
 const dismissedSystemAlerts = persistedDevice$<Record<string, true>>('dismissedSystemAlerts', {});
 
-export const buildAlertsQuery = (db: Kysely<ClinicDatabase>) =>
+const buildAlertsQuery = (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('system_alerts as alert')
-    // Those are for people who are not signed in.
+    // These alerts are shown on the sign-in pages only.
     .where((where) => where.or([where('alert.audience', 'is', null), where('alert.audience', '!=', 'unauthenticated')]))
     .orderBy('alert.updated_at', 'desc')
     .select(['alert.id', 'alert.level', 'alert.dismissibility', 'alert.expires_at'])
@@ -22,7 +22,7 @@ export const buildAlertsQuery = (db: Kysely<ClinicDatabase>) =>
         .selectFrom('alert_translations as text')
         .whereRef('text.alert_id', '=', 'alert.id')
         .where('text.message', '!=', '')
-        // In Arabic, or else in the language that there is.
+        // Prefer Arabic, or else take any other language.
         .orderBy((text) => text('text.locale', '=', 'ar_SY'), 'desc')
         .orderBy('text.locale')
         .select('text.message')
@@ -30,7 +30,7 @@ export const buildAlertsQuery = (db: Kysely<ClinicDatabase>) =>
         .as('message'),
     );
 
-/** What the operators have to tell everybody. */
+/** The operators' alerts for all users. */
 export function SystemAlertsBanner() {
   const { data = [] } = useLiveQuery(buildAlertsQuery, 'system-alerts');
   const dismissed = useValue(dismissedSystemAlerts);

@@ -19,7 +19,7 @@ const LedgerReader = lazyPart(() => import('../transactions/LedgerReader'));
 
 const AimedLedger = () => useValue(isLedgerAimed$) && <LedgerReader />;
 
-/** The clinic's tabs. Their bar is drawn by the frame around them. */
+/** The clinic's tabs, without their bar, which the frame around them renders. */
 export function TabsLayout() {
   const { organizationId, allOrganizations } = useNullableOrganization();
   const isAtRest = useIsAtRest();
@@ -31,10 +31,10 @@ export function TabsLayout() {
   if (clinic?.isBanned) return <BannedClinicState clinic={clinic} />;
   return (
     <MiniAppDock>
-      {/* Its own bar stands at one place for good: the screens would be put in anew behind it, at their tops. */}
+      {/* Without the navigator's own bar: moving that would remount the screens, and lose their scroll positions. */}
       <Tabs
         tabBar={() => null}
-        // Else it would be the one that is named below.
+        // Without it, the first tab would be the `anchor` of the route.
         initialRouteName={start}
         backBehavior="initialRoute"
         screenOptions={{ headerShown: false }}

@@ -4,7 +4,7 @@ import { ServiceWorkerHandler } from '#/library/installOrUpdate/web/ServiceWorke
 
 let isStarted = false;
 
-/** Looks for new versions from now on, also after somebody else has signed in. */
+/** Starts the checks for new versions. They go on when another user signs in. */
 export default function UpdateChecks() {
   useEffect(() => {
     if (isStarted) return;

@@ -1,7 +1,7 @@
 import { useReportWebOtaBoot } from '#/library/installOrUpdate/web/webOta';
 import { RootLayout } from './RootLayout';
 
-/** The page's root: it also starts the service worker. On phones there is none. */
+/** The root of the page. In browsers it also starts the service worker; phones have none. */
 export function WebRootLayout() {
   useReportWebOtaBoot();
   return <RootLayout />;

@@ -6,6 +6,6 @@ it.each([
   [1000, 599, 'portrait'],
   [600, 1000, 'any'],
   [800, 1000, 'any'],
-])('keeps a window of %i by %i "%s"', (width, height, orientation) => {
+])('for a window of %i by %i, chooses "%s"', (width, height, orientation) => {
   expect(desiredOrientation(width, height)).toBe(orientation);
 });

@@ -1,4 +1,4 @@
-/** One file a weight; the class names in theme.css name these families. */
+/** One file for each weight. theme.css refers to these family names. */
 export const fonts = {
   ClinicText_400: require('#assets/fonts/ClinicText-400.ttf'),
   ClinicText_500: require('#assets/fonts/ClinicText-500.ttf'),

@@ -1,6 +1,6 @@
 /*
- * Where the link leads that launched the application on a phone. Android tells it late: until the clinic is drawn, the
- * router says that it is the start.
+ * The address of the link that launched the application on a phone. Android reports it late: until the clinic is
+ * rendered, the router's address is "/".
  */
 
 let launchPlace: string | null = null;
@@ -9,7 +9,7 @@ export const keepLaunchPlace = (place: string | null) => {
   launchPlace = place;
 };
 
-/** Once: whoever signs in again later comes from elsewhere. */
+/** Returns the address only once: a later sign-in has nothing to do with that link. */
 export const takeLaunchPlace = () => {
   const place = launchPlace;
   launchPlace = null;

@@ -19,12 +19,12 @@ it.each([
   ['/auth/callback?error_code=x', null],
   ['quorvelane://auth/other', '/other'],
   ['http://[', '/'],
-])('leads %s to %s', async (path, expected) => {
+])('redirects %s to %s', async (path, expected) => {
   expect(redirectSystemPath({ path, initial: true })).toBe(expected);
   expect(await redirectSystemPath({ path, initial: false })).toBe(expected);
 });
 
-it('follows a link only once what was typed is saved or given up, unless it stays anyhow', async () => {
+it('follows a link only once unsaved input is saved or discarded, unless it is kept as a draft', async () => {
   const path = '/patients/7/documents';
   const forgetDraft = answerForInput(() => true, { outlivesPage: true });
   expect(await redirectSystemPath({ path, initial: false })).toBe(path);
@@ -39,7 +39,7 @@ it('follows a link only once what was typed is saved or given up, unless it stay
   expect(followed).toHaveBeenCalledWith(path);
 });
 
-it('keeps sessions out of what is logged', () => {
+it('removes tokens from logged addresses', () => {
   const address = 'quorvelane://auth/callback?token_hash=one&next=/a#access_token=two';
   expect(withoutSecrets(address)).toBe('quorvelane://auth/callback?token_hash=…&next=/a#…');
 });
@@ -48,7 +48,7 @@ it.each([
   ['quorvelane://transfers-pause', 'pause'],
   ['quorvelane:///transfers-pause', 'pause'],
   ['/transfers-resume', 'resume'],
-])('does what %s asks and leaves the screen alone', async (path, action) => {
+])('runs the action of %s without changing the screen', async (path, action) => {
   applyTransferNotificationAction.mockReset().mockRejectedValue(new Error('no network'));
   expect(redirectSystemPath({ path, initial: true })).toBeNull();
   await vi.waitFor(() => expect(applyTransferNotificationAction).toHaveBeenCalledExactlyOnceWith(action));

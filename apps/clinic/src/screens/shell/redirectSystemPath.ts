@@ -5,20 +5,20 @@ import { keepLaunchPlace } from './launchPlace';
 
 const logger = createLogger('NativeIntent');
 
-/** Any address that is read as a whole one; only its path and query count. */
+/** A base for parsing relative addresses. Only path and query are used. */
 const BASE = 'https://app.invalid';
 
-/** Sessions travel in addresses; they must not end in a log. */
+/** Removes tokens from an address, so that no session ends up in a log. */
 export const withoutSecrets = (address: string) =>
   address.replace(/#.*$/s, '#…').replace(/((?:token|code|key|secret)[^=&]*=)[^&]*/gi, '$1…');
 
 const isOAuthCallback = ({ protocol, host, pathname }: URL) =>
   pathname === '/auth/callback' || (protocol === 'quorvelane:' && host === 'auth' && pathname === '/callback');
 
-/** By this the device announces what another application shares: "quorvelane://expo-sharing". */
+/** Whether another application shares something, which the system announces as "quorvelane://expo-sharing". */
 const isSharedContent = ({ host, pathname }: URL) => host === 'expo-sharing' || pathname === '/expo-sharing';
 
-/** The buttons of the notification about downloads, as "quorvelane://transfers-pause". */
+/** The action of a button in the notification about transfers, as in "quorvelane://transfers-pause". */
 const transferActionOf = ({ host, pathname }: URL): TransferAction | undefined =>
   (['pause', 'resume'] as const).find(
     (action) => host === `transfers-${action}` || pathname === `/transfers-${action}`,
@@ -65,10 +65,7 @@ const placeOf = ({ path, initial }: SystemPath): string | null => {
   }
 };
 
-/**
- * Where an address that comes from outside leads in the application; null where it leads nowhere, because whoever
- * waits for it takes it.
- */
+/** The page for an address from outside of the application; null for one that is handled elsewhere. */
 export const redirectSystemPath = (address: SystemPath): string | null | Promise<string | null> => {
   const place = placeOf(address);
   if (!address.initial) return place && clearScreens().then(() => place);

@@ -3,7 +3,7 @@ import { ADD_PATIENT_LABEL } from '#/records/patients/patientAbilities';
 import { RECORD_EXPENSE_LABEL } from '#/records/payments/recordExpense';
 import { TAKE_PAYMENT_LABEL } from '#/records/payments/takePayment';
 
-/** What the application's icon offers on a phone. */
+/** The shortcuts of the application's icon on a phone. */
 export const shortcuts: readonly QuickAction[] = [
   {
     id: '0',

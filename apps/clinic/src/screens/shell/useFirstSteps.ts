@@ -8,12 +8,13 @@ import { setupHref } from '../onboarding/setup/setupHref';
 import { useInitialSetup } from '../onboarding/setup/useInitialSetup';
 import { useOnboardingResume } from '../onboarding/setup/useOnboardingResume';
 
-/** Later, somebody may be in the middle of their work. The next start asks again. */
+/** A redirect later than this could interrupt somebody's work. The next start asks again. */
 const LED_AWAY_WITHIN_MS = 5000;
 
 /**
- * Where a new user is to go on from the clinic's frame, if anywhere. Who has a clinic sees it at once, and is led back to
- * its set-up only if the server says so soon. Who lost their clinic just now is told so here.
+ * The page to which a new user is redirected from the clinic, if any. A user with a clinic sees it at once, and is led
+ * back to its setup only if the server requires that soon after the start. A user who has just lost their only clinic
+ * stays, and is told so here.
  */
 export const useFirstSteps = (isBanned: boolean): Href | null => {
   const { isLoading, requiresUserInitialSetup } = useInitialSetup();

@@ -18,7 +18,7 @@ const apply = async (orientation: Orientation) => {
   }
 };
 
-/** Phones stay upright; where there is room both ways, the screen turns. */
+/** Locks phones to portrait; larger screens may turn. */
 export const useOrientationLock = () => {
   const { width, height } = useWindowDimensions();
   useEffect(() => {

@@ -5,8 +5,8 @@ import { keptPlace } from '#/library/session/placeAfterSignIn';
 import { takeLaunchPlace } from './launchPlace';
 
 /**
- * Where the user is in the application, also while none of its screens are drawn: the router forgets what lies
- * inside a layout without its navigator. The address would say "/", and a reload would lose the place.
+ * The current address, also while no screen is rendered: without its navigator, the router forgets the address inside a
+ * layout and reports "/", and a reload would lose the page.
  */
 export const usePlace = () => {
   const href = useUnstableGlobalHref();
@@ -18,7 +18,7 @@ export const usePlace = () => {
   if (!isForgotten && href !== place) setPlace(href);
   useEffect(() => {
     if (!isForgotten || place === '/') return;
-    // The router writes its own address first.
+    // After the router, which writes its own address first.
     const timer = setTimeout(() => showAddress(place));
     return () => clearTimeout(timer);
   }, [isForgotten, place]);

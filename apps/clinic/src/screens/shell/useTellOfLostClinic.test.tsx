@@ -6,7 +6,7 @@ import { useTellOfLostClinic } from './useTellOfLostClinic';
 
 vi.mock('#/device/alert', () => ({ showAlert: vi.fn() }));
 
-it('tells who lost their clinic where they are now, and nobody who chose another one', () => {
+it('alerts a user whose clinic is gone, but not one who chose another clinic', () => {
   let value = {} as OrganizationContextValue;
   const work = (organizationId: string, ...clinics: string[]) => {
     const allOrganizations = clinics.map((name) => ({ id: name, name }));

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { showAlert } from '#/device/alert';
 import { type OrganizationSummary, useNullableOrganization } from '#/library/user/organizationContext';
 
-/** Nobody should go on working in another clinic without knowing it, because theirs was taken away meanwhile. */
+/** Alerts the user when another clinic is shown because theirs is gone, so that they don't work in the wrong one. */
 export const useTellOfLostClinic = () => {
   const { organizationId, allOrganizations } = useNullableOrganization();
   const current = allOrganizations.find(({ id }) => id === organizationId);

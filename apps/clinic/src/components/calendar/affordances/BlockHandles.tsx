@@ -1,14 +1,13 @@
 import Move from 'lucide-react-native/icons/move';
 import MoveVertical from 'lucide-react-native/icons/move-vertical';
 import { Pressable, View } from 'react-native';
-import type { IconComponent } from '#/components/Icon';
+import { Icon, type IconComponent } from '#/components/Icon';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { useCalendar$ } from '../calendarContext';
 import type { GridCell } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
 import { HandleInput } from '../interaction/HandleInput';
-import { HandleDisc } from './HandleDisc';
 import { handleKeys } from './handleKeys';
 import {
   actionPlaces,
@@ -28,23 +27,23 @@ const HANDLES = {
 export type BlockAction = { icon: IconComponent; label: string; onPress: () => void; testID?: string };
 
 type Props = {
-  /** Of the block, in points. */
+  /** The block's size, in points. */
   width: number;
   height: number;
   variant: HandleVariant;
   startDate: Date;
   endDate: Date;
-  /** Those that can be pulled. */
+  /** The handles to show: those that the user may drag. */
   handles?: readonly BlockHandle[];
-  /** What an arrow key on a handle asks for, in days and rows. */
+  /** An arrow key was pressed on a handle; `step` is in days and rows. */
   onStep: (handle: BlockHandle, step: GridCell) => void;
-  /** Stand beside the middle, as many as there is room for. */
+  /** Buttons beside the handle in the middle, as many as there is room for. */
   actions?: readonly BlockAction[];
 };
 
 /**
- * What the chosen block is held by, in front of it. The grid finds the handle under a pointer with `handleAt`; what
- * stands here says beforehand that a finger doesn't scroll from there.
+ * The handles of the chosen block, in front of it. A drag finds its handle with `handleAt`, not with these elements:
+ * they mark the area in which a finger drags at once instead of scrolling.
  */
 export function BlockHandles({
   width,
@@ -77,7 +76,7 @@ export function BlockHandles({
             pointerEvents={isTouch ? 'auto' : 'none'}
             className={mergeClasses(
               'absolute touch-none rounded-full',
-              // A mouse pulls the block itself, so there this would only hide its words.
+              // A mouse drags the block itself, so there this handle would only hide its text.
               handle === 'move' && !isTouch && 'opacity-0 focus:opacity-100',
             )}
             style={{ start, width: Math.min(width + beside, x + hit / 2) - start, top: y - hit / 2, height: hit }}
@@ -112,3 +111,19 @@ export function BlockHandles({
     </View>
   );
 }
+
+/** `x` and `y` are the disc's centre. */
+type DiscProps = { icon: IconComponent; size: number; x: number; y: number };
+
+/** A smaller disc has no room for an icon. */
+const ICON_FROM = 16;
+
+/** Looks like the thumb of a slider, since it is dragged in the same way. */
+const HandleDisc = ({ icon, size, x, y }: DiscProps) => (
+  <View
+    className="absolute items-center justify-center rounded-full border-2 border-primary-600 bg-background-0 shadow-sm"
+    style={{ width: size, height: size, start: x - size / 2, top: y - size / 2 }}
+  >
+    {size >= ICON_FROM && <Icon as={icon} width={size * 0.55} height={size * 0.55} className="text-primary-700" />}
+  </View>
+);

@@ -3,13 +3,13 @@ import type { BlockHandle } from './handlePlaces';
 
 type KeyPress = { key: string; preventDefault: () => void };
 
-/** Arrow keys on a handle move it by a row, and a whole block also by a day. */
+/** Arrow keys on a handle move an edge or a block by a row, and a block also by a day. */
 export const handleKeys = (
   handle: BlockHandle,
   direction: 'ltr' | 'rtl',
   onStep: (handle: BlockHandle, step: GridCell) => void,
 ) => ({
-  // Only of a slider do readers of the screen leave the arrow keys to the page.
+  // Screen readers pass arrow keys to the page only where the role has a use for them, as a slider has.
   role: 'slider' as const,
   tabIndex: 0 as const,
   onKeyDown: (press: KeyPress) => {

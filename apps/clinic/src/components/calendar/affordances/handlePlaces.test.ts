@@ -11,11 +11,11 @@ it.each([
   ['in the last corner', { x: 290, y: 112 }, 'end'],
   ['in the day after', { x: 302, y: 95 }, null],
   ['on the name', { x: 80, y: 15 }, null],
-])('finds what a finger holds %s', (_, point, handle) => {
+])('finds the handle under a finger %s', (_, point, handle) => {
   expect(handleAt(point, day, 'touch')).toBe(handle);
 });
 
-it('lets a finger hold a block that is narrower than itself', () => {
+it('lets a finger hit a block that is narrower than the finger', () => {
   const narrow = { width: 10, height: 200 };
   const heldAt = [-18, -10, 5, 20, 28].map((x) => handleAt({ x, y: 100 }, narrow, 'touch'));
   expect(heldAt).toEqual([null, 'move', 'move', 'move', null]);
@@ -26,7 +26,7 @@ it.each([
   ['on the last edge', { x: 150, y: 98 }, 'end'],
   ['on the block', { x: 80, y: 40 }, null],
   ['below the block', { x: 150, y: 104 }, null],
-])('finds what a mouse holds %s', (_, point, handle) => {
+])('finds the handle under a mouse %s', (_, point, handle) => {
   expect(handleAt(point, day, 'desktop')).toBe(handle);
 });
 
@@ -48,7 +48,7 @@ it.each([
     );
 });
 
-it('puts further discs beside the middle, as many as there is room for', () => {
+it('puts as many actions beside the middle as there is room for', () => {
   const xsOf = (width: number, height = 50) =>
     actionPlaces({ width, height }, 'touch', 3).map(({ x }) => x - width / 2);
   expect(xsOf(300)).toEqual([32, -32, 64]);
@@ -56,7 +56,7 @@ it('puts further discs beside the middle, as many as there is room for', () => {
   expect(xsOf(120, 75)).toEqual([32, -32]);
 });
 
-it('leaves a mouse a disc on a low block too', () => {
+it('shows a mouse the first action on a low block too', () => {
   expect(actionPlaces({ width: 78, height: 20 }, 'desktop', 1)).toEqual([{ x: 63, y: 10 }]);
 });
 
@@ -66,7 +66,7 @@ it.each([
   [80, 25],
   [40, 12],
   [18, 200],
-])('leaves a finger the first of them on a block of %i × %i, apart from its handles', (width, height) => {
+])('shows a finger the first action on a block of %i × %i, apart from its handles', (width, height) => {
   const size = { width, height };
   const [place, ...others] = actionPlaces(size, 'touch', 2);
   expect(others).toEqual([]);

@@ -1,30 +1,30 @@
-/** For a finger they are large; a mouse has the edges and the block itself to pull, so they only hint at it. */
+/** The handles of a finger are large; a mouse drags the edges and the block itself, so its handles are only a hint. */
 export type HandleVariant = 'touch' | 'desktop';
 
 /** What a handle moves: one edge of a block, or all of it. */
 export type BlockHandle = 'start' | 'move' | 'end';
 
 type Size = { width: number; height: number };
-/** From the start edge of the block, and from its top. */
+/** In points from the block's start edge and its top. */
 type Point = { x: number; y: number };
 
-/** Diameters and sides, in points. `hit` is the square around its centre in which a handle is held. */
+/** In points: the diameters of the discs, and the side of the square around each centre that counts as a hit. */
 export const HANDLE_SIZES = {
   touch: { corner: 28, center: 28, hit: 44 },
   desktop: { corner: 10, center: 20, hit: 20 },
 } as const;
 
-/** Between two discs. */
+/** The gap between two discs. */
 const CENTER_INDICATOR_GAP = 4;
-/** From a corner's centre to that of a disc in the middle, where both have room. */
+/** The distance at which a disc in a corner and one in the middle don't touch. */
 const apartOf = ({ corner, center }: { corner: number; center: number }) =>
   (corner + center) / 2 + CENTER_INDICATOR_GAP;
-/** Of each edge that a mouse can pull, as wide as the block. */
+/** The height of the strip along an edge by which a mouse resizes the block. */
 const EDGE_HEIGHT = 6;
 
 /**
- * The centres of a block's handles: its first corner, its middle, its last corner. They stay within its width, since
- * beside it is another day. Where it is too narrow for a row of three, they stand above each other.
+ * The centres of a block's handles: its first corner, its middle, its last corner. They stay within the block's width,
+ * since the next day begins there. On a block that is too narrow for three in a row they stand above each other.
  */
 export const handlePlaces = ({ width, height }: Size, variant: HandleVariant): Record<BlockHandle, Point> => {
   const { corner } = HANDLE_SIZES[variant];
@@ -40,10 +40,9 @@ export const handlePlaces = ({ width, height }: Size, variant: HandleVariant): R
 };
 
 /**
- * The centres of further discs, in a row with the one in the middle: the first after it, the second before it, and so on.
- * Those that would come near a corner are left out; a high block has its corners far above and below them, and for a
- * mouse they are small. For a finger the first is always there: it has no other way to what a mouse finds under its
- * second button.
+ * The centres of the action buttons, in a row with the handle in the middle: the first after it, the second before it,
+ * and so on. For a finger, those that would touch the handles in the corners are left out, except the first: it is a
+ * finger's only way to the actions that a mouse finds in the context menu.
  */
 export const actionPlaces = (size: Size, variant: HandleVariant, count: number): Point[] => {
   const { width, height } = size;
@@ -56,7 +55,7 @@ export const actionPlaces = (size: Size, variant: HandleVariant, count: number):
     .map((offset) => ({ x: width / 2 + offset, y: height / 2 }));
   if (row.length > 0 || count === 0 || variant === 'desktop') return row;
   const { start, end } = handlePlaces(size, variant);
-  // The upper corner that no handle has; above the other one, if they are too near to each other.
+  // The upper corner without a handle, or above the handle where both would overlap.
   return [{ x: end.x, y: end.x - start.x >= step ? start.y : start.y - step }];
 };
 

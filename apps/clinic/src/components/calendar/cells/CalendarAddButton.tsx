@@ -8,14 +8,14 @@ import { mergeClasses } from '#/utils/mergeClasses';
 
 type Props = Partial<TriggerProps> & {
   label: string;
-  /** Whether the label is written too. */
+  /** Whether the label is shown beside the plus. */
   expanded?: boolean;
   className?: string;
   style?: ViewStyle;
   testID?: string;
 };
 
-/** Adds something to an empty place of the calendar. Without `onPress`, what lies below takes the press. */
+/** Adds something to an empty place of the calendar. Without `onPress` it is only a hint, which takes no presses. */
 export function CalendarAddButton({ label, expanded, onPress, className, ...props }: Props) {
   const spoken = useLabelInRow(label);
   const look = mergeClasses(

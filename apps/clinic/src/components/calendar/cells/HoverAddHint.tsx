@@ -5,12 +5,14 @@ import { dayPercent } from '../cells';
 import type { FixedLanes } from '../pageLayout';
 import { CalendarAddButton } from './CalendarAddButton';
 
-/** For the word beside the plus. */
+/** From this width on, the hint has room for its label. */
 const WIDE_ENOUGH = 72;
 
 type Day = { lanes: FixedLanes | undefined; cellWidth: number; gutter: number };
 
-/** In points from the start edge of the day: all of it, a fixed lane, or what those leave free. */
+/**
+ * The hint's place, in points from the day's start: the whole day, a fixed lane, or the strip that lanes leave free.
+ */
 const placeInDay = (lane: string | undefined, { lanes, cellWidth, gutter }: Day) => {
   if (!lanes) return { start: 0, width: cellWidth };
   if (lane === undefined) return { start: cellWidth - gutter, width: gutter };
@@ -18,7 +20,7 @@ const placeInDay = (lane: string | undefined, { lanes, cellWidth, gutter }: Day)
   return { start: lanes.keys.indexOf(lane) * width, width };
 };
 
-/** Shows in the empty cell under the mouse what a press there does. It fills the whole day, from midnight to midnight. */
+/** Hints in the empty cell under the mouse that a press adds something. Its parent must span the whole day. */
 export function HoverAddHint({ gutter }: { gutter: number }) {
   const cell = useValue(useCalendar$().hoveredCell);
   const { numRows, cellWidth } = useValue(useGrid$());

@@ -2,16 +2,16 @@ import { View } from 'react-native';
 import { dayPercent } from '../cells';
 
 type Props = {
-  /** Where they are, in order. */
+  /** The lines' places in ascending order, as parts of `whole`. */
   places: readonly number[];
   whole: number;
-  /** Their colour, and whether they are dashed. */
+  /** The lines' colour, and whether they are dashed. */
   className: string;
 };
 
 /**
- * Lines over the full width of a day or page, which must cut off what stands out. Each box draws two lines, as its upper
- * and its lower border: an iPhone draws dashes only where all four borders have them.
+ * Lines over the full width of a day or page, which must clip its overflow. Each box draws two lines, as its upper and
+ * its lower border: an iPhone draws dashes only where all four borders have them.
  */
 export const LinesAcross = ({ places, whole, className }: Props) =>
   places.map((place, index) =>

@@ -26,7 +26,7 @@ function DayNumber({ date, isToday, isPicked }: DayProps) {
   );
 }
 
-/** Where one day has all the width: with its month, which nothing else would say. */
+/** The header of a page with one day. It names the month too, which nothing else on the page would. */
 function DayWithMonth({ date, isPicked }: Pick<DayProps, 'date' | 'isPicked'>) {
   const { dayFormatter, monthYearFormatter } = useLocale();
   const isToday = toPlainDate(date).equals(useToday());
@@ -43,12 +43,12 @@ function DayWithMonth({ date, isPicked }: Pick<DayProps, 'date' | 'isPicked'>) {
   );
 }
 
-/** A phone's week has no room for names of the usual size. */
+/** Narrower columns, as those of a phone's week, have no room for names of the usual size. */
 const NARROW = 56;
 
 type NamedDayProps = Pick<DayProps, 'date' | 'isPicked'> & { isNarrow?: boolean };
 
-/** One among others. */
+/** The header of a day on a page with several. */
 export function NamedDay({ date, isPicked, isNarrow }: NamedDayProps) {
   const { dayFormatter } = useLocale();
   const isToday = toPlainDate(date).equals(useToday());
@@ -69,7 +69,7 @@ export function NamedDay({ date, isPicked, isNarrow }: NamedDayProps) {
   );
 }
 
-/** The day of a column. Whoever points a day out for a moment says so with `isPicked`. */
+/** The header of a column's day. `isPicked` highlights it. */
 export function WeekViewHeaderRowCell({ column, cellWidth, isPicked }: CellProps & { isPicked?: boolean }) {
   const { numColumns, dateForColumn } = useDayAxis();
   const date = dateForColumn(column);

@@ -11,8 +11,8 @@ it.each([
   ['every hour where half hours have no room', 96, 31, 23, 0],
   ['every second hour of a tiny grid', 96, 11, 11, 0],
   ['every hour of rows of half an hour', 48, 100, 23, 0],
-  ['nothing where hours begin within a row', 100, 100, 0, 0],
-])('rules %s', (_, rowCount, hourHeight, solid, dashed) => {
+  ['no hour where hours begin within a row', 100, 100, 0, 0],
+])('draws lines at %s', (_, rowCount, hourHeight, solid, dashed) => {
   const rules = rulesOf(hourHeight, rowCount);
   expect(rules.filter((rule) => rule === 'solid')).toHaveLength(solid);
   expect(rules.filter((rule) => rule === 'dashed')).toHaveLength(dashed);
@@ -25,7 +25,7 @@ it.each([
   ['every third hour of a tiny one', {}, 9, '3 6 9 12 15 18 21'],
   ['the edges of a shortened day', { firstVisibleRow: 28, lastVisibleRow: 80 }, 15, '7top 10 12 14 16 20bottom'],
   ['no edge within an hour', { firstVisibleRow: 30, lastVisibleRow: 46 }, 100, '8 9 10 11'],
-])('writes %s', (_, rows, hourHeight, written) => {
+])('labels %s', (_, rows, hourHeight, written) => {
   const labels = hourLabels({ ...wholeDay, ...rows }, hourHeight);
   expect(labels.map(({ hour, edge = '' }) => hour + edge).join(' ')).toBe(written);
 });
@@ -50,7 +50,7 @@ it.each([
   ).toBe(hidden);
 });
 
-it('gives the day above the hours room for up to three chips', () => {
+it('makes the all-day row high enough for up to three chips', () => {
   expect([0, 1, 2, 3, 7].map(allDayBandHeight)).toEqual([34, 34, 68, 102, 102]);
   expect(allDayBandRowsFromCounts(new Map())).toBe(1);
   expect(

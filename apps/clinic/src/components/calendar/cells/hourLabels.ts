@@ -1,29 +1,32 @@
 const HOURS_OF_DAY = 24;
 
-/** An hour that is written beside the grid: on its line, or within the day that begins or ends there. */
+/**
+ * An hour that is written beside the grid, centred on its line. With an `edge` it begins or ends the shown hours, and
+ * stands below or above its line.
+ */
 export type HourLabel = { row: number; hour: number; edge?: 'top' | 'bottom' };
 
-/** How many hours apart they are written; of an hour's height in points. */
+/** Every how many hours a label is written. `hourHeight` is in points. */
 export const hourLabelInterval = (hourHeight: number) => {
   if (hourHeight >= 20) return 1;
   return hourHeight >= 10 ? 2 : 3;
 };
 
-export type Rows = { numRows: number; firstVisibleRow: number; lastVisibleRow: number };
+type Rows = { numRows: number; firstVisibleRow: number; lastVisibleRow: number };
 
-/** Between the edge of a day whose hour is written within it, and the next label's line. */
+/** The least distance between the line of an `edge` label and that of the next hour. */
 const ROOM_OF_EDGE = 34;
 
-/** Between the middle of an hour's text and the line that it stands below, or above. */
+/** How far the middle of an `edge` label lies below the hour's line. */
 const EDGE_MIDDLE = { top: 12, bottom: -12 };
-/** Of the label of "now". */
+/** Half of the height of the current time's label. */
 const HALF_OF_NOW = 10;
-/** Between the middles of both. */
+/** An hour whose middle is nearer to that of the current time's label is hidden. */
 const ROOM_OF_NOW = 20;
 
 /**
- * How far the middle of the label of "now" lies below its line: it stays whole where the day begins or ends. Undefined
- * outside of the hours that are shown.
+ * How far the middle of the current time's label lies below its line: near the first and the last shown hour it is
+ * shifted, so that it isn't cut off. Undefined while the current time is outside of the shown hours.
  */
 export const shiftOfNow = ({ numRows, firstVisibleRow, lastVisibleRow }: Rows, hourHeight: number, now: number) => {
   const [above, below] = [firstVisibleRow, lastVisibleRow].map(
@@ -34,8 +37,8 @@ export const shiftOfNow = ({ numRows, firstVisibleRow, lastVisibleRow }: Rows, h
 };
 
 /**
- * Where a day is shortened, its first and last hour are written whatever the interval; midnight never is. The label of
- * `now`, in minutes, hides those that it touches.
+ * The hours to label. The first and the last shown hour are labelled whatever the interval, but never midnight. The
+ * label of the current time, `now` in minutes, hides those that it would touch.
  */
 export const hourLabels = (rows: Rows, hourHeight: number, now?: number): HourLabel[] => {
   const { numRows, firstVisibleRow, lastVisibleRow } = rows;

@@ -1,6 +1,6 @@
 import type { BlockButtonProps } from './BlockButton';
 
-/** The browser's own, since there are hundreds. Its ring lies within it, where the lane doesn't cut it off. */
+/** A plain `button`, since there are hundreds. Its focus ring lies inside, where the lane doesn't clip it. */
 export const BlockButton = ({ id, column, label }: BlockButtonProps) => (
   <button
     type="button"

@@ -5,7 +5,7 @@ import { BlockButton } from './BlockButton';
 import { GridInput } from './GridInput';
 import type { GridListener } from './gridInput.types';
 
-/** Of a grid that is scrolled by 100, and whose upper left corner lies at 20, 50. */
+/** Renders a grid that is scrolled by 100, and whose upper left corner lies at 20, 50. */
 const setUp = () => {
   const listener = {
     down: vi.fn(),
@@ -42,7 +42,7 @@ const setUp = () => {
   return { listener, grid };
 };
 
-/** jsdom knows the events of pointers, but not all that they tell. */
+/** jsdom's pointer events lack some of their properties, which are added here. */
 const point = (on: Element, type: string, x: number, y: number, more: object = {}) => {
   const event = new MouseEvent(type, {
     bubbles: true,
@@ -68,7 +68,7 @@ it.each([
   ['a short touch', 6, 100, 1],
   ['a touch that moved', 11, 100, 0],
   ['a touch that rested', 0, 500, 0],
-])('takes %s for a press or not', (_, moved, restMs, presses) => {
+])('decides whether %s is a press', (_, moved, restMs, presses) => {
   const { listener, grid } = setUp();
   listener.hold.mockReturnValue(false);
   point(grid, 'pointerdown', 120, 80);
@@ -80,7 +80,7 @@ it.each([
   if (presses) expect(listener.tap).toHaveBeenCalledWith({ x: 100, y: 30 }, 'touch');
 });
 
-it('keeps the page from scrolling only once a finger drags', () => {
+it('keeps the page from scrolling only while a finger drags', () => {
   const { listener, grid } = setUp();
   const isKept = () => !fireEvent(grid, new Event('touchmove', { cancelable: true }));
   point(grid, 'pointerdown', 120, 80);
@@ -95,12 +95,12 @@ it('keeps the page from scrolling only once a finger drags', () => {
 
 it.each([
   ['rested first', 500, 1, 0],
-  ['set out at once', 20, 0, 1],
-])('hears on a busy page, however late, of a finger that %s', (_, restMs, drags, swipes) => {
+  ['moved at once', 20, 0, 1],
+])('understands a finger that %s, also where a busy page hears of it late', (_, restMs, drags, swipes) => {
   const { listener, grid } = setUp();
   const cameDownAt = Date.now();
   point(grid, 'pointerdown', 120, 80);
-  // The timer for the rest is late, too.
+  // The timer that notices a resting finger is late, too.
   vi.setSystemTime(cameDownAt + 600);
   const setOut = { clientX: 140, clientY: 80, timeStamp: cameDownAt + restMs };
   point(grid, 'pointermove', 180, 80, { getCoalescedEvents: () => [setOut] });
@@ -108,7 +108,7 @@ it.each([
   expect(listener.swipe).toHaveBeenCalledTimes(swipes);
 });
 
-it('takes a thumb that rolls on a handle for a press', () => {
+it('counts the slight roll of a thumb on a handle as a press', () => {
   const { listener, grid } = setUp();
   listener.isHandle.mockReturnValue(true);
   const pull = (down: number) => {
@@ -123,7 +123,7 @@ it('takes a thumb that rolls on a handle for a press', () => {
   expect(listener.drop).toHaveBeenCalledOnce();
 });
 
-it('swipes with one finger after another one left the screen unheard', () => {
+it('still swipes with one finger after the lifting of another was never reported', () => {
   const { listener, grid } = setUp();
   point(grid, 'pointerdown', 50, 50);
   for (const [type, x] of [
@@ -151,7 +151,7 @@ it('ends a drag when a second finger comes down, and zooms', () => {
   expect(listener.drop).not.toHaveBeenCalled();
 });
 
-it('cancels a drag by Escape, and leaves the window around the grid open', () => {
+it('cancels a drag by Escape without closing the dialog around the grid', () => {
   const { listener, grid } = setUp();
   const heard = vi.fn();
   document.addEventListener('keydown', heard, { once: true });
@@ -167,7 +167,7 @@ it('cancels a drag by Escape, and leaves the window around the grid open', () =>
   expect(heard).toHaveBeenCalledOnce();
 });
 
-it('leaves presses to a control on a block, and the focus to the block beside it', () => {
+it('leaves a press on a control to that, and focuses the block at a press beside it', () => {
   const { listener } = setUp();
   const press = (on: Element) => {
     for (const type of ['pointerdown', 'mousedown', 'pointerup', 'click']) point(on, type, 120, 80);
@@ -179,7 +179,7 @@ it('leaves presses to a control on a block, and the focus to the block beside it
   expect(screen.getByRole('button', { name: 'visit' })).toBe(document.activeElement);
 });
 
-it('takes the handles from a block only once the keyboard has arrived elsewhere', () => {
+it('removes the handles from a block only once the focus has arrived elsewhere', () => {
   const { listener } = setUp();
   const next = document.body.appendChild(document.createElement('button'));
   screen.getByRole('button', { name: 'visit' }).focus();
@@ -191,7 +191,7 @@ it('takes the handles from a block only once the keyboard has arrived elsewhere'
   next.remove();
 });
 
-it('hears a press that no pointer made', () => {
+it('opens a block by a click without a pointer, as of the keyboard', () => {
   const { listener } = setUp();
   screen.getByRole('button', { name: 'visit' }).click();
   expect(listener.press).toHaveBeenCalledWith({ id: 'visit', column: 2 });

@@ -4,7 +4,7 @@ import type { GridInputProps } from './gridInput.types';
 import { listenToKeys } from './listenToKeys';
 import { listenToPointers } from './listenToPointers';
 
-/** The part of the grid that hears mouse, fingers, pen and keyboard. */
+/** The area of the grid that listens to mouse, fingers, pen and keyboard. */
 export function GridInput({ listener, scrollY, hasBlocks = true, className = '', ...props }: GridInputProps) {
   const area = useRef<View>(null);
   useEffect(() => {

@@ -3,7 +3,7 @@ import { View, type ViewProps } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { GridGesturesContext } from './createGestures';
 
-/** The reach of a handle, from which a finger drags without having rested. Outside a grid it only shows the handle. */
+/** The area of a handle, from which a finger drags at once, without a long press. Outside of a grid it does nothing. */
 export function HandleInput(props: ViewProps) {
   const hand = useContext(GridGesturesContext);
   const pull = useMemo(() => hand?.createPull(), [hand]);

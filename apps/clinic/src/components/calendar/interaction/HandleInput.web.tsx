@@ -1,4 +1,4 @@
 import { View } from 'react-native';
 
-/** The grid hears of a finger here itself, and finds the handle with `isHandle`. */
+/** A plain view: in browsers the grid's own listener hears a finger here, and finds the handle with `isHandle`. */
 export const HandleInput = View;

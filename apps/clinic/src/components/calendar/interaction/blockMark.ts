@@ -1,6 +1,6 @@
 import type { BlockMark } from './gridInput.types';
 
-/** What lies beside the shown page can't be reached. */
+/** The blocks' buttons, but not those of the pages beside the shown one. */
 const MARKED = '[data-block]:not([aria-hidden=true] *)';
 const CONTROL = 'a, button, input, select, textarea, [tabindex], [role="button"]';
 
@@ -11,7 +11,7 @@ export const readMark = (target: EventTarget | null): BlockMark | null => {
   return block === undefined ? null : { id: block, column: Number(column) };
 };
 
-/** The button of the block on which something lies. */
+/** The button of the block that contains an element. */
 export const buttonAround = (target: EventTarget | null, grid: HTMLElement): HTMLElement | null => {
   let around = target as HTMLElement | null;
   while (around && around !== grid) {
@@ -22,7 +22,7 @@ export const buttonAround = (target: EventTarget | null, grid: HTMLElement): HTM
   return null;
 };
 
-/** Whether a press is meant for something that stands in the grid or on a block, and answers by itself. */
+/** Whether an event is meant for another control in the grid or on a block, which handles it itself. */
 export const isOnControl = (target: EventTarget | null, grid: HTMLElement) => {
   const control = (target as HTMLElement | null)?.closest(CONTROL);
   return control != null && control !== grid && grid.contains(control) && !control.matches(MARKED);

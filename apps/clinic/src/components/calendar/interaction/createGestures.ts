@@ -3,26 +3,26 @@ import { Gesture, type GestureTouchEvent, type PanGesture } from 'react-native-g
 import type { GridListener } from './gridInput.types';
 import { HOLD_MS, PRESS_DISTANCE } from './pressLimits';
 
-/** Less than the 8 points after which Android scrolls what lies around a handle, and takes the finger for that. */
+/** Less than the 8 points after which Android scrolls the view around a handle, and takes over the finger. */
 const PULL_DISTANCE = 6;
 
 /**
- * What is done by hand to a box that is scrolled by `scrollY`. A mouse on a tablet counts as a finger.
+ * The gestures on a phone's grid, which is scrolled by `scrollY`. A tablet's mouse counts as a finger.
  *
- * The system recognises all of it by itself: only code on its own thread could still steer a gesture that has begun, and
- * that code can't ask the listener.
+ * The system recognises them by itself: only worklets could still steer a gesture that has begun, and these can't call
+ * the listener.
  */
 export const createGestures = (listener: GridListener, scrollY: () => number) => {
-  // In one object, since the compiler gives each callback a copy of the variables that it names.
+  // One object, since the worklet compiler copies plain variables into each callback.
   const hand = {
     start: { x: 0, y: 0, absoluteX: 0, absoluteY: 0 },
-    /** While the grid scrolls under a finger, only the place in the window is sure. */
+    /** The window position of the grid's upper left corner. Positions in the grid are wrong while it scrolls. */
     corner: { x: 0, y: 0 },
     pressedAt: 0,
     isDragging: false,
-    /** The handle by which a finger drags, unless it rested first. */
+    /** The gesture of the handle by which a finger drags; undefined after a long press. */
     pull: undefined as PanGesture | undefined,
-    /** It stays where the fingers came down: the grid that grows under them moves their place in it. */
+    /** The centre of a pinch at its start: the grid that grows under the fingers changes their position in it. */
     pinched: { x: 0, y: 0 },
   };
 
@@ -55,7 +55,7 @@ export const createGestures = (listener: GridListener, scrollY: () => number) =>
         if (hand.isDragging) listener.drag(from(event));
       })
       .onEnd((event, isFinished) => {
-        // It is told of one that was cut short, too.
+        // `onEnd` is also called for a cancelled gesture.
         if (!isFinished) return cancelDrag();
         if (hand.isDragging) listener.drop(from(event));
         hand.isDragging = false;
@@ -87,12 +87,12 @@ export const createGestures = (listener: GridListener, scrollY: () => number) =>
 
   return {
     gestures: Gesture.Race(pinch, held, swipe),
-    /** For each handle one of its own: from there a finger drags as soon as it sets out. */
+    /** Creates the gesture of one handle: there a finger drags as soon as it moves. */
     createPull: () => {
       const gesture: PanGesture = drag()
         .minDistance(PULL_DISTANCE)
         .onStart(() => pick(gesture));
-      /** For a handle that goes, as when a colleague deletes its block: nobody is told how that drag ends. */
+      /** Call it when the handle is unmounted, as when a colleague deletes its block: `onEnd` isn't called then. */
       const letGo = () => {
         if (hand.pull === gesture) cancelDrag();
       };

@@ -15,26 +15,29 @@ export type Grid = {
   calendar$: Observable<CalendarState>;
 };
 
-/** What a pointer does between picking something up and letting it go. */
+/** One drag, from picking something up to letting it go. */
 export type Drag = {
   cursor: GridCursor;
-  /** Tells the calendar's state where the pointer has come to; what changes nothing there draws nothing. */
+  /** Updates the calendar's state while the pointer moves. Does nothing while the result would stay the same. */
   follow: (now: GridPlace) => void;
-  /** False if all stays as it was. */
+  /** Ends the drag; false if it changed nothing. */
   drop: (now: GridPlace) => boolean;
 };
 
 type Held = { block: PlacedBlock; id: string; at: GridPlace; isByFinger?: boolean };
 
-/** What lies beside some columns counts as the edge of the nearest one. */
+/** Moves a place outside of some columns into the nearest one. */
 const within = (place: GridPlace, first: number, last: number): GridPlace => ({
   ...place,
   column: Math.max(first, Math.min(place.column, last + 0.999)),
 });
 
-/** In points: who is so little beyond the edge of the page has only slipped, and means the day that the preview shows. */
+/** In points: a pointer that is only this far beyond the page's edge has slipped, and means the previewed day. */
 const EDGE_SLIP = 12;
-/** In points: the last day mostly ends where the screen does, and no finger can go beyond that. */
+/**
+ * In points: a finger that drops something this near to the end of the last day means the next page, since the screen
+ * mostly ends there.
+ */
 const LAST_EDGE = 16;
 
 const droppedAt = (place: GridPlace, grid: GridGeometry, isByFinger: boolean) => {
@@ -48,7 +51,7 @@ export const moveBlock = (
   { geometry, actions, calendar$ }: Grid,
   { block: { span, column }, id, at, isByFinger = false }: Held,
 ): Drag => {
-  // The handles of a narrow block reach into the days beside it.
+  // The handles of a narrow block reach into the neighbouring days.
   const held = within(at, column, column);
   const { staysInDay } = actions().blockRules(span);
   const startAt = (now: GridPlace, grid: GridGeometry) =>
@@ -67,7 +70,7 @@ export const moveBlock = (
       const grid = geometry();
       const start = startAt(staysInDay ? within(now, 0, grid.numColumns - 1) : droppedAt(now, grid, isByFinger), grid);
       if (absoluteMinute(start) === absoluteMinute(span.start)) return false;
-      // The handles go with it.
+      // The handles follow the block to its new day.
       const chosen = calendar$.chosenBlock.peek();
       if (chosen) calendar$.chosenBlock.set({ ...chosen, column: column + start.day - span.start.day });
       actions().onTimeMove?.(id, start, span);
@@ -100,10 +103,10 @@ export const resizeBlock = (
 };
 
 export const selectCells = ({ geometry, actions, calendar$ }: Grid, at: GridPlace): Drag => {
-  /** Until the pointer has been in another cell, it may just as well have been a press. */
+  /** Whether the pointer has been in another cell. Until then it may be a press. */
   let hasLeft = false;
   const cellsTo = (now: GridPlace) => {
-    // Who strays into the next day while pulling down means this one.
+    // A pointer that strays into the next day while moving down still means this one.
     const end = actions().selectsSeveralDays ? now : { ...now, column: at.column };
     const cells = cellsBetween(at, end, geometry());
     hasLeft ||= cells.length > 1;

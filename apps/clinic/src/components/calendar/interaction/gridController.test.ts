@@ -19,7 +19,7 @@ const span = (id: string, day: number, from: number, to: number, endDay = day): 
 const visit = span('visit', 2, 10, 11);
 const leave = span('leave', 1, 9, 17, 4);
 
-/** Seven days of 100 points, an hour of 80, scrolled to 08:00 and six hours high. */
+/** A grid of seven days of 100 points, with 80 points an hour, scrolled to 08:00 and six hours high. */
 type Changes = { spans?: readonly DayTimeSpan[]; grid?: Partial<GridGeometry>; actions?: Partial<GridActions> };
 const setUp = ({ spans = [visit], grid, actions: others }: Changes = {}) => {
   const axis = contiguousDayAxis(new Date(2026, 2, 1), 7);
@@ -74,7 +74,7 @@ const setUp = ({ spans = [visit], grid, actions: others }: Changes = {}) => {
   return { hand, actions: told, calendar$, geometry, drawFrame, at };
 };
 
-it('shows where a block would go, and tells it once when the mouse lets go', () => {
+it('previews where a block would go, and reports the move once, at the drop', () => {
   const { hand, actions, calendar$, at } = setUp();
   expect(hand.pick(at([2.4, 10.4]), 'mouse')).toBe('move');
   hand.drag(at([3.2, 12.4]));
@@ -90,7 +90,7 @@ it('shows where a block would go, and tells it once when the mouse lets go', () 
   expect(calendar$.moveTargetCell.get()).toBeNull();
 });
 
-it('tells the state once a cell, not at each movement', () => {
+it('updates the state once a cell, not at each movement', () => {
   const { hand, calendar$, at } = setUp();
   const seen = vi.fn();
   calendar$.moveTargetCell.onChange(seen);
@@ -152,9 +152,9 @@ it.each([
 
 it.each([
   ['at the end of the last day into the next one', 6.9, 7],
-  ['near it into the last day', 6.8, 6],
+  ['a little before that end into the last day', 6.8, 6],
   ['at the beginning of the first day into that one', 0.05, 0],
-])('takes what a finger drops %s', (_, column, day) => {
+])('moves a block that a finger drops %s', (_, column, day) => {
   const { hand, actions, calendar$, at } = setUp();
   calendar$.chosenBlock.set({ id: 'visit', column: 2, isByFinger: true });
   hand.pick(at([2.5, 10.5]), 'touch');
@@ -165,7 +165,7 @@ it.each([
 it.each([
   ['midnight', [2.4, 10.5], [2.4, 30], time(2, 23)],
   ['the page', [2.4, 10.5], [8, 10.5], time(6, 10)],
-] as const)('moves what stays in its day no further than the end of %s', (_, from, to, start) => {
+] as const)('moves a block with `staysInDay` no further than the end of %s', (_, from, to, start) => {
   const { hand, actions, calendar$, at } = setUp({ actions: { blockRules: () => ({ staysInDay: true }) } });
   hand.pick(at(from), 'mouse');
   hand.drag(at(to));
@@ -174,7 +174,7 @@ it.each([
   expect(actions.onTimeMove.mock.calls).toEqual([['visit', start, visit]]);
 });
 
-it('shows a block that is held beyond the edge in the last day', () => {
+it('previews a block that is held beyond the edge in the last day', () => {
   const { hand, calendar$, at } = setUp();
   hand.pick(at([2.4, 10.5]), 'mouse');
   hand.drag(at([8.5, 10.5]));
@@ -188,7 +188,7 @@ it.each([
   ['upper edge into the day before', [2.4, 10.02], [1.4, 9.3], span('visit', 2, 9.25, 11)],
   ['lower edge above the upper one', [2.4, 10.98], [2.4, 8.5], span('visit', 2, 10, 10.25)],
   ['upper edge below the lower one', [2.4, 10.02], [2.4, 12], span('visit', 2, 10.75, 11)],
-] as const)('pulls the %s', (_, from, to, resized) => {
+] as const)('resizes by the %s', (_, from, to, resized) => {
   const { hand, actions, calendar$, at } = setUp();
   expect(hand.pick(at(from), 'mouse')).toBe('ns-resize');
   hand.drag(at(to));
@@ -198,7 +198,7 @@ it.each([
   expect(calendar$.resizeTargetCell.get()).toBeNull();
 });
 
-it('pulls only the real edges of something that lasts several days', () => {
+it('resizes a block of several days only by its first and last edge', () => {
   const { hand, actions, at } = setUp({ spans: [leave] });
   expect(hand.pick(at([2.4, 23.98]), 'mouse')).toBe('move');
   hand.cancel();
@@ -207,7 +207,7 @@ it('pulls only the real edges of something that lasts several days', () => {
   expect(actions.onTimeResize).toHaveBeenCalledWith('leave', span('leave', 1, 9, 18, 4), leave);
 });
 
-it('pulls the end of something up from midnight', () => {
+it('resizes a block that ends at midnight', () => {
   const late = span('late', 2, 22, 0, 3);
   const { hand, actions, at } = setUp({ spans: [late] });
   hand.pick(at([2.4, 23.98]), 'mouse');
@@ -215,7 +215,7 @@ it('pulls the end of something up from midnight', () => {
   expect(actions.onTimeResize).toHaveBeenCalledWith('late', span('late', 2, 22, 23), late);
 });
 
-it('lets the owner correct a resize, but not turn it around', () => {
+it('ignores a resize that `transformResize` would turn around', () => {
   const { hand, actions, at } = setUp({
     actions: { transformResize: (box) => ({ ...box, endY: Math.min(box.endY, 36) }) },
   });
@@ -227,7 +227,7 @@ it('lets the owner correct a resize, but not turn it around', () => {
 it.each([
   ['is put back', {}, [2.4, 10.5], [2.45, 10.52]],
   ['is read-only', { isReadOnly: true }, [2.4, 10.5], [4, 12]],
-  ['can be neither moved nor pulled', { isMovable: false, isResizable: false }, [2.4, 10.98], [4, 12]],
+  ['can be neither moved nor resized', { isMovable: false, isResizable: false }, [2.4, 10.98], [4, 12]],
   ['has its edge put back', {}, [2.4, 10.98], [4.4, 11]],
 ] as const)('changes nothing about a block that %s', (_, rules, from, to) => {
   const { hand, actions, calendar$, at } = setUp({ actions: { blockRules: () => rules } });
@@ -237,7 +237,7 @@ it.each([
   expect(calendar$.moveTargetCell.get()).toBeNull();
 });
 
-it('moves what cannot be resized by its edges too', () => {
+it('moves a block by its edge where it cannot be resized', () => {
   const { hand, at } = setUp({ actions: { blockRules: () => ({ isResizable: false }) } });
   expect(hand.pick(at([2.4, 10.98]), 'mouse')).toBe('move');
 });
@@ -260,7 +260,7 @@ it.each([
   ['down', [4.5, 9.1], [4.5, 9.9], cells(4, 9, 10), true],
   ['up', [4.5, 9.9], [4.5, 9.1], cells(4, 9, 10), true],
   ['in one day, also where the mouse strays into another', [4.5, 9.9], [3.5, 9.1], cells(4, 9, 10), true],
-  ['beyond the last hour', [4.5, 23.6], [4.5, 26], cells(4, 23.5, 24), true],
+  ['to the last hour when the mouse goes beyond it', [4.5, 23.6], [4.5, 26], cells(4, 23.5, 24), true],
   ['within one cell, which is a press', [4.5, 9.05], [4.5, 9.1], cells(4, 9, 9.5), false],
 ] as const)('selects empty time %s', (_, from, to, selected, isDrawn) => {
   const { hand, actions, calendar$, at } = setUp();
@@ -272,14 +272,14 @@ it.each([
   expect(calendar$.selectedCells.get()).toBeNull();
 });
 
-it('selects the same hours of several days where that is of use', () => {
+it('selects the same hours of several days with `selectsSeveralDays`', () => {
   const { hand, actions, at } = setUp({ actions: { selectsSeveralDays: true } });
   hand.pick(at([4.5, 9.9]), 'mouse');
   hand.drop(at([3.5, 9.1]));
   expect(actions.onSelect.mock.calls).toEqual([[[...cells(3, 9, 10), ...cells(4, 9, 10)], true]]);
 });
 
-it('counts days from the right where one reads from there', () => {
+it('counts days from the right in a right-to-left grid', () => {
   const { hand, actions } = setUp({ grid: { direction: 'rtl' } });
   // 10:30 in the third column.
   hand.pick({ x: 460, y: 200 }, 'mouse');
@@ -294,13 +294,13 @@ it.each([
   ['beside it, in its free strip', [2.9, 10.5], {}, 'onSelect', cells(2, 10.5, 11)],
   ['in the last quarter', [4, 23.9], {}, 'onSelect', cells(4, 23.5, 24)],
   ['where everything is small', [4, 9.4], { cellHeight: 5, scrollY: 0 }, 'onSelect', cells(4, 9, 9.5)],
-] as const)('understands a press %s', (_, place, grid, told, what) => {
+] as const)('opens a block or selects half an hour at a press %s', (_, place, grid, told, what) => {
   const { hand, actions, at } = setUp({ grid });
   hand.tap(at(place), 'mouse');
   expect(actions[told].mock.calls.map(([first]) => first)).toEqual([what]);
 });
 
-it('opens a block also when the mouse trembles, but not when it brings the block back', () => {
+it('opens a block though the mouse trembles, but not when it dragged the block away and back', () => {
   const { hand, actions, at } = setUp();
   const press = (...way: number[]) => {
     hand.pick(at([2.4, 10.5]), 'mouse');
@@ -314,7 +314,7 @@ it('opens a block also when the mouse trembles, but not when it brings the block
   expect(actions.onTimeMove).not.toHaveBeenCalled();
 });
 
-it.each(['ltr', 'rtl'] as const)('presses what lay under the pointer while the page glided in (%s)', (direction) => {
+it.each(['ltr', 'rtl'] as const)('presses the block that lay under the pointer on a gliding page (%s)', (direction) => {
   const { hand, actions, geometry } = setUp({ grid: { direction, slot: 3 } });
   const press = (x: number, tremble = 0) => {
     const at = { x: direction === 'ltr' ? x : 700 - x, y: 200 };
@@ -338,7 +338,7 @@ it.each(['ltr', 'rtl'] as const)('presses what lay under the pointer while the p
   expect(actions.onSelect).toHaveBeenCalledOnce();
 });
 
-it('drops what was picked up from a gliding page where the pointer is', () => {
+it('drops a block from a page that glided in where the pointer is', () => {
   const { hand, actions, geometry, at } = setUp({ grid: { slot: 3, getPagesAt: () => 2.7 } });
   hand.down();
   hand.pick(at([4.5, 10.5]), 'mouse');
@@ -348,7 +348,7 @@ it('drops what was picked up from a gliding page where the pointer is', () => {
   expect(actions.onTimeMove.mock.calls).toEqual([['visit', time(5, 10), visit]]);
 });
 
-it('only ends what is pending with a press beside it', () => {
+it('only dismisses a pending creation at a press beside it', () => {
   const { hand, actions, at } = setUp({ actions: { dismissPending: vi.fn().mockReturnValueOnce(true) } });
   hand.tap(at([4, 9]), 'mouse');
   expect(actions.onSelect).not.toHaveBeenCalled();
@@ -356,7 +356,7 @@ it('only ends what is pending with a press beside it', () => {
   expect(actions.onSelect).toHaveBeenCalledOnce();
 });
 
-it('takes the block that lies in front', () => {
+it('presses the block that lies in front', () => {
   const closed = span('closed', 2, 8, 16);
   const { hand, actions, at, geometry } = setUp();
   const axis = contiguousDayAxis(new Date(2026, 2, 1), 7);
@@ -367,7 +367,7 @@ it('takes the block that lies in front', () => {
   expect(actions.onBlockPress.mock.calls).toEqual([[visit], [closed]]);
 });
 
-it('drags with a finger only by the handles, which a rest on a block shows', () => {
+it('drags with a finger only by the handles, which a long press on a block shows', () => {
   const { hand, actions, calendar$, at } = setUp();
   const [middle, end] = [at([2.35, 10.5]), at([2.6, 11])];
   expect(hand.isHandle(middle)).toBe(false);
@@ -396,7 +396,7 @@ it('keeps the day of a narrow block that a finger holds from the day before', ()
   expect(actions.onTimeMove).toHaveBeenCalledWith('visit', time(2, 11), visit);
 });
 
-it('puts the handles away when a finger presses beside them', () => {
+it('hides the handles when a finger presses beside them', () => {
   const { hand, actions, calendar$, at } = setUp();
   hand.hold(at([2.35, 10.5]), { x: 1, y: 2 });
   hand.tap(at([5, 9]), 'touch');
@@ -404,7 +404,7 @@ it('puts the handles away when a finger presses beside them', () => {
   expect(actions.onSelect).not.toHaveBeenCalled();
 });
 
-it('shows the handles to a finger that presses what never opens, and forgets them with their block', () => {
+it('shows the handles at a finger’s press where blocks do not open, and forgets them with their block', () => {
   const { hand, actions, calendar$, geometry, at } = setUp({ actions: { onBlockPress: undefined } });
   hand.tap(at([2.35, 10.5]), 'mouse');
   expect(calendar$.chosenBlock.get()).toBeNull();
@@ -415,7 +415,7 @@ it('shows the handles to a finger that presses what never opens, and forgets the
   expect(actions.onSelect).toHaveBeenCalledOnce();
 });
 
-it('selects with a finger that rested on empty time', () => {
+it('selects empty time with a finger after a long press', () => {
   const { hand, actions, at } = setUp();
   expect(hand.hold(at([4.5, 9.1]), { x: 1, y: 2 })).toBe(true);
   hand.pick(at([4.5, 9.1]), 'touch');
@@ -423,7 +423,7 @@ it('selects with a finger that rested on empty time', () => {
   expect(actions.onSelect).toHaveBeenCalledWith(cells(4, 9, 10.25), true);
 });
 
-it('scrolls while something is held near an edge, and takes it along', () => {
+it('scrolls while a block is held near an edge, and moves the block along', () => {
   const { hand, actions, calendar$, geometry, drawFrame, at } = setUp();
   const [start, edge] = [at([2.4, 10.5]), { x: 240, y: 475 }];
   hand.pick(start, 'mouse');
@@ -449,7 +449,7 @@ it('scrolls while something is held near an edge, and takes it along', () => {
   expect(actions.scrollTo).not.toHaveBeenCalled();
 });
 
-it('keeps the handles that a finger asked for when the focus leaves another block', () => {
+it('keeps the handles that a finger has shown when the focus leaves another block', () => {
   const { hand, calendar$, at } = setUp({ spans: [visit, leave] });
   hand.reach({ id: 'leave', column: 1 });
   hand.hold(at([2.2, 10.5]), { x: 0, y: 0 });
@@ -459,7 +459,7 @@ it('keeps the handles that a finger asked for when the focus leaves another bloc
   expect(calendar$.chosenBlock.get()).toBe(chosen);
 });
 
-it('zooms from the height at which two fingers came down', () => {
+it('scales a pinch from the height that the rows had at its start', () => {
   const { hand, actions, geometry } = setUp();
   hand.pinch(1.5, { x: 0, y: 100 });
   geometry.cellHeight = 30;
@@ -473,7 +473,7 @@ it('zooms from the height at which two fingers came down', () => {
   ]);
 });
 
-it('follows the mouse without a press', () => {
+it('highlights what lies under the mouse', () => {
   const { hand, calendar$, at } = setUp();
   expect(hand.hover(at([4.5, 9.1]))).toBe('pointer');
   expect(calendar$.get()).toMatchObject({

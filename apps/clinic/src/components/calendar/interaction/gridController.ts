@@ -10,7 +10,7 @@ import { PRESS_DISTANCE } from './pressLimits';
 import { halfHourAt } from './selecting';
 import { dragSnapRows } from './snapping';
 
-/** Runs something before the next frame is drawn, and tells it the time in milliseconds. */
+/** Runs a callback before the next frame, with the time in milliseconds, as `requestAnimationFrame` does. */
 type OnNextFrame = (step: (now: number) => void) => void;
 
 const isSame = (one: object | null, other: object | null) => JSON.stringify(one) === JSON.stringify(other);
@@ -25,22 +25,22 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
   const { geometry, actions, calendar$ } = grid;
   let drag: Drag | null = null;
   let pointerAt: ViewportPoint = { x: 0, y: 0 };
-  /** Where a mouse came down that hasn't really left since; null after that, and for fingers. */
+  /** Where the mouse was pressed, while it has hardly moved since; null after that, and for fingers. */
   let pressedAt: ViewportPoint | null = null;
-  /** Where the pages stood when the pointer came down; undefined once it means them at rest. */
+  /** The position of the pages when the pointer came down; undefined means that they are at rest. */
   let pagesAt: number | undefined;
-  /** The height of a row when two fingers came down. */
+  /** The height of a row when a pinch began. */
   let pinchedFrom: number | null = null;
 
   const pressedPlace = (at: ViewportPoint) => placeAt(at, geometry(), pagesAt);
 
-  /** A hand that trembles moves nothing, though the page glides on under it. */
+  /** While the mouse only trembles, the place is that of the press, though the page glides on under it. */
   const draggedPlace = (at: ViewportPoint) => {
     if (pressedAt && Math.hypot(at.x - pressedAt.x, at.y - pressedAt.y) > PRESS_DISTANCE) pressedAt = null;
     return pressedAt ? pressedPlace(at) : placeAt(at, geometry());
   };
 
-  /** Beside the shown page, where another one is just leaving, there is nothing to select. */
+  /** A page that is just leaving beside the shown one has nothing to select. */
   const canSelect = ({ column }: GridPlace) =>
     actions().onSelect !== undefined && column >= 0 && column < geometry().numColumns;
 
@@ -50,7 +50,10 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     return { block, handle: handleAt(point, size, pointer === 'mouse' ? 'desktop' : 'touch') };
   };
 
-  /** A chosen block's handles stand out over what lies around it, where a finger means them and a mouse does not. */
+  /**
+   * What lies under the pointer. The handles of the chosen block extend over its neighbours: there a finger hits the
+   * handle, a mouse the neighbour.
+   */
   const gripAt = (place: GridPlace, pointer: GridPointer): Grip | null => {
     const { layout } = geometry();
     const chosen = gripOf(findBlock(layout, calendar$.chosenBlock.peek()), place, pointer);
@@ -60,7 +63,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     return under ? { block: under, handle: null } : null;
   };
 
-  /** What would be dragged by a grip: an edge, the whole block, or nothing. */
+  /** What a drag by this grip would change: an edge, the whole block, or nothing. */
   const dragged = ({ block, handle }: Grip, pointer: GridPointer): BlockHandle | null => {
     const { isReadOnly, isMovable = true, isResizable = true } = actions().blockRules(block.span);
     if (isReadOnly || block.span.id === undefined) return null;
@@ -99,7 +102,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     onNextFrame(step);
   };
 
-  /** Without a finger. What can't be changed shows no handles. */
+  /** Shows the handles to the mouse or the keyboard, unless the block is read-only. */
   const choose = (block: PlacedBlock | undefined) => {
     const { id } = block?.span ?? {};
     const isOpen = block !== undefined && id !== undefined && !actions().blockRules(block.span).isReadOnly;
@@ -125,7 +128,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     const grip = gripAt(place, pointer);
     const chosen = findBlock(geometry().layout, calendar$.chosenBlock.peek());
     if (pointer !== 'mouse' && chosen) {
-      // A press beside it only puts its handles away.
+      // A press beside the chosen block only hides its handles.
       calendar$.chosenBlock.set(null);
       if (grip?.block.span.id !== chosen.span.id) return;
     }
@@ -144,7 +147,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     },
 
     hold: (at, inWindow) => {
-      // Pages that still glided have come to rest under the finger.
+      // By now, pages that were gliding have come to rest.
       pagesAt = undefined;
       const place = pressedPlace(at);
       const block = findBlockAt(place, geometry());
@@ -178,7 +181,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       const dropped = drag;
       end();
       const isDone = dropped?.drop(draggedPlace(at));
-      // The hand of whoever is in a hurry isn't still while it presses.
+      // A hurried click moves the mouse a little, but is still a press.
       if (isDone === false && pressedAt) tap(pressedAt, 'mouse');
     },
     cancel: () => {
@@ -193,7 +196,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       if (block && !actions().blockRules(block.span).isReadOnly) actions().onBlockDelete?.(block.span);
     },
     reach: (mark) => {
-      // A finger that rests on one block takes the focus from the one that was pressed before.
+      // A long press of one block takes the focus from another: the handles that it has shown must stay.
       if (!mark && calendar$.chosenBlock.peek()?.isByFinger) return;
       choose(findBlock(geometry().layout, mark));
     },
@@ -201,7 +204,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       const { layout, cellHeight, minutePrecision } = geometry();
       const block = findBlock(layout, mark);
       if (!block || dragged({ block, handle }, 'touch') !== handle) return;
-      // From the middle of its day to that of another.
+      // A column's middle, so that the block moves from the middle of its day to that of another.
       const at = { column: mark.column + 0.5, row: 0 };
       const held = { block, id: mark.id, at };
       const row = by.row * dragSnapRows(cellHeight, minutePrecision);

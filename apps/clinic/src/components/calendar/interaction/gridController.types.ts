@@ -4,23 +4,23 @@ import type { DayTime, DayTimeSpan } from '../dayTime';
 import type { FixedLanes, PageLayout } from '../pageLayout';
 import type { BlockRules, LaneRules } from '../weekView.types';
 
-/** The grid as it is at this moment, also in the middle of a pinch: asked for at each movement, so it must cost nothing. */
+/** The grid at this moment, also during a pinch. It is read at each movement of a pointer, so it must be cheap. */
 export type GridGeometry = GridState & {
   direction: 'ltr' | 'rtl';
   minutePrecision: number;
-  /** How far it is scrolled, also right after `scrollTo`, and how much of it is seen. */
+  /** How far the grid is scrolled, also right after `scrollTo`. */
   scrollY: number;
   viewportWidth: number;
   viewportHeight: number;
-  /** The number of the shown page, and the one at which the pages stand: they differ while these glide. */
+  /** `slot` is the number of the shown page, `getPagesAt` the position of the pages, which differs while they glide. */
   slot: number;
   getPagesAt: () => number;
-  /** The shown page. */
+  /** The blocks of the shown page. */
   layout: PageLayout;
   lanes?: FixedLanes;
 } & Pick<LaneRules, 'minHeight' | 'createGutter'>;
 
-/** What the hands of the user do to the grid. What is left out can't be done. */
+/** What pointers and keys can do to the grid. A missing action can't be done. */
 export type GridActions = {
   blockRules: (span: DayTimeSpan) => BlockRules;
   onBlockPress?: (span: DayTimeSpan) => void;
@@ -32,13 +32,13 @@ export type GridActions = {
   /** Empty cells, dragged over (`isDrawn`) or tapped. */
   onSelect?: (cells: readonly GridCell[], isDrawn: boolean) => void;
   selectsSeveralDays?: boolean;
-  /** Whether something that was begun there waits for an answer; a tap beside it only ends that. */
+  /** Ends a pending creation; false if there was none. The tap that does so does nothing else. */
   dismissPending?: () => boolean;
   scrollTo: (y: number) => void;
-  /** Turns pages; left out where there are none. */
+  /** Turns pages; missing where there is only one. */
   swipe?: (distance: number) => void;
   release?: (velocity: number) => void;
-  /** A new height of the rows, while what was under the fingers stays there. */
+  /** Sets the height of the rows; what lies at `focalY` stays there. */
   zoomTo: (cellHeight: number, focalY: number) => void;
   zoomEnd: () => void;
 };

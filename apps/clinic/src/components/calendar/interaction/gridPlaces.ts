@@ -3,10 +3,10 @@ import type { PlacedBlock } from '../pageLayout';
 import type { GridGeometry } from './gridController.types';
 import type { BlockMark, ViewportPoint } from './gridInput.types';
 
-/** In columns from the start edge and rows from midnight, with their fractions: so it stays right when zoomed. */
+/** In columns from the start edge and in rows from midnight, with fractions, so that it stays right after zooming. */
 export type GridPlace = { column: number; row: number };
 
-/** On the shown page, while the pages stand at `pagesAt`; else as it will be once they are at rest. */
+/** The place under a point of the viewport, while the pages stand at `pagesAt`; if left out, they count as at rest. */
 export const placeAt = (at: ViewportPoint, grid: GridGeometry, pagesAt = grid.slot): GridPlace => ({
   column:
     (grid.direction === 'rtl' ? grid.viewportWidth - at.x : at.x) / grid.cellWidth +
@@ -14,10 +14,10 @@ export const placeAt = (at: ViewportPoint, grid: GridGeometry, pagesAt = grid.sl
   row: grid.firstVisibleRow + (grid.scrollY + at.y) / grid.cellHeight,
 });
 
-/** Places are counted in cells already. */
+/** The grid with cells of size 1, for functions that take points: a `GridPlace` is in cells already. */
 export const inCells = (grid: GridGeometry) => ({ ...grid, cellWidth: 1, cellHeight: 1 });
 
-/** Where a block is drawn, and where a place lies on it; in points from its start edge and its top. */
+/** The size of a block, and where a place lies on it, in points from the block's start edge and top. */
 export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeometry) => {
   const { cellWidth, cellHeight, minutePrecision } = grid;
   const { column: columnIndex, lane, from, to, span } = block;
@@ -35,7 +35,7 @@ export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeo
   };
 };
 
-/** The fixed lane at a place; none at the end of the day, which stays free of them. */
+/** The key of the fixed lane at a place; undefined in the free strip at the end of each day. */
 export const laneAt = ({ column }: GridPlace, { lanes, cellWidth, createGutter }: GridGeometry) => {
   if (!lanes) return undefined;
   const { width } = blockHorizontalGeometry({
@@ -51,7 +51,7 @@ export const laneAt = ({ column }: GridPlace, { lanes, cellWidth, createGutter }
 export const findBlock = (layout: GridGeometry['layout'], mark: BlockMark | null): PlacedBlock | undefined =>
   mark ? layout[mark.column]?.find(({ span }) => span.id === mark.id) : undefined;
 
-/** The uppermost block at a place; those that lie under the others are drawn first. */
+/** The uppermost block at a place: later blocks are drawn over earlier ones. */
 export const findBlockAt = (place: GridPlace, grid: GridGeometry) =>
   grid.layout[Math.floor(place.column)]?.findLast((block) => {
     const { point, size } = placeOnBlock(place, block, grid);

@@ -7,22 +7,23 @@ const placeOf = (block: HTMLElement) => {
   return { block, column: readMark(block)?.column, left, top, width, height };
 };
 
-/** Lets the keyboard reach the blocks of a grid: Tab leads to one of them, and the arrows from there to the others. */
+/** Keyboard navigation among a grid's blocks: Tab focuses one of them, and arrow keys lead to the others. */
 export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
   const end = new AbortController();
   let latest: HTMLElement | undefined;
-  /** Whether a block has shown what the keyboard can do to it. */
+  /** Whether a block shows its handles because the keyboard focused it. */
   let isReached = false;
   const on = <Name extends keyof HTMLElementEventMap>(name: Name, heard: (event: HTMLElementEventMap[Name]) => void) =>
     node.addEventListener(name, heard, { signal: end.signal });
 
-  // The grid is the stop for Tab, and hands the focus on. While a block has it, the way back leads out of the grid.
+  // A roving tabindex: the grid is the stop for Tab, and passes the focus on to a block. While a block has the focus
+  // the grid is no stop, so that Shift+Tab leads out of it.
   node.tabIndex = 0;
   on('focusin', ({ target }) => {
     const mark = readMark(target);
-    // A press brings the focus too, but shows no ring.
+    // A press focuses a block too, but not visibly.
     const isByKey = (target as HTMLElement).matches(':focus-visible');
-    // Left with the focus, all of the grid would have a ring at the next key.
+    // If the grid kept the focus after a press, the next key would draw a focus ring around all of it.
     if (target === node && !isByKey) return node.blur();
     if (mark) {
       latest = target as HTMLElement;
@@ -30,12 +31,12 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
       if (isByKey) listener.reach(mark);
     } else if (target === node && isByKey) {
       const blocks = blocksIn(node);
-      // In another day it is drawn anew.
+      // A block that was moved to another day is a new element.
       (blocks.find(({ dataset }) => dataset.block === latest?.dataset.block) ?? blocks[0])?.focus();
     }
     node.tabIndex = document.activeElement === node ? 0 : -1;
   });
-  // The focus comes back to where something was opened.
+  // Focus the pressed block, so that the focus returns to it when a dialog that the press opened is closed.
   on('mousedown', (event) => {
     const button = isOnControl(event.target, node) ? null : buttonAround(event.target, node);
     if (!button) return;
@@ -45,22 +46,23 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
   on('focusout', ({ relatedTarget }) => {
     if (node.contains(relatedTarget as Node | null)) return;
     node.tabIndex = 0;
-    // The handles go with it. If one of them went before the focus has arrived, a dialog around the grid would catch it.
+    // Wait until the focus has arrived elsewhere before the handles are removed: a dialog's focus trap around the grid
+    // would catch a focus that is lost.
     if (isReached) requestAnimationFrame(() => node.contains(document.activeElement) || listener.reach(null));
     isReached = false;
   });
   on('keydown', (event) => {
     const block = event.target as HTMLElement;
     const arrow = ARROWS[event.key];
-    // A handle stays in sight while it is moved.
+    // Keep a handle in view while arrow keys move it.
     if (arrow && !readMark(block)) requestAnimationFrame(() => block.scrollIntoView({ block: 'nearest' }));
     if (event.key === 'Delete' || event.key === 'Backspace') listener.remove(readMark(block));
     if (!arrow || event.defaultPrevented || !block.matches('[data-block]')) return;
-    // Else the page scrolls.
+    // Otherwise the page would scroll.
     event.preventDefault();
     nextBlock(placeOf(block), blocksIn(node).map(placeOf), arrow)?.block.focus();
   });
-  // What a key has removed leaves the focus to another block, unless it has gone elsewhere.
+  // When a key has deleted the focused block, another one gets the focus, unless it has gone elsewhere.
   const goOn = ({ target }: Event) => {
     const isLost = !(target as HTMLElement).isConnected && document.activeElement?.contains(node);
     if (isLost) node.focus();

@@ -6,13 +6,13 @@ import { dragDistance, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
 
 type Point = { x: number; y: number };
 
-/** What the pointer that is down has turned out to do; "over" if it is nothing of ours. */
+/** What the pressed pointer has turned out to do; "over" if the grid ignores the rest of it. */
 type Mode = 'up' | 'undecided' | 'dragging' | 'swiping' | 'pinching' | 'over';
 
 const pointOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX, y: clientY });
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y);
 
-/** Hears all pointers over a part of the page that is scrolled by `scrollY`. Returns what ends that. */
+/** Listens to all pointers over an element that is scrolled by `scrollY`. Returns a function that ends that. */
 export const listenToPointers = (node: HTMLElement, listener: GridListener, scrollY: () => number) => {
   const end = new AbortController();
   const fingers = new Map<number, Point>();
@@ -20,10 +20,10 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   let pointer: GridPointer = 'mouse';
   let start: Point = { x: 0, y: 0 };
   let startedAt = 0;
-  /** The upper left corner of what is shown. */
+  /** The window position of the upper left corner of the grid's visible part. */
   let corner: Point = { x: 0, y: 0 };
   let isOnHandle = false;
-  /** Whether the click that follows is a press on the grid. */
+  /** Whether the click event that follows `pointerup` is a press on the grid. */
   let isPress = false;
   let holding: ReturnType<typeof setTimeout> | undefined;
   let swiped: Passage[] = [];
@@ -45,8 +45,8 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   };
 
   /**
-   * Whether a finger had rested before it moved. A busy page hears of a movement late, of several at once, and before the
-   * timer for the rest: only the movements tell when they were made.
+   * Whether a finger had rested for a long press before it moved. A busy page hears of movements late, of several at
+   * once, and before the timer for the long press: only the time stamps of the movements tell.
    */
   const hasRested = (event: PointerEvent) => {
     const movements = event.getCoalescedEvents?.() ?? [];
@@ -55,13 +55,13 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   };
 
   const hold = (pointerId: number) => {
-    // It set out while the page was busy.
+    // The finger moved while the page was busy.
     if (mode !== 'undecided') return;
     mode = 'over';
     if (listener.hold(from(start), start)) pick(pointerId);
   };
 
-  /** Ends whatever goes on, without a result. */
+  /** Cancels whatever goes on. */
   const stop = () => {
     clearTimeout(holding);
     if (mode === 'dragging') listener.cancel();
@@ -80,14 +80,14 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   };
 
   const on = <Name extends keyof HTMLElementEventMap>(name: Name, heard: (event: HTMLElementEventMap[Name]) => void) =>
-    // Only so may a touch or a wheel be kept from scrolling.
+    // Listeners that aren't passive may keep a touch or a wheel from scrolling.
     node.addEventListener(name, heard, { passive: false, signal: end.signal });
 
   on('pointerdown', (event) => {
     const { pointerId, pointerType, isPrimary, button, target } = event;
     isPress = false;
     isOnHandle = false;
-    // One that left the screen over what was removed meanwhile has not been heard of.
+    // A finger that was lifted over an element that had been removed meanwhile was never reported.
     if (isPrimary) fingers.clear();
     if (button !== 0 || isOnControl(target, node)) return;
     if (pointerType === 'touch') fingers.set(pointerId, pointOf(event));
@@ -98,7 +98,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
       mode = 'pinching';
       return pinch();
     }
-    // The first finger scrolls.
+    // A second finger, while the first one is not the grid's, as on a control.
     if (!isPrimary) return;
     measure();
     start = pointOf(event);
@@ -106,7 +106,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     pointer = pointerType === 'touch' || pointerType === 'pen' ? pointerType : 'mouse';
     mode = 'undecided';
     listener.down();
-    // A quick flick may be told of only once more.
+    // The start counts for the speed, since a quick flick may be reported only once more.
     swiped = [{ x: start.x, time: startedAt }];
     isOnHandle = pointer !== 'mouse' && listener.isHandle(from(start));
     clearTimeout(holding);
@@ -120,7 +120,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (fingers.has(pointerId)) fingers.set(pointerId, now);
     if (mode === 'pinching') return pinch();
     if (!isPrimary) return;
-    // Let go where nobody heard it, or while another button was down.
+    // The button was released outside of the window, or while another one was down.
     if (pointerType === 'mouse' && mode !== 'up' && !(buttons & 1)) {
       stop();
       mode = 'up';
@@ -139,7 +139,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (mode === 'undecided' && hasSetOut && !isDirect && hasRested(event)) hold(pointerId);
     if (mode === 'undecided' && hasSetOut) {
       const isSideways = Math.abs(now.x - start.x) > Math.abs(now.y - start.y);
-      // Upwards and downwards the browser scrolls by itself.
+      // The browser does the vertical scrolling itself.
       mode = pointer !== 'mouse' && isSideways ? 'swiping' : 'over';
     }
     if (mode === 'dragging') listener.drag(from(now));
@@ -181,16 +181,16 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   on('click', ({ detail, target }) => {
     if (isOnControl(target, node)) return;
     const mark = readMark(target);
-    // Whoever presses twice out of habit doesn't mean to undo the first press.
+    // The second click of a double click must not undo the first.
     if (isPress && detail < 2) listener.tap(from(start), pointer);
-    // The keyboard and readers of the screen press without a pointer.
+    // A click by the keyboard or a screen reader has no pointer.
     else if (detail === 0 && mark) listener.press(mark);
     isPress = false;
   });
 
   on('contextmenu', (event) => {
     if (isOnControl(event.target, node)) return;
-    // A finger that rests has been heard already, and no menu may open under what a mouse is dragging.
+    // The long press of a finger was handled already, and no menu may open under a drag of the mouse.
     if (mode === 'dragging' || (mode !== 'up' && pointer !== 'mouse')) return event.preventDefault();
     measure();
     if (listener.menu(from(pointOf(event)), pointOf(event))) event.preventDefault();
@@ -198,7 +198,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
 
   on('wheel', (event) => {
     if (!event.ctrlKey) {
-      // What was under the mouse is scrolled away from it.
+      // Scrolling moves the hovered block away from under the mouse.
       if (mode === 'up') listener.hover(null);
       return;
     }
@@ -215,7 +215,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
 
   const cancelByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || mode !== 'dragging') return;
-    // The window around the grid stays open.
+    // Escape must not also close the dialog around the grid.
     event.stopImmediatePropagation();
     event.preventDefault();
     stop();

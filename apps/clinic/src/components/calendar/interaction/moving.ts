@@ -6,8 +6,8 @@ import { PRESS_DISTANCE } from './pressLimits';
 import { dragSnapRows, snapRow } from './snapping';
 
 /**
- * The line that something goes to which is dragged from `row`: the nearest one within the shown hours. What is hardly
- * moved stays, also between two lines or among hidden hours.
+ * The row to which a drag moves something that was at `row`: the nearest one within the shown hours. A very short drag
+ * leaves it where it is, even between two lines or among hidden hours.
  */
 export const rowAfter = (row: number, travelled: number, highestRow: number, grid: GridGeometry) => {
   const step = dragSnapRows(grid.cellHeight, grid.minutePrecision);
@@ -16,13 +16,13 @@ export const rowAfter = (row: number, travelled: number, highestRow: number, gri
   return Math.max(Math.min(row, grid.firstVisibleRow), Math.min(snapped, Math.max(row, highestRow)));
 };
 
-/** Begun rows count. */
+/** How many rows a span takes, begun ones included. */
 export const rowsOf = ({ start, end }: DayTimeSpan, { minutePrecision }: GridGeometry) =>
   Math.ceil((absoluteMinute(end) - absoluteMinute(start)) / minutePrecision);
 
 /**
- * When something begins that was taken up at one place and is at another now: it need not have been held in its first
- * day. `rowsToKeep` is how much of it must lie before the end of the day.
+ * The start of a span after it was dragged from one place to another, neither of which needs to lie in its first day.
+ * `rowsToKeep` is how much of the span must lie before the end of the day.
  */
 export const startAfter = (
   { start }: DayTimeSpan,
@@ -33,7 +33,7 @@ export const startAfter = (
 ): DayTime => {
   const row = minuteOfDay(start) / grid.minutePrecision;
   const moved = rowAfter(row, now.row - held.row, grid.lastVisibleRow - rowsToKeep, grid);
-  // Who holds it near another day and pulls it up or down drifts into that one.
+  // A pointer that holds the block near the next day and moves it up or down drifts into that day.
   const hasLeft = Math.abs(now.column - held.column) * grid.cellWidth > PRESS_DISTANCE;
   const day = start.day + (hasLeft ? Math.floor(now.column) - Math.floor(held.column) : 0);
   return moved === row ? { ...start, day } : mapCellToTimeString({ column: day, row: moved }, grid.minutePrecision);

@@ -5,7 +5,7 @@ const block = (name: string, column: number, top: number, lane = 0, lanes = 1) =
   const width = 120 / lanes;
   return { name, column, left: -column * 150 - (lane + 1) * width, top, width, height: 50 };
 };
-/** Days follow each other to the left; on Monday there is nothing. */
+/** Right to left: later days lie further left. Monday has no blocks. */
 const BLOCKS = [
   block('Saturday 9', 0, 900),
   block('Saturday 18', 0, 1800),

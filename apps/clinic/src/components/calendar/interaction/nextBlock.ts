@@ -1,4 +1,4 @@
-/** Which way an arrow leads, in parts of the screen. */
+/** The direction of an arrow key on the screen. */
 type Arrow = { right: number; down: number };
 
 export const ARROWS: Record<string, Arrow> = {
@@ -8,15 +8,15 @@ export const ARROWS: Record<string, Arrow> = {
   ArrowRight: { right: 1, down: 0 },
 };
 
-/** Where a block is drawn, in points. */
+/** The column of a block, and its box in points. */
 type Place = { column: number | undefined; left: number; top: number; width: number; height: number };
 
-/** More than a day is high at any zoom. */
+/** A day's weight among the distances below, which are in points: more than a day's height at any zoom. */
 const DAY = 1_000_000;
 
 /**
- * The block that an arrow leads to. Up and down go through a day; sideways comes what stands beside a block there, and
- * then the next day that has any, at about the same time.
+ * The block that an arrow key leads to. Up and down stay in the day. Sideways leads to a block beside this one, or else
+ * to the next day that has any, at about the same time.
  */
 export const nextBlock = <Block extends Place>(
   from: Block,

@@ -1,8 +1,8 @@
 import type { GridPointer } from '../calendarState';
 
-/** A finger that rests so long means what lies under it. */
+/** After this time a resting finger is a long press. */
 export const HOLD_MS = 350;
-/** A press that travelled further is none; in points. */
+/** A press that moves further is none; in points. */
 export const PRESS_DISTANCE = 10;
-/** A hand on a mouse is never quite still, and a thumb rolls where it presses. */
+/** The distance after which a drag begins: a mouse is never quite still, and a thumb rolls where it presses. */
 export const dragDistance = (pointer: GridPointer) => (pointer === 'mouse' ? 3 : PRESS_DISTANCE);

@@ -7,7 +7,7 @@ export type Edge = 'start' | 'end';
 
 const MIN_RESIZE_ROWS = 1;
 
-/** Keeps what is resized within its day, and so many rows long. */
+/** Keeps a resized box within its day, and at least `minRows` long. */
 export const restrictResizeToMinimum =
   (minRows: number, numRows: number) =>
   (box: CellBox, edge: Edge): CellBox => {
@@ -21,7 +21,7 @@ export const restrictResizeToMinimum =
 
 type Resize = { span: DayTimeSpan; edge: Edge; rows: number; grid: GridGeometry };
 
-/** What becomes of a span of which one edge was pulled by so many rows. That edge stays in its day, the other where it is. */
+/** Resizes a span by moving one of its edges by some rows. That edge stays in its day; the other doesn't move. */
 export const resize = ({ span, edge, rows, grid }: Resize, transformResize?: GridActions['transformResize']) => {
   const { minutePrecision, numRows, lastVisibleRow } = grid;
   const former = dayTimeSpanToCellXY(span, minutePrecision);
@@ -30,10 +30,10 @@ export const resize = ({ span, edge, rows, grid }: Resize, transformResize?: Gri
     edge === 'start'
       ? { ...former, startY: rowAfter(startY, rows, lastVisibleRow, grid) }
       : { ...former, endY: rowAfter(endY, rows, lastVisibleRow, grid) };
-  // What was shorter before may stay so.
+  // A span that was shorter than the minimum before may stay so.
   const restrict = transformResize ?? restrictResizeToMinimum(Math.min(MIN_RESIZE_ROWS, endY - startY), numRows);
   const box = { ...restrict(pulled, edge), startX, endX };
-  // The other edge need not lie on a line.
+  // Only the moved edge is taken from the box: the other one need not lie on a line.
   const resized = { ...span, [edge]: selectionBoxToDayTimeSpan(box, minutePrecision)[edge] };
   const isChanged =
     (edge === 'start' ? box.startY !== startY : box.endY !== endY) &&

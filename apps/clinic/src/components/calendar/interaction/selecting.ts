@@ -10,7 +10,7 @@ export const cellsBetween = (from: GridPlace, to: GridPlace, grid: GridGeometry)
   return mapSelectionToCells(box, inCells(grid)).map((cell) => (lane === undefined ? cell : { ...cell, lane }));
 };
 
-/** What a press selects: a quarter is too short for most things that are planned. */
+/** The half hour that a press selects: a quarter of an hour is too short for most appointments. */
 export const halfHourAt = ({ column, row }: GridPlace, grid: GridGeometry): GridCell[] => {
   const { minutePrecision, cellHeight, firstVisibleRow, lastVisibleRow } = grid;
   const rows = Math.max(1, Math.floor(30 / minutePrecision));

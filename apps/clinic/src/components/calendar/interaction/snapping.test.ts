@@ -2,12 +2,12 @@ import { expect, it } from 'vitest';
 import { dragSnapRows, snapRow } from './snapping';
 
 it.each([
-  ['rows that can be aimed at', 8, 15, 1],
+  ['rows that are high enough to aim at', 8, 15, 1],
   ['rows that are lower', 7.9, 15, 2],
   ['tiny rows of five minutes', 2.6, 5, 6],
   ['half hours, however low', 3, 30, 1],
-  ['rows that make no half hour', 1, 20, 1],
-])('drags by the right step over %s', (_, cellHeight, minutePrecision, step) => {
+  ['rows that do not add up to a half hour', 1, 20, 1],
+])('chooses the step of a drag over %s', (_, cellHeight, minutePrecision, step) => {
   expect(dragSnapRows(cellHeight, minutePrecision)).toBe(step);
 });
 

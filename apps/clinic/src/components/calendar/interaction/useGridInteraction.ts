@@ -12,7 +12,7 @@ type Options = {
 };
 
 /**
- * All that is done to a grid by hand.
+ * The state behind a `GridInput`, which lets pointers and keys change a grid.
  *
  *     const hand = useGridInteraction({ geometry, actions, calendar$ });
  *     <GridInput {...hand} className="flex-1">…what is scrolled: the days, without the hours…</GridInput>

@@ -28,7 +28,7 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms));
 
-it('reads ahead in both directions, the nearest first', () => {
+it('prefetches pages in both directions, the nearest first', () => {
   const { rerender } = render(week(new Date(2026, 2, 10)));
   pass(400);
   expect(read.weeks).toEqual(['24-30', '24-2']);
@@ -36,7 +36,7 @@ it('reads ahead in both directions, the nearest first', () => {
   expect(read.weeks).toEqual(['17-23', '3-9', '24-30', '24-2']);
 });
 
-it('reads nothing while the user goes from page to page', () => {
+it('prefetches nothing while the user goes from page to page', () => {
   const { rerender } = render(week(new Date(2026, 2, 10)));
   pass(400);
   for (const day of [17, 24, 31]) {

@@ -10,14 +10,14 @@ type Props<Row> = {
   /** The shown days. */
   axis: DayAxis;
   axisAt: (origin: Date) => DayAxis;
-  /** How many pages to get ready on each side, and from which on: the nearest may be drawn already. */
+  /** Prefetches the pages from `fromStep` to `reach` steps away, on each side. The nearest may be rendered already. */
   reach: number;
   fromStep: number;
-  /** What the page of these days reads. It must give the same builder to both. */
+  /** The query of the page with these days. The page itself must use the same builder. */
   buildQuery: (start: Date, end: Date) => BuildQuery<Row>;
 };
 
-/** Gets the rows of the pages around ready, once the user stays at one. */
+/** Prefetches the rows of the surrounding pages, once the user stays at one. */
 export function CalendarWindowPrefetch<Row>({ axis, axisAt, reach, fromStep, buildQuery }: Props<Row>) {
   const start = axis.rangeStart.getTime();
   const [restsAt, setRestsAt] = useState<number>();

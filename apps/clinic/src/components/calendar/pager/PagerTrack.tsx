@@ -3,13 +3,13 @@ import { View } from 'react-native';
 import { Moving } from '#/components/moving/Moving';
 import type { Pager } from './usePager';
 
-/** Before the shown page, the shown one, or after it. */
+/** The page before the shown one, the shown one itself, or the one after it. */
 export type PagePlace = -1 | 0 | 1;
 
 type Props = {
   pager: Pager;
   className?: string;
-  /** Must fill its place. A page that is turned to stays the same element, and is told its new place. */
+  /** Renders a page, which must fill its parent. A page that is turned to stays mounted, and gets its new `place`. */
   children: (place: PagePlace) => ReactNode;
 };
 
@@ -28,13 +28,13 @@ export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
   );
 }
 
-/** By then a page that was turned away from is out of sight. */
+/** After this time a page that was turned away from is out of sight. */
 const LEFT_MS = 350;
 
 /**
- * Whether a page lies beside the shown one, and whether it is out of sight by now. `inert` and `pointerEvents`, which keep
- * it from hands, keys and readers of the screen, have a browser style and paint every element of the page anew: they would
- * hold up the animation, and wait until it has left.
+ * Whether a page lies beside the shown one, and whether it is out of sight by now. `inert` and `pointerEvents`, which
+ * keep it from pointers, keys and screen readers, make a browser restyle and repaint every element of the page. They
+ * would hold up the animation, so they are set once the page has left.
  */
 const useLeaving = (place: PagePlace) => {
   const isAway = useDeferredValue(place !== 0);
@@ -67,7 +67,7 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
       >
         {children}
       </View>
-      {/* Takes the presses on what is just leaving. */}
+      {/* Catches presses on the page that is just leaving. */}
       {isAway && !hasLeft && <View className="absolute inset-0" />}
     </Moving>
   );

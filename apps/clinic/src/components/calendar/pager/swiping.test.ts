@@ -19,7 +19,7 @@ it.each([
   ['more than half a page', rtl, 0.6, 0, 1],
   ['a short, fast one', rtl, 20 / 915, 3500, 1],
   ['one that is fast, but turns back', rtl, 0.6, -3500, 0],
-  ['the same where one reads from the left', ltr, -20 / 915, 3500, -1],
+  ['a short, fast one in a left-to-right calendar', ltr, -20 / 915, 3500, -1],
   ['a very fast one', rtl, 0.9, 20_000, 1],
 ])('comes to rest after %s', (_name, swipe, position, velocity, slot) => {
   expect(releasedAt(swipe, position, velocity).target + 0).toBe(slot);

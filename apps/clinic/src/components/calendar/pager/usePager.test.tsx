@@ -30,7 +30,7 @@ const openPager = () => {
   };
 };
 
-it('asks for the next page and stays at it when it is shown', async () => {
+it('requests the next page after a swipe, and glides to it when it is shown', async () => {
   const { onPageChange, show, at, throwPage } = openPager();
   throwPage(600);
   expect(onPageChange.mock.calls).toEqual([[1]]);
@@ -39,7 +39,7 @@ it('asks for the next page and stays at it when it is shown', async () => {
   await waitFor(() => expect(at()).toEqual({ slot: 1, position: 1 }));
 });
 
-it('asks for nothing while the last page that it asked for is not shown', async () => {
+it('requests no further page until the last requested one is shown', async () => {
   const { onPageChange, show, at, throwPage } = openPager();
   throwPage(600);
   throwPage(-1500);
@@ -50,7 +50,7 @@ it('asks for nothing while the last page that it asked for is not shown', async 
   expect(onPageChange).toHaveBeenLastCalledWith(-1);
 });
 
-it('glides to a page that stood beside the former, and jumps to any other', async () => {
+it('glides to a neighbouring page, and jumps to any other', async () => {
   const { show, at } = openPager();
   show(4);
   expect(at()).toEqual({ slot: -1, position: 0 });
@@ -65,7 +65,7 @@ function Weeks({ isSwiped }: { isSwiped: boolean }) {
   return <PagerTrack pager={pager}>{(place) => <button type="button" aria-label={`week ${5 + place}`} />}</PagerTrack>;
 }
 
-it('keeps what stands beside the shown page from fingers, keys and readers of the screen', () => {
+it('keeps neighbouring pages from pointers, keys and screen readers', () => {
   const { rerender } = render(<Weeks isSwiped={false} />);
   expect(screen.getAllByLabelText(/week/)).toHaveLength(1);
   rerender(<Weeks isSwiped />);

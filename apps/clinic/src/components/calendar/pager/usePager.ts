@@ -4,26 +4,26 @@ import type { WeekViewProps } from '../weekView.types';
 import { positionUnderFinger, releasedAt } from './swiping';
 
 type Options = Pick<WeekViewProps, 'direction' | 'page' | 'neighbours' | 'onPageChange'> & {
-  /** How wide a page is; 0 until it is known. */
+  /** The width of a page; 0 until it is measured. */
   step: number;
 };
 
 export type Pager = Pick<Options, 'direction' | 'step'> & {
-  /** Without it there is one page, and it stands still. */
+  /** False where there is only one page, which can't be swiped. */
   isEnabled: boolean;
-  /** The place of the shown page among all that were shown: the next one has the next number. */
+  /** The number of the shown page: turning to the next page adds 1, turning back subtracts 1. */
   slot: number;
-  /** Where the pages stand: at `slot` when they are at rest. */
+  /** The animated position of the pages; equals `slot` when they are at rest. */
   position: MovingNumber;
-  /** Follows a finger; `distance` is how far it is to the right of where it came down. */
+  /** Moves the pages with a finger; `distance` is how far the finger is to the right of where it came down. */
   swipe: (distance: number) => void;
-  /** The finger let go, at so many points a second to the right. */
+  /** The finger was lifted; `velocity` is in points a second to the right. */
   release: (velocity: number) => void;
 };
 
 /**
- * Turns pages, for a finger or because the caller shows another one: what stood beside the former page glides in,
- * any other is there at once. After a swipe no further page is asked for until the caller has shown that one.
+ * Turns pages, after a swipe or because the caller shows another one: a neighbour of the former page glides in, any
+ * other page is there at once. After a swipe no further page is requested until the caller has shown that one.
  *
  *     const pager = usePager({ direction, step: gridWidth, page, neighbours, onPageChange });
  *     <PagerTrack pager={pager}>{(place) => <Page … />}</PagerTrack>
@@ -34,7 +34,7 @@ export const usePager = ({ direction, step, page, neighbours, onPageChange }: Op
   const [shown, setShown] = useState({ slot: 0, start, wasBeside: false });
   const { slot, wasBeside } = shown;
   const position = useMovingNumber(0);
-  /** Where the pages are, or are on their way to. */
+  /** The slot at which the pages are, or to which they glide. */
   const heading = useRef(0);
   const swiped = useRef<{ from: number; to: number }>(undefined);
 

@@ -20,7 +20,7 @@ type Props = {
   Block: ComponentType<ConcreteTimeProps>;
 };
 
-/** The place of one block in its lane. It grows with the day; only what it shows can draw it anew. */
+/** The place of one block in its lane, in per cent of the day, so that zooming doesn't render it again. */
 export const BlockSlot = memo(
   ({ span, column, from, to, laneIndex, laneCount, minHeight, label, Block, ...drawn }: Props) => (
     <PlainView

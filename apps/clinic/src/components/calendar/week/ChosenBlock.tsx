@@ -28,7 +28,7 @@ export function ChosenBlock({ layout, drawing: { cellWidth, gutter, minuteHeight
   const canPull = { move: isMovable, start: isResizable && startsHere, end: isResizable && endsHere };
   return (
     <PlacedPiece {...block} gutter={gutter} minHeight={minHeight(span)} takesPresses>
-      {/* What a finger holds must stay until it lets go. */}
+      {/* Hidden during a drag, not unmounted: a gesture ends when its element goes. */}
       <View pointerEvents="box-none" className={`absolute inset-0 ${isDragged ? 'opacity-0' : ''}`}>
         {mark.isByFinger && (
           <View pointerEvents="none" className="absolute inset-px rounded-sm outline-2 outline-primary-600" />

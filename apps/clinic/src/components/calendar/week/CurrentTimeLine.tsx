@@ -5,7 +5,7 @@ import { dayPercent } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
 import { useWeekViewProps } from './weekViewProps';
 
-/** Lies behind the blocks: a line across a name reads as if it were struck out. */
+/** The line of the current time. It lies behind the blocks: a line across a name would look like strikethrough. */
 export function CurrentTimeLine() {
   const { currentTime } = useWeekViewProps();
   const axis = useDayAxis();

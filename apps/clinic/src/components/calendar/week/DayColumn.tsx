@@ -6,7 +6,7 @@ import type { Lane, PlacedBlock } from '../pageLayout';
 import { BlockSlot } from './BlockSlot';
 import { type BlockDrawing, steppedSize } from './blockDrawing';
 
-/** The blocks of a day that stand above each other; those that lie under others come first. */
+/** Groups a day's blocks by their lane. Those that lie under others come first. */
 const groupByLane = (blocks: readonly PlacedBlock[]) => {
   const lanes = new Map<string, { lane: Lane; blocks: PlacedBlock[] }>();
   for (const block of blocks) {
@@ -19,7 +19,7 @@ const groupByLane = (blocks: readonly PlacedBlock[]) => {
   return [...lanes].map(([key, lane]) => ({ key, ...lane }));
 };
 
-/** When the first begins that lies over a block. */
+/** The minute at which the first block begins that covers this one; undefined if none does. */
 const coveredFrom = ({ isBehind, lane, from, to }: PlacedBlock, blocks: readonly PlacedBlock[]) => {
   const covers = (one: PlacedBlock) =>
     !one.isBehind &&
@@ -32,7 +32,7 @@ const coveredFrom = ({ isBehind, lane, from, to }: PlacedBlock, blocks: readonly
 
 type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDrawing };
 
-/** The blocks of a day. Each lane cuts off what is too wide: a clip for each block would slow down every movement. */
+/** The blocks of a day. Each lane clips its overflow: a clip for each block would slow down every animation. */
 export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
   const { Block, label, steps, minHeight, minuteHeight, cellWidth, gutter } = drawing;
   const day = useDayAxis().dateForColumn(column);
@@ -41,7 +41,7 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
       {groupByLane(blocks).map(({ key, lane, blocks: inLane }) => (
         <View
           key={key}
-          // It lies over the lanes before it.
+          // Lanes lie over each other: those below must get their presses.
           pointerEvents="box-none"
           className="absolute top-0 bottom-0 overflow-hidden web:overflow-clip"
           style={{ start: dayPercent(lane.index, lane.count), width: dayPercent(1, lane.count) }}

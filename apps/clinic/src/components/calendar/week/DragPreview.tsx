@@ -11,7 +11,7 @@ import { PreviewBlocks } from './PreviewBlocks';
 
 type Props = { layout: PageLayout; drawing: BlockDrawing };
 
-/** The block that is moved or resized, where it would be. */
+/** A preview of the block that is being moved or resized. */
 export function DragPreview(props: Props) {
   const { moveTargetCell, resizeTargetCell } = useCalendar$();
   const moved = useValue(moveTargetCell);
@@ -25,7 +25,7 @@ export function DragPreview(props: Props) {
 
 type DraggedProps = Props & { target: MoveTarget | ResizeTarget };
 
-/** What would be dropped, also if somebody else changed the item's length since it was picked up. */
+/** The span after a drop at this moment, also if somebody else has changed the item's length since the drag began. */
 const presentPreview = (target: MoveTarget | ResizeTarget, spans: readonly DayTimeSpan[]): DayTimeSpan => {
   const present = spans.find(({ id }) => id === target.id);
   if (!present || present === target.span) return target.preview;
@@ -34,7 +34,7 @@ const presentPreview = (target: MoveTarget | ResizeTarget, spans: readonly DayTi
   return target.edge === 'start' ? { ...present, start } : { ...present, end };
 };
 
-/** The old place lies under a veil, so that its day needs not be drawn anew. */
+/** The preview, and a veil over the block's old place: fading the block itself would render its day again. */
 const Dragged = memo(({ target, layout, drawing }: DraggedProps) => {
   const spans = useCalendarActiveTimes();
   const isResized = 'edge' in target;

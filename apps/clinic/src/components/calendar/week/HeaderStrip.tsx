@@ -7,7 +7,7 @@ import type { CellProps, LaneHeadProps } from '../weekView.types';
 import { PagesInTrack } from './PagesInTrack';
 import { useWeekViewProps } from './weekViewProps';
 
-/** Parts the all-day row from the days. */
+/** The line between the days and the all-day row. */
 const LINE_ABOVE = 'border-outline-300 border-t';
 
 type RowProps = { Cell: ComponentType<CellProps>; width: number; className: string };
@@ -25,7 +25,7 @@ const CellsOfDays = memo(({ Cell, width, className }: RowProps) => {
 
 type HeadsProps = Pick<RowProps, 'width'> & { Head?: ComponentType<LaneHeadProps>; gutter: number };
 
-/** Above each day its fixed lanes, or else the day itself. */
+/** The headers of each day's fixed lanes, or of the day itself where it has none. */
 const Heads = memo(({ Head, Cell, width, gutter }: HeadsProps & { Cell?: ComponentType<CellProps> }) => {
   const { dates, numColumns } = useDayAxis();
   const lanes = useFixedLanes();
@@ -47,11 +47,11 @@ const Heads = memo(({ Head, Cell, width, gutter }: HeadsProps & { Cell?: Compone
 type Props = {
   pager: Pager;
   width: number;
-  /** Stays free at the end of each day. */
+  /** In points: the strip that stays free at the end of each day. */
   gutter: number;
 };
 
-/** Stays above the grid, and follows its pages: the days or their lanes, and what lasts all day. */
+/** The headers above the grid, which are swiped with its pages: the days or their lanes, and the all-day row. */
 export function HeaderStrip({ pager, width, gutter }: Props) {
   const {
     horizontalHeaderHeight: height,

@@ -10,11 +10,11 @@ import { useWeekViewProps } from './weekViewProps';
 type Props = {
   rows: ShownRows;
   width: number;
-  /** What is done to the pages. */
+  /** The listener of the pages' own grid. */
   hand: Pick<GridInputProps, 'listener' | 'scrollY'>;
 };
 
-/** A finger that sets out here turns and zooms the pages all the same; but there is nothing to hold or to press. */
+/** Swipes and pinches on the hours move the pages too; but nothing here can be pressed or dragged. */
 const listenBeside = (listener: GridListener): GridListener => ({
   ...listener,
   isHandle: () => false,
@@ -36,10 +36,10 @@ function Labels() {
   );
 }
 
-// One element for good: turning a page draws none of it anew.
+// A constant element: React doesn't render it again when a page is turned.
 const labels = <Labels />;
 
-/** The time of day, beside the pages. */
+/** The hours beside the pages. */
 export function Hours({ rows, width, hand }: Props) {
   const listener = useMemo(() => listenBeside(hand.listener), [hand.listener]);
   return (

@@ -8,11 +8,11 @@ import { createGutterOf } from '../lanes';
 import type { PageLayout } from '../pageLayout';
 import type { PagePlace } from '../pager/PagerTrack';
 import { usePager } from '../pager/usePager';
+import { useBlockDrawing } from './blockDrawing';
 import { HeaderStrip } from './HeaderStrip';
 import { Hours } from './Hours';
 import { PagesInTrack } from './PagesInTrack';
 import { shownRows } from './shownRows';
-import { useBlockDrawing } from './useBlockDrawing';
 import { useCalendarRecords } from './useCalendarRecords';
 import { useGridHand } from './useGridHand';
 import type { GridRoom } from './useGridRoom';
@@ -25,10 +25,10 @@ import { WholeDay } from './WholeDay';
 import { useWeekViewProps } from './weekViewProps';
 
 const NOTHING: readonly never[] = [];
-/** In which pages are laid out. */
+/** The order in which pages are laid out after zooming. */
 const ORDER: readonly PagePlace[] = [0, 1, -1];
 
-/** Headers above, and below them what scrolls: the hours, and beside them the pages. */
+/** The headers, and below them the scrolled area with the hours and the pages. */
 export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   const props = useWeekViewProps();
   const { direction, page, neighbours, onPageChange, laneRules, verticalHeaderWidth, minutePrecision } = props;
@@ -42,7 +42,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   const laidOutPages = useLaidOutPages(zoom.isZooming);
   useScrollToTime({ rows, viewportHeight, cellHeight, scroll });
 
-  // It takes its room from the grid, but not from the headers.
+  // The scroll bar narrows the grid, but not the headers.
   const isScrolled = cellHeight * rowCount > viewportHeight;
   const gridWidth = width - verticalHeaderWidth - (isScrolled ? scrollBarWidth : 0);
   const cellWidth = gridWidth / page.axis.numColumns;
@@ -52,7 +52,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   const pager = usePager({ direction, step: gridWidth, page, neighbours, onPageChange });
   const { calendar$, grid$ } = useCalendarRecords({ rows, cellWidth, cellHeight });
   const drawing = useBlockDrawing(props, { cellWidth, cellHeight, gutter: createGutter });
-  // What is out of sight can wait.
+  // Neighbouring pages are out of sight, and rendered later.
   const laterDrawing = useDeferredValue(drawing);
   const shownLayout = useRef<PageLayout>([]);
   const hand = useGridHand({
@@ -94,7 +94,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       <GridProvider value={grid$}>
         <CalendarPendingTimesProvider value={props.pendingCreationTimes ?? NOTHING}>
           <HeaderStrip pager={pager} width={gridWidth} gutter={drawing.gutter} />
-          {/* Firefox would stop at it before the blocks. */}
+          {/* Without `tabIndex`, Firefox would make the scrolled area a stop for Tab. */}
           <ScrollView nestedScrollEnabled tabIndex={-1} className="flex-1 outline-0" {...scroll.scrolled}>
             <Moving by={liveCellHeight} motion={heightOfRows} className="flex-row">
               {verticalHeaderWidth > 0 && <Hours rows={rows} width={verticalHeaderWidth} hand={hand} />}

@@ -7,7 +7,7 @@ import { useWeekViewProps } from './weekViewProps';
 
 type Props = { pager: Pager; children: (page: CalendarPage, place: PagePlace) => ReactNode };
 
-/** The pages that are there, side by side. Everything on one knows its days and what lies in them. */
+/** The shown page and its neighbours, side by side. Contexts give each page's content its days, spans and lanes. */
 export function PagesInTrack({ pager, children }: Props) {
   const { page, neighbours } = useWeekViewProps();
   const pages = [neighbours?.previous, page, neighbours?.next];

@@ -5,7 +5,7 @@ import { PlacedPiece } from './PlacedPiece';
 import { PreviewBlocks } from './PreviewBlocks';
 import { useWeekViewProps } from './weekViewProps';
 
-/** Empty time that was selected, until it is settled what comes there. */
+/** The empty time that was selected, until the user has chosen what to create there. */
 export function PendingCreations({ drawing }: { drawing: BlockDrawing }) {
   const { pendingCreationComponent: Creation, onPendingCreationTimesChange } = useWeekViewProps();
   const spans = useCalendarPendingTimes();

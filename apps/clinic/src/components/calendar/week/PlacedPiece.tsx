@@ -9,7 +9,7 @@ import type { BlockDrawing } from './blockDrawing';
 type Props = Pick<PlacedBlock, 'column' | 'from' | 'to' | 'lane'> &
   Pick<BlockDrawing, 'gutter'> & { minHeight?: number; takesPresses?: boolean; children: ReactNode };
 
-/** Lies over the place of a block, in front of all of them. */
+/** Places its children over a block, in front of all blocks. */
 export const PlacedPiece = ({ column, from, to, lane, gutter, minHeight, takesPresses, children }: Props) => {
   const { numColumns } = useDayAxis();
   return (

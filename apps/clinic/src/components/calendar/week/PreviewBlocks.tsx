@@ -8,7 +8,7 @@ import { PlacedPiece } from './PlacedPiece';
 
 type Props = { spans: readonly DayTimeSpan[]; drawing: BlockDrawing; lane?: Lane };
 
-/** Blocks that aren't there yet, in each day that they would touch. */
+/** Previews of spans that aren't stored yet, in each day that they would touch. */
 export function PreviewBlocks({ spans, drawing: { Block, minHeight, minuteHeight, cellWidth, gutter }, lane }: Props) {
   const page = { axis: useDayAxis(), spans, lanes: useFixedLanes() };
   const layout = layOutPage({ page, heightOfOneMinute: minuteHeight });

@@ -3,7 +3,7 @@ import { MeasuredGrid } from './MeasuredGrid';
 import { useGridRoom } from './useGridRoom';
 import { useWeekViewProps } from './weekViewProps';
 
-/** How large a cell is depends on the room that there is. */
+/** Renders the grid once its size is known: the size of the cells depends on it. */
 export function WeekGrid() {
   const { testID, horizontalHeaderHeight } = useWeekViewProps();
   const { room, measured } = useGridRoom();

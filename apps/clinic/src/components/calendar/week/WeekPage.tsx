@@ -15,14 +15,14 @@ type Props = CalendarPage &
   Pick<WeekViewProps, 'laneRules' | 'backgroundComponent' | 'overlayComponent'> & {
     isShown: boolean;
     drawing: BlockDrawing;
-    /** Whoever must find a block on the shown page looks here. */
+    /** The shown page puts its layout here, where hit tests read it. */
     shownLayout: RefObject<PageLayout>;
     listener: GridListener;
   };
 
 const NOTHING: PageLayout = [];
 
-/** Of a day that is being drawn, what there is of it already. */
+/** The blocks of a day that are rendered already, where it is rendered in parts. */
 const drawnPart = (blocks: PageLayout[number] = [], share: number) =>
   share < 1 ? blocks.slice(0, Math.ceil(blocks.length * share)) : blocks;
 

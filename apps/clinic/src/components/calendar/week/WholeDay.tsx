@@ -5,12 +5,12 @@ import type { ShownRows } from './shownRows';
 
 type Props = {
   rows: ShownRows;
-  /** Out of sight, and not laid out. */
+  /** Hides the content with `display: none`, so that it isn't laid out. */
   isHidden?: boolean;
   children: ReactNode;
 };
 
-/** From midnight to midnight, whichever hours of it are shown: what lies in it is placed in parts of the day. */
+/** A box that spans the whole day, whichever hours are shown, so that its content can be placed in per cent of it. */
 export const WholeDay = ({ rows: { first, last, numRows }, isHidden, children }: Props) => {
   const shown = last - first;
   return (

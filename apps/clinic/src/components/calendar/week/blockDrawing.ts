@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, useMemo } from 'react';
 import type { DayTimeSpan } from '../dayTime';
 import type { ConcreteTimeProps, WeekViewProps } from '../weekView.types';
 
@@ -8,7 +8,7 @@ export type BlockDrawing = {
   label: (span: DayTimeSpan, day: Date) => string;
   minHeight: (span: DayTimeSpan) => number;
   minuteHeight: number;
-  /** Of a day, with what stays free at its end. */
+  /** The width of a day, with the `gutter` that stays free at its end. */
   cellWidth: number;
   gutter: number;
   steps: WeekViewProps['blockSteps'];
@@ -17,3 +17,19 @@ export type BlockDrawing = {
 /** Rounds a size down to the given steps, so that a block is rendered again only when it has room to show more. */
 export const steppedSize = (size: number, steps: readonly number[] | undefined) =>
   steps ? (steps.findLast((step) => step <= size) ?? 0) : size;
+
+type Cell = { cellWidth: number; cellHeight: number; gutter: number };
+
+const needsNoHeight = () => 0;
+
+export const useBlockDrawing = (
+  { concreteTimeComponent: Block, blockLabel: label, blockSteps: steps, laneRules, minutePrecision }: WeekViewProps,
+  { cellWidth, cellHeight, gutter }: Cell,
+): BlockDrawing => {
+  const minHeight = laneRules?.minHeight ?? needsNoHeight;
+  const minuteHeight = cellHeight / minutePrecision;
+  return useMemo(
+    () => ({ Block, label, steps, minHeight, minuteHeight, cellWidth, gutter }),
+    [Block, label, steps, minHeight, minuteHeight, cellWidth, gutter],
+  );
+};

@@ -8,9 +8,9 @@ it.each([
   ['nearly to the top for the beginning of a day', 7, 30, { isBeginning: true }, 560],
   ['no further than the top', 0, 15, {}, 0],
   ['no further than the bottom', 23, 45, {}, 1320],
-  ['from the first hour that is shown', 12, 0, { firstVisibleRow: 28, visibleRowCount: 68 }, 200],
+  ['by as much less as hours are hidden above', 12, 0, { firstVisibleRow: 28, visibleRowCount: 68 }, 200],
   ['to the top for an hour above it', 0, 15, { firstVisibleRow: 28, visibleRowCount: 68 }, 0],
-  ['not at all where all is seen', 12, 0, { viewportHeight: 2000 }, 0],
+  ['not at all where the whole day is visible', 12, 0, { viewportHeight: 2000 }, 0],
 ])('scrolls %s', (_, hours, minutes, changes, offset) => {
   expect(scrollOffsetForTime({ ...wholeDay, hours, minutes, ...changes })).toBe(offset);
 });

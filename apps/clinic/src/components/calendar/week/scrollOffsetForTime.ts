@@ -6,14 +6,14 @@ type Options = {
   firstVisibleRow: number;
   visibleRowCount: number;
   viewportHeight: number;
-  /** Whether the day begins then: what lies before it needs no room. */
+  /** Whether the day begins at this time, so that the time before it needs little room. */
   isBeginning?: boolean;
 };
 
-/** So much is seen of what lies before the beginning. */
+/** How much of the time before the beginning stays visible. */
 const MINUTES_BEFORE = 30;
 
-/** How far to scroll, so that a time stands a third down the window, or the beginning of a day near its top. */
+/** The scroll offset at which a time stands a third down the viewport, or the beginning of a day near its top. */
 export const scrollOffsetForTime = ({
   hours,
   minutes,

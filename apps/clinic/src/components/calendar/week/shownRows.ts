@@ -2,14 +2,14 @@ import { MINUTES_OF_DAY } from '../dayTime';
 import type { WeekViewProps } from '../weekView.types';
 
 export type ShownRows = {
-  /** Of a whole day. */
+  /** The rows of a whole day. */
   numRows: number;
   first: number;
-  /** The one after the last. */
+  /** The row after the last one that is shown. */
   last: number;
 };
 
-/** A row of which a part is to be seen is shown whole. */
+/** The rows of the visible time range. A row that lies only partly in it is shown whole. */
 export const shownRows = ({
   minutePrecision,
   visibleTimeRange: { startMinute, endMinute } = { startMinute: 0, endMinute: MINUTES_OF_DAY },

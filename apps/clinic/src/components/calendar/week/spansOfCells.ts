@@ -1,6 +1,6 @@
 import { blocksToSpans, combineContinuousBlocks, type GridCell } from '../cells';
 
-/** What is selected in several days goes on in none of the nights between them; all of it lies in one fixed lane. */
+/** Converts selected cells, which all lie in one fixed lane, into spans. None of them goes on over a night. */
 export const spansOfCells = (cells: readonly GridCell[], minutePrecision: number) => {
   const columns = [...new Set(cells.map(({ column }) => column))];
   const blocks = columns.flatMap((column) => combineContinuousBlocks(cells.filter((cell) => cell.column === column)));

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { contiguousDayAxis } from '../dayAxis';
 import { useAutoSetActiveDate } from './useAutoSetActiveDate';
 
-it('tells when the latest item that is being made begins, and gives it up on another page', () => {
+it('reports the start of the latest pending creation, and discards it when another page is shown', () => {
   const start = { day: 2, hours: 10, minutes: 30 };
   const shared = { onActiveDateChange: vi.fn(), setPendingCreationTimes: vi.fn() };
   const pageOf = (date: number, pendingCreationTimes = [{ start, end: { ...start, hours: 11 } }]) => ({

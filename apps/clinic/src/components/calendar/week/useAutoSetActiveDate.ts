@@ -3,18 +3,18 @@ import { type DayAxis, dayTimeToDate } from '../dayAxis';
 import type { DayTimeSpan } from '../dayTime';
 
 type Options = {
-  /** Of the shown page. */
+  /** The days of the shown page. */
   axis: DayAxis;
-  /** Told when the last of them begins. */
+  /** Called with the start of the last pending creation. */
   onActiveDateChange?: (date: Date) => void;
   pendingCreationTimes: readonly DayTimeSpan[];
   setPendingCreationTimes: (spans: readonly never[]) => void;
 };
 
-// Always the same: who has nothing already isn't drawn anew.
+// A constant, so that setting it again renders nothing.
 const NOTHING: readonly never[] = [];
 
-/** For whoever keeps what is being made in a week view: it is given up when another page is shown. */
+/** For the owner of a week view's pending creations: discards them when another page is shown. */
 export const useAutoSetActiveDate = ({
   axis,
   onActiveDateChange,

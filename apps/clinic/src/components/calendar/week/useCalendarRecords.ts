@@ -6,7 +6,7 @@ import { useWeekViewProps } from './weekViewProps';
 
 type Options = { rows: ShownRows; cellWidth: number; cellHeight: number };
 
-/** What goes on in the calendar, and how its grid is cut: made once, and followed by the parts. */
+/** The observables of a calendar's state and of its grid's measures, of which components observe single fields. */
 export const useCalendarRecords = ({ rows: { numRows, first, last }, cellWidth, cellHeight }: Options) => {
   const { direction, minutePrecision, page } = useWeekViewProps();
   const { numColumns } = page.axis;

@@ -1,9 +1,9 @@
 import { startTransition, useEffect, useState } from 'react';
 import { whenIdle } from '#/components/lazyPart';
 
-/** Of a day: a crowded one would hold up a frame. */
+/** Renders this part of a day at a time: a whole crowded day would hold up a frame. */
 const PART = 0.5;
-/** A page that is turned to has come to rest by then. */
+/** After this time the animation of a turned page has ended. */
 const TURNED_MS = 500;
 
 /**

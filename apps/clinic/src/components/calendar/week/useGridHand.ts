@@ -18,7 +18,7 @@ type Options = {
 
 const noRules = () => ({});
 
-/** What the caller and the grid itself do when it is handled. */
+/** Connects pointers and keys with the caller's handlers, and with the grid's own scrolling, zoom and paging. */
 export const useGridHand = ({ calendar$, geometry, scroll, zoom, pager }: Options) => {
   const {
     blockRules = noRules,

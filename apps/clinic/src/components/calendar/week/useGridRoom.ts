@@ -4,7 +4,7 @@ import { getScrollBarWidth } from './getScrollBarWidth';
 
 export type GridRoom = { width: number; height: number; scrollBarWidth: number };
 
-/** What a grid has to fill, known before anything is painted; null at the first drawing only. */
+/** Measures the room for a grid before anything is painted; null only at the first render. */
 export const useGridRoom = () => {
   const ref = useRef<View>(null);
   const [room, setRoom] = useState<GridRoom | null>(null);

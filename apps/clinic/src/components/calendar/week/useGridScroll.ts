@@ -1,7 +1,7 @@
 import { useMemo, useRef } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
 
-/** How far the grid is scrolled down, without drawing anything anew. */
+/** The grid's scroll offset, kept in a ref so that scrolling renders nothing. */
 export const useGridScroll = () => {
   const ref = useRef<ScrollView>(null);
   const offset = useRef(0);
@@ -9,7 +9,7 @@ export const useGridScroll = () => {
     () => ({
       getOffset: () => offset.current,
       scrollTo: (y: number, animated = false) => {
-        // Whoever glides is told the way.
+        // An animated scroll reports its offsets through `onScroll`.
         if (!animated) offset.current = y;
         ref.current?.scrollTo({ y, animated });
       },

@@ -7,21 +7,21 @@ import type { GridScroll } from './useGridScroll';
 type Options = { zoom: ZoomProps; rows: ShownRows; viewportHeight: number; scroll: GridScroll };
 
 /**
- * The height of the rows: the stored one, and that under two fingers, which moves the grid without drawing it anew.
- * Whatever changes it, and whichever hours are shown, the same time stays in sight.
+ * The height of the rows: the stored one, and during a pinch the current one, which resizes the grid without rendering
+ * it again. Whatever changes the height or the shown hours, the same time stays in view.
  */
 export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scroll }: Options) => {
   const { cellHeight: stored, minCellHeight, maxCellHeight, onCellHeightChange, onFitCellHeightChange } = zoom;
   const fitting = viewportHeight / (last - first);
-  // The grid never ends above the end of its window.
+  // The grid is at least as high as its viewport.
   const cellHeight = stored > 0 ? Math.max(fitting, Math.min(stored, maxCellHeight)) : fitting;
   const liveCellHeight = useMovingNumber(cellHeight);
   const [isZooming, setIsZooming] = useState(false);
-  // What phones draw is asked of another thread, which takes its time.
+  // The current height is kept here too: on phones, reading the animated value asks another thread, which is slow.
   const drawn = useRef({ first, cellHeight });
-  /** What the fingers hold, in rows since midnight, and how high a row was when they took it. */
+  /** The place between the fingers, in rows since midnight, and the height of a row when the pinch began. */
   const held = useRef<{ row: number; height: number }>(undefined);
-  /** The first step of a zoom, until the pages beside the shown one are hidden: else they would be laid out for it, too. */
+  /** The first step of a zoom, which waits until the neighbouring pages are hidden, and not laid out for it, too. */
   const firstStep = useRef<() => void>(undefined);
 
   useEffect(() => onFitCellHeightChange?.(fitting), [fitting, onFitCellHeightChange]);
@@ -53,7 +53,7 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
     zoomTo: (height: number, focalY: number) => {
       const step = () => {
         held.current ??= { row: rowAt(focalY), height: drawn.current.cellHeight };
-        // Rows that are lower already, as where the whole day fits into the window, must not jump up.
+        // Rows that are already below the minimum, as where the whole day fits into the viewport, must not jump up.
         const least = Math.max(fitting, Math.min(minCellHeight, held.current.height));
         bringTo(focalY, held.current.row, Math.min(Math.max(height, least), maxCellHeight));
       };

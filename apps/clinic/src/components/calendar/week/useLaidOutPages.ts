@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 const ALL = 3;
 const RESTS_AFTER_MS = 300;
 
-/** How many pages are laid out: only the shown one while the grid is zoomed, and afterwards one more at a time. */
+/** How many pages are laid out: only the shown one during a pinch, and afterwards one more at a time. */
 export const useLaidOutPages = (isZooming: boolean) => {
   const [count, setCount] = useState(ALL);
   if (isZooming && count > 1) setCount(1);

@@ -6,7 +6,7 @@ import { useWeekViewProps } from './weekViewProps';
 
 type Options = { rows: ShownRows; viewportHeight: number; cellHeight: number; scroll: GridScroll };
 
-/** Opens the grid at its first time, and goes wherever the caller asks. */
+/** Opens the grid at its initial time, and scrolls wherever the caller requests. */
 export const useScrollToTime = ({ rows, viewportHeight, cellHeight, scroll }: Options) => {
   const { initialScrollTime: [hours, minutes] = [0, 0], scrollToTimeRequest, minutePrecision } = useWeekViewProps();
   const request = scrollToTimeRequest ?? null;

@@ -26,7 +26,7 @@ it.each([
   [40.9, 40, 40.9],
   [130, 40, 120],
   [30, UNMEASURED, 30],
-])('keeps %d, where %d fits, as %d', (height, fit, kept) => {
+])('stores a pinched height of %d, where %d fits, as %d', (height, fit, kept) => {
   expect(settledCellHeight(height, fit)).toBe(kept);
 });
 
@@ -50,7 +50,7 @@ it.each([
   expect(zoomOutTarget(shown, fit)).toBe(target);
 });
 
-it('counts the steps from the first height', () => {
+it('counts zoom levels from the default height', () => {
   expect([-3, 0, 4].map((level) => zoomLevelFromHeight(heightFromZoomLevel(level)))).toEqual([-3, 0, 4]);
   expect([26.2, 26.25, 21.25].map(zoomLevelFromHeight)).toEqual([0, 1, -1]);
 });

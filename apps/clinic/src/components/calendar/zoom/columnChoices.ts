@@ -1,22 +1,22 @@
-/** How many columns a window gets by itself. */
+/** The default numbers of columns, by the width of the window. */
 export const AUTO_COLUMN_COUNTS = [1, 3, 5, 7] as const;
 const MAX_MANUAL_COLUMNS = 14;
 const MIN_MANUAL_COLUMN_WIDTH = 96;
 
-/** A tablet whose short side is no longer has no room for five columns. */
+/** The longest short side of a tablet that has no room for five columns. */
 const SEVEN_INCH_MAX_SHORT_SIDE = 700;
 const SEVEN_INCH_AUTO_COLUMNS = 4;
 
 export type ColumnChoice = 'auto' | number;
 
-/** What the user chose, for windows of each size: by the count that they get by themselves. */
+/** The user's choices. Their keys are sizes of windows, given as the default number of columns there. */
 export type CalendarColumnsPreference = { byAutoCount: { [autoCount: string]: ColumnChoice } };
 
 type Resolution = {
-  /** Nothing else was chosen. */
+  /** Whether the default applies, chosen or not. */
   isAuto: boolean;
   effective: number;
-  /** Chosen for this size of window, for a wider one, or not at all. */
+  /** Whether the user chose it for this size of window, for a wider one, or not at all. */
   source: 'own' | 'inherited' | 'default';
 };
 
@@ -26,7 +26,7 @@ const atLeastOne = (count: number) => Math.max(1, Math.trunc(count));
 
 const isChoice = (choice: unknown): choice is ColumnChoice => choice === 'auto' || Number.isFinite(choice);
 
-/** The most columns that may be chosen. */
+/** The largest number of columns that users may choose. */
 export const columnCapacity = (width: number | undefined, autoCount: number) => {
   const least = atLeastOne(autoCount);
   if (width === undefined || !Number.isFinite(width) || width <= 0) return Math.max(least, MAX_MANUAL_COLUMNS);
@@ -47,7 +47,7 @@ export const resolveColumnPreference = (
 
   const own = choices[effective];
   if (isChoice(own)) return resolve(own, Number.POSITIVE_INFINITY, 'own');
-  // What was chosen for a wider window never gives a narrower one more columns than it has by itself.
+  // A choice for a wider window never gives a narrower one more columns than its default.
   const [nearest] = Object.entries(choices)
     .map(([count, choice]) => ({ count: Number(count), choice }))
     .filter(({ count, choice }) => Number.isFinite(count) && count > effective && isChoice(choice))
@@ -66,7 +66,7 @@ export const resolveCalendarColumns = (
 
 type Device = { isTouch: boolean; windowWidth: number; windowHeight: number };
 
-/** How many columns to show. */
+/** The number of columns to show: by default, a small tablet gets fewer than its window's width suggests. */
 export const deviceColumnDefault = (
   { isAuto, effective }: Pick<Resolution, 'isAuto' | 'effective'>,
   { isTouch, windowWidth, windowHeight }: Device,

@@ -14,13 +14,13 @@ import { calendarCellHeight$ } from './zoomSettings';
 
 const keep = (height: number) => calendarCellHeight$.set(height);
 
-/** Zooms a week view with its fingers and with buttons, as the user left it on this device. */
+/** The zoom of a week view, by pinches and by buttons. The user's last zoom is remembered on the device. */
 export const useCalendarZoom = () => {
   const storedHeight = useValue(calendarCellHeight$);
   const [fitHeight, onFitCellHeightChange] = useState(0);
   const shownHeight = renderedCellHeight(storedHeight, fitHeight);
   return {
-    /** For the week view. */
+    /** The `zoom` prop of `WeekView`. */
     zoom: {
       cellHeight: storedHeight,
       minCellHeight: MIN_ZOOM_CELL_HEIGHT,

@@ -11,7 +11,7 @@ vi.mock('#/device/keyValue', () => ({
   openTabStore: () => {},
 }));
 
-/** As a start of the application finds them, with Rana signed in. */
+/** Loads the settings as a new start of the application does, with the user "rana". */
 const start = async () => {
   vi.resetModules();
   const { lastAuthenticatedUserId$, sessionExpired$ } = await import('#/library/session/state');
@@ -26,7 +26,7 @@ it.each([
   [40, '40', 40],
   [0, '-1', 0],
   [-7, '-1', 0],
-])('keeps a height of %d as %s', async (height, text, found) => {
+])('stores a height of %d as %s', async (height, text, found) => {
   const before = await start();
   expect(before.calendarCellHeight$.get()).toBe(25);
   before.calendarCellHeight$.set(height);
@@ -35,7 +35,7 @@ it.each([
   expect((await start()).calendarCellHeight$.get()).toBe(found);
 });
 
-it('keeps the choice of columns for each size of window', async () => {
+it('stores the choice of columns for each size of window', async () => {
   const before = await start();
   before.setColumnPreference(7, 4);
   before.setColumnPreference(3, 'auto');

@@ -7,7 +7,7 @@ const STORED_FIT_CELL_HEIGHT = -1;
 
 const storedCellHeight$ = userSetting$('calendar.weekView.cellHeight', DEFAULT_ZOOM_CELL_HEIGHT);
 
-/** How high the user wants the rows; `FIT_CELL_HEIGHT` to see all of them. */
+/** The height that the user chose for the rows; `FIT_CELL_HEIGHT` shows all of them. */
 export const calendarCellHeight$ = observable<number>(
   linked({
     get: () => {
@@ -22,6 +22,6 @@ export const calendarColumnsPreference$ = userSetting$<CalendarColumnsPreference
   byAutoCount: {},
 });
 
-/** For windows that have so many columns by themselves. */
+/** Stores a choice for windows whose default is `autoCount` columns. */
 export const setColumnPreference = (autoCount: number, choice: ColumnChoice) =>
   calendarColumnsPreference$.byAutoCount.set((choices) => ({ ...choices, [autoCount]: choice }));

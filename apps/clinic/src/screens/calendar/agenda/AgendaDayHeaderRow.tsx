@@ -11,11 +11,11 @@ import { type AgendaHeader, hourAfter } from './agendaRows';
 
 type Props = {
   item: AgendaHeader;
-  /** Over the list: readers of the screen and the keyboard have it in the list. */
+  /** Whether this is the copy that sticks to the top of the list. The keyboard uses the button in the list itself. */
   isPinned?: boolean;
 };
 
-/** Names the day of the appointments beneath it, and books another one. */
+/** The heading of a day's appointments, with a button that books another one. */
 export function AgendaDayHeaderRow({ item, isPinned }: Props) {
   const shortDate = useShortDate();
   const day = shortDate(item.dayStart, { withWeekday: true });

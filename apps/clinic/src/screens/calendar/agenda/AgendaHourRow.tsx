@@ -7,7 +7,7 @@ import { DoctorFace } from '#/records/team/DoctorFace';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { AgendaHour } from './agendaRows';
 
-/** As many names as a phone has room for. */
+/** The number of names for which a phone has room. */
 const MOST_NAMES = 3;
 
 function FreeDoctors({ free }: { free: NonNullable<AgendaHour['free']> }) {
@@ -32,7 +32,7 @@ function FreeDoctors({ free }: { free: NonNullable<AgendaHour['free']> }) {
   );
 }
 
-/** An hour, and who could see somebody then. */
+/** The heading of an hour, with the doctors who are free then. */
 export function AgendaHourRow({ item: { hour, free } }: { item: AgendaHour }) {
   const { clockHourFormatter } = useLocale();
   const isNow = hour === 'now';

@@ -11,7 +11,7 @@ import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
 import { AgendaView } from './AgendaView';
 
 const scrollToIndex = vi.fn();
-// Without a layout, a long list finds no row in sight.
+// jsdom has no layout, so that a virtual list would render no rows.
 vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, ref }: ComponentProps<typeof PageList>) => {
     useImperativeHandle(ref as Ref<object>, () => ({ scrollToIndex }));
@@ -37,14 +37,14 @@ const items = [
   { id: 'layan', ...on(1), meta: { id: 'layan', patient_profile: { first_name: 'ليان' } } },
 ];
 
-it('opens appointments also to who may not change them', async () => {
+it('opens appointments also for users who may not edit them', async () => {
   clinic.refused.add('non_own_appointments.edit');
   const user = await clinic.show(<AgendaView items={items} originDate={originDate} />);
   await user.click(screen.getByText('ليان'));
   expect(appointmentForm$.peek()).toEqual({ isOpen: true, appointment: { id: 'layan' } });
 });
 
-it('offers another appointment on a day only to who may add one', async () => {
+it('shows the button that books another appointment only to users who may add one', async () => {
   await clinic.show(<AgendaView items={items} originDate={originDate} />);
   expect(screen.queryByText('إضافة موعد')).toBeNull();
   act(() => calendarRights$.canAddAppointments.set(true));
@@ -57,7 +57,7 @@ const Agenda = () => {
   return <AgendaView items={items.slice(0, count)} originDate={originDate} revealRequest={{ key, id: 'layan' }} />;
 };
 
-it('brings an item into sight once for each request, also when its row comes later', async () => {
+it('scrolls to an item once for each request, also when its row loads later', async () => {
   await clinic.show(<Agenda />);
   const calls = [{ count: 2 }, { count: 1 }, { count: 2 }, { key: 'second' }].map((change) => {
     act(() => shown$.assign(change));

@@ -15,15 +15,15 @@ import { AgendaHourRow } from './AgendaHourRow';
 import { type AgendaHour, type AgendaItem, type AgendaListRow, findNow, toAgendaRows } from './agendaRows';
 import { FreeHours } from './FreeHours';
 
-/** Asks once to bring an item into sight; `id` is its `calendarItemKey`. */
+/** A request to scroll to an item, which is answered once for each `key`. `id` is the item's `calendarItemKey`. */
 export type CalendarRevealRequest = { key: string; id: string };
 export type AgendaViewHandle = { scrollToToday: () => void };
 
 type Props = {
   items: readonly CalendarItemSpan[];
-  /** Their days are counted from it. */
+  /** The date of the items' day 0. */
   originDate: Date;
-  /** Of a day; keep it the same function for the same doctors. Left out, only days with appointments are listed. */
+  /** The doctors of a day; a stable function. Left out, only days with appointments are listed. */
   doctorsOn?: (column: number) => readonly DoctorOfDay[];
   revealRequest?: CalendarRevealRequest | null;
   ref?: Ref<AgendaViewHandle>;
@@ -44,7 +44,7 @@ const itemsOf = (row: AgendaListRow): readonly AgendaItem[] => {
 };
 const findStart = (rows: readonly AgendaListRow[]) => findNow(rows, new Date());
 
-/** The calendar's appointments as a list, day by day. It begins with the present moment. */
+/** The calendar's appointments as a list, day by day. It opens at the current time. */
 export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }: Props) {
   const origin = originDate.getTime();
   const axis = useMemo(() => contiguousDayAxis(new Date(origin), 1), [origin]);
@@ -72,7 +72,7 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
     const index = rows.findIndex((row) =>
       itemsOf(row).some(({ span }) => calendarItemKey(span.meta) === revealRequest.id),
     );
-    // It may come with the next rows.
+    // The item may still be loading.
     if (index < 0) return;
     revealed.current = revealRequest.key;
     void list.current?.scrollToIndex({ index, animated: true, viewPosition: 0.3 });
@@ -121,7 +121,7 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
         findStart={findStart}
         estimatedItemSize={60}
         placeKey="calendar-agenda"
-        // It begins anew with the first appointments that arrive.
+        // The first appointments that arrive restart the list at the current time.
         listKey={`${origin} ${items.length > 0}`}
       />
     </>

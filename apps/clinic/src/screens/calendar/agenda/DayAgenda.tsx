@@ -8,15 +8,15 @@ import { AgendaView, type AgendaViewHandle, type CalendarRevealRequest } from '.
 type Props = {
   page: CalendarPage<CalendarItemMeta>;
   filters: AppointmentFilters;
-  /** Nothing is known of the day yet: the list would begin at a wrong hour. */
+  /** Whether the day's items haven't loaded yet: the list would open at a wrong hour. */
   isUnread: boolean;
-  /** Before all is there, nobody is said to be free. */
+  /** Whether all items have loaded. Until then the list shows no free doctors. */
   isWhole: boolean;
   revealRequest: CalendarRevealRequest | undefined;
   ref: Ref<AgendaViewHandle>;
 };
 
-/** One day of the calendar as a list, for where its doctors have no room side by side. */
+/** One day of the calendar as a list, for windows in which its doctors have no room side by side. */
 export function DayAgenda({ page, filters, isUnread, isWhole, ...props }: Props) {
   const find = useDoctorsOfDay(filters);
   const doctorsOn = useMemo(

@@ -6,7 +6,7 @@ import { formatTimeOfDayCached } from '#/library/locale/timeOfDayTexts';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import type { AgendaHour } from './agendaRows';
 
-/** As many as fit under an hour. */
+/** The number of faces that fit under an hour. */
 const MOST_FACES = 2;
 
 function Free({ free }: { free: NonNullable<AgendaHour['free']> }) {
@@ -25,7 +25,7 @@ function Free({ free }: { free: NonNullable<AgendaHour['free']> }) {
 
 type Props = { hours: readonly AgendaHour[]; onPress: (hour: AgendaHour) => void };
 
-/** Who is free at which hour of the day, at a glance; the list below has their names. */
+/** The free doctors of each hour, at a glance. A press scrolls the list to that hour, where their names are. */
 export function FreeHours({ hours, onPress }: Props) {
   const { clockHourFormatter } = useLocale();
   return (

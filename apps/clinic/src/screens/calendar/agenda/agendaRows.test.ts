@@ -51,14 +51,14 @@ const nameOf = (row: AgendaListRow) => {
   return `${row.hour}: ${row.free === null ? 'all' : (row.free?.map(({ memberId }) => memberId).join() ?? '-')}`;
 };
 
-it('lists the appointments alone, day by day and hour by hour, each under the day on which it begins', () => {
+it('lists only appointments, in the order of time, each under the day on which it begins', () => {
   expect(rows.map(nameOf)).toEqual(['2026-12-22', 'before', '2026-12-24', 'early', 'late', 'same time']);
 });
 
 it.each([
   [0, new Date(2026, 11, 23, 2), new Date(2026, 11, 23, 3)],
   [2, new Date(2026, 11, 24, 12, 30), new Date(2026, 11, 24, 13, 30)],
-])('offers on the day of row %i the hour after its last appointment', (index, from, to) => {
+])('proposes the hour after the last appointment of the day in row %i', (index, from, to) => {
   const header = rows[index];
   if (header?.type !== 'header') throw new Error('No header');
   expect(hourAfter(header)).toEqual({ starts_at: from.toISOString(), ends_at: to.toISOString() });
@@ -68,7 +68,7 @@ it.each([
   [21, 0],
   [23, 2],
   [25, -1],
-])('finds on the %ith, when nobody comes, the next day with appointments', (date, index) => {
+])('opens on the %ith, a day without appointments, at the next day that has some', (date, index) => {
   expect(findNow(rows, new Date(2026, 11, date, 15))).toBe(index);
 });
 
@@ -93,7 +93,7 @@ const TODAY = [
 ];
 const doctorsOn = () => [doctor('rana', [9, 10], [10.5, 11]), doctor('samer', [10, 10.75], [12, 13])];
 
-it('has what is over above the present moment, below it who waits, then who comes, and at each hour who is free', () => {
+it('lists past visits before "now", then waiting and coming ones, and the free doctors of each hour', () => {
   const now = new Date(2026, 11, 19, 10, 30);
   const today = toAgendaRows(TODAY, { axis, now, doctorsOn });
   expect(today.map(nameOf)).toEqual([
@@ -110,7 +110,7 @@ it('has what is over above the present moment, below it who waits, then who come
   expect(today[4]).toMatchObject({ span: { meta: { assigned_doctor_name: 'samer' } } });
 });
 
-it('says of a former day nothing of who was free, and shows a coming one also without appointments', () => {
+it('lists no free doctors on a past day, and shows a coming day also without appointments', () => {
   const past = toAgendaRows(TODAY, { axis, now: new Date(2026, 11, 20, 9), doctorsOn });
   expect(past.map(nameOf)).toEqual(['2026-12-19', '9: -', 'done', '10: -', 'late', 'waits', '12: -', 'next']);
   const empty = toAgendaRows([], { axis, now: LONG_AGO, doctorsOn: () => [doctor('rana'), doctor('samer', [9, 12])] });

@@ -11,41 +11,41 @@ import { orderFromNow } from '#/records/appointments/visitStage';
 import { isAppointmentItem } from '../items/calendarItemKinds';
 import { type DoctorOfDay, isFreeAt } from '../people/doctorsOfDay';
 
-/** Above the appointments of one day; `date` as "2026-12-24". */
+/** The heading of a day; `date` as in "2026-12-24". */
 export type AgendaHeader = { type: 'header'; date: string; dayStart: Date; lastEnd: Date };
-/** Above those of one hour. */
+/** The heading of an hour. */
 export type AgendaHour = {
   type: 'hour';
   dayStart: Date;
-  /** "now" heads all who should be there by now, and the rest of this hour. */
+  /** "now" is the heading of all patients who should be there by now, and of the rest of this hour. */
   hour: number | 'now';
-  /** Who could see somebody then; null for everybody, and undefined where it doesn't matter any more. */
+  /** The free doctors; null if all are free, undefined where it isn't shown, as for past hours. */
   free?: readonly DoctorOfDay[] | null;
 };
 export type AgendaItem = {
   type: 'item';
   span: AppointmentItemSpan;
   dayStart: Date;
-  /** Where there are several. */
+  /** The visit's doctor, where the day has several. */
   doctor?: DoctorOfDay;
 };
-/** All who are there by now. */
-export type AgendaWaiting = { type: 'waiting'; dayStart: Date; items: readonly AgendaItem[] };
+/** The patients who are in the clinic, waiting. */
+type AgendaWaiting = { type: 'waiting'; dayStart: Date; items: readonly AgendaItem[] };
 export type AgendaListRow = AgendaHeader | AgendaHour | AgendaItem | AgendaWaiting;
 
 type Day = {
   dayStart: Date;
   lastEnd: Date;
   spans: AppointmentItemSpan[];
-  /** Of several; nobody where one does everything. */
+  /** The day's doctors; empty where there is only one. */
   doctors: readonly DoctorOfDay[];
 };
 
 const HOUR_MINUTES = 60;
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
-/** Whoever is free for less can't see anybody. */
+/** A doctor counts as free only if a visit of this length is possible. */
 const SHORTEST_VISIT_MINUTES = 30;
-/** Without appointments, a day's first one is offered then. */
+/** The hour that is proposed for the first appointment of an empty day. */
 const FIRST_HOUR = 9;
 
 const freeAt = (doctors: readonly DoctorOfDay[], minute: number): AgendaHour['free'] => {
@@ -59,7 +59,7 @@ const toItem = ({ dayStart, doctors }: Day, span: AppointmentItemSpan): AgendaIt
   return { type: 'item', span: { ...span, meta }, dayStart, doctor };
 };
 
-/** Under each hour its appointments, and above them who is free. One doctor needs no such headings. */
+/** The hours from `from` on, with their free doctors and appointments. A single doctor needs no such headings. */
 const hourRows = (day: Day, spans: readonly AppointmentItemSpan[], from: number, isOver: boolean): AgendaListRow[] => {
   if (day.doctors.length === 0) return spans.map((span) => toItem(day, span));
   return HOURS.filter((hour) => hour >= from).flatMap((hour) => {
@@ -70,7 +70,7 @@ const hourRows = (day: Day, spans: readonly AppointmentItemSpan[], from: number,
   });
 };
 
-/** What is over, then who waits, then who comes next. */
+/** The rows of today: past visits, "now", waiting patients, then coming visits. */
 const rowsFromNow = (day: Day, now: Date): AgendaListRow[] => {
   const visits = day.spans.map((span) => {
     const { starts_at = null, ends_at = null, status = null } = span.meta ?? {};
@@ -100,11 +100,11 @@ const rowsFromNow = (day: Day, now: Date): AgendaListRow[] => {
 type Options = {
   axis: DayAxis;
   now: Date;
-  /** Of a column's day. With it, the axis' days are there also without appointments. */
+  /** The doctors of a column's day. With this function, the axis' days are listed also without appointments. */
   doctorsOn?: (column: number) => readonly DoctorOfDay[];
 };
 
-/** The appointments by the days on which they begin. Where there are several doctors, it says who is free. */
+/** Groups appointments by the day on which they begin. Where a day has several doctors, headings list the free ones. */
 export const toAgendaRows = (
   items: readonly CalendarItemSpan[],
   { axis, now, doctorsOn }: Options,
@@ -147,7 +147,7 @@ export const hourAfter = ({ lastEnd }: AgendaHeader) => ({
   ends_at: addHours(lastEnd, 1).toISOString(),
 });
 
-/** Where the present moment is, or else the next day that has appointments; -1 if there is none. */
+/** The index of "now", or else of the next day that has appointments; -1 if there is none. */
 export const findNow = (rows: readonly AgendaListRow[], now: Date) => {
   const index = rows.findIndex((row) => row.type === 'hour' && row.hour === 'now');
   return index < 0 ? rows.findIndex(({ type, dayStart }) => type === 'header' && dayStart > now) : index;

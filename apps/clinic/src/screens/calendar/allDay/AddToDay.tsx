@@ -13,9 +13,9 @@ import { calendarRights$ } from '../state/calendarRights';
 
 type Props = {
   column: number;
-  /** Whether it says in words what it does. */
+  /** Whether the button shows its label. */
   expanded?: boolean;
-  /** Called before anything opens. */
+  /** Called before a form opens. */
   onDone?: () => void;
   className?: string;
   style?: ViewStyle;
@@ -24,7 +24,7 @@ type Props = {
 
 const { Item, Icon, Label } = menuParts;
 
-/** Adds what lasts all day: for several kinds it asks which. */
+/** Adds an all-day item. Where the user may add several kinds, a menu asks which. */
 export function AddToDay({ column, expanded, onDone, ...look }: Props) {
   const { canAddTasks, canAddBlockedTimes } = useValue(calendarRights$);
   const day = useDayAxis().dateForColumn(column);

@@ -15,10 +15,10 @@ import { TaskContextMenu } from '#/records/tasks/TaskContextMenu';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { useItemOpener } from '../state/useItemOpener';
 
-/** Keeps the numbers on both sides of the stroke in the order in which they are read. */
+/** A direction mark. Without it, "1/3" would be displayed from left to right, and be read as "3/1". */
 const RIGHT_TO_LEFT = '\u200F';
 
-/** Which of its days this one is, counted from where it truly began. */
+/** The position of a column's day in the span, counted from the span's true start, and the span's number of days. */
 export const dayOfSpan = (span: CalendarItemSpan, column: number, axis: DayAxis) => ({
   position: differenceInCalendarDays(axis.dateForColumn(column), resolveSpanDates(axis, span).startDate) + 1,
   total: lastDayOf(span) - firstDayOf(span) + 1,
@@ -26,15 +26,15 @@ export const dayOfSpan = (span: CalendarItemSpan, column: number, axis: DayAxis)
 
 type Props = {
   span: CalendarItemSpan;
-  /** The day on which it is drawn. */
+  /** The column of the day in which the chip stands. */
   column: number;
-  /** Left out for one that has a row to itself. */
+  /** Left out for a chip that has a row to itself. */
   minWidth?: number;
   drawnWidth?: number;
   onAfterPress?: () => void;
 };
 
-/** Something that lasts all day, or several. */
+/** An item that lasts one or more whole days. */
 export function AllDayChip({ span, column, minWidth, drawnWidth, onAfterPress }: Props) {
   const { numberFormatter } = useLocale();
   const shortDate = useShortDate();

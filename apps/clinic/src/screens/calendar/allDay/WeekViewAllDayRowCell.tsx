@@ -15,7 +15,7 @@ import { AllDayChip } from './AllDayChip';
 import { useAllDayCell } from './allDayBand';
 import { allDayBandCapacity, allDayVisibleCount } from './bandCapacity';
 
-/** What lasts all day, above the hours of one day. */
+/** The all-day items of one day, above its hours. */
 export function WeekViewAllDayRowCell({ column, cellWidth }: CellProps) {
   const axis = useDayAxis();
   const spans = useCalendarActiveTimes<CalendarItemMeta>();
@@ -41,7 +41,7 @@ export function WeekViewAllDayRowCell({ column, cellWidth }: CellProps) {
           <AddToDay
             column={column}
             testID={`all-day-add-c${column}`}
-            // A mouse finds it where it comes; a finger must see it.
+            // A mouse reveals the button by hovering; a finger must see it.
             className={mergeClasses(!isTouch && 'opacity-0 web:focus-visible:opacity-100 web:hover:opacity-100')}
             style={items.length > 0 ? button : { flex: 1, height: '100%' }}
           />
@@ -59,7 +59,7 @@ type AllItemsProps = {
   style: { width: number; height: number };
 };
 
-/** Counts what had no place, and shows the whole day. */
+/** The button that counts the items without room, and opens a list of all. */
 function AllItems({ column, day, items, overflow, style }: AllItemsProps) {
   const { numberFormatter } = useLocale();
   const [isOpen, setIsOpen] = useState(false);

@@ -65,13 +65,13 @@ const showDay = (items: readonly CalendarItemMeta[]) =>
       </DayAxisProvider>
     </ViewportProvider>,
   );
-/** By name; who hears the screen is also told the day. */
+/** The names of the chips. For screen readers their labels also say the day. */
 const shown = (place: HTMLElement) =>
   within(place)
     .queryAllByRole('button', { name: /الاثنين 21/ })
     .map((chip) => chip.querySelector('[data-sensitive]')?.textContent);
 
-it('counts what has no room, and shows it with the whole day', async () => {
+it('counts the items without room, and lists all items of the day at a press', async () => {
   const user = await showDay(['أ', 'ب', 'ت', 'ث', 'ج'].map(task));
   expect(shown(screen.getByTestId('all-day-c2'))).toEqual(['أ', 'ب', 'ت']);
   await user.click(screen.getByRole('button', { name: /^عرض 2 أخرى: ./ }));
@@ -82,14 +82,14 @@ it('counts what has no room, and shows it with the whole day', async () => {
   expect(screen.queryByTestId('all-day-items-c2')).toBeNull();
 });
 
-it('opens a closure only for who may change it', async () => {
+it('opens a closure only for users who may edit it', async () => {
   clinic.refused.add('non_own_appointments.edit');
   const user = await showDay([CLOSURE]);
   await user.click(screen.getByText('العيادة مغلقة'));
   expect(blockedTimeForm$.isOpen.peek()).toBe(false);
 });
 
-it('asks what to add to a day where there is a choice', async () => {
+it('asks what to add to a day only where the user may add several kinds', async () => {
   const user = await showDay([]);
   expect(screen.queryByRole('button')).toBeNull();
   act(() => calendarRights$.canAddBlockedTimes.set(true));
@@ -122,9 +122,9 @@ const open = openDaysAxis({
 it.each([
   ['the middle of three days', axis, wholeDays(2, 3), 3, [2, 3]],
   ['a day by itself', axis, wholeDays(2, 1), 2, [1, 1]],
-  ['what began before the page', axis, wholeDays(-3, 10), 0, [4, 10]],
-  ['what goes on over a hidden day', open, wholeDays(5, 3), 6, [3, 3]],
-  ['what began on a hidden day', open, wholeDays(6, 2), 6, [2, 2]],
+  ['a span that began before the page', axis, wholeDays(-3, 10), 0, [4, 10]],
+  ['a span over a hidden day', open, wholeDays(5, 3), 6, [3, 3]],
+  ['a span that began on a hidden day', open, wholeDays(6, 2), 6, [2, 2]],
 ])('numbers %s', (_, days, range, column, expected) => {
   const span = days && anchorToColumns(days, range);
   expect(span && Object.values(dayOfSpan(span, column, days))).toEqual(expected);

@@ -9,7 +9,7 @@ import { groupAllDayItemsByColumn } from '../items/groupAllDayItemsByColumn';
 import { calendarRights$ } from '../state/calendarRights';
 import { allDayBandGeometry, allDayRowsNeeded } from './bandCapacity';
 
-/** Of a day. The height above the hours depends on it, and only the grid can measure it. */
+/** The width of a day. The height of the all-day row depends on it, and only the grid can measure it. */
 const cellWidth$ = observable(100);
 
 const useBand = ({ axis, spans }: CalendarPage<CalendarItemMeta>, cellWidth: number) => {
@@ -26,11 +26,11 @@ const useBand = ({ axis, spans }: CalendarPage<CalendarItemMeta>, cellWidth: num
   }, [axis, spans, cellWidth, canAdd, maxRows]);
 };
 
-/** How much room what lasts all day takes above the hours of a page. */
+/** The height that a page needs for its all-day row. */
 export const useAllDayBandHeight = (page: CalendarPage<CalendarItemMeta>) =>
   allDayBandHeight(useBand(page, useValue(cellWidth$)).rows);
 
-/** The same for one of the days: what stands above it, and in how many rows. An empty one always has the button. */
+/** The all-day items of one day, and the number of rows for them. An empty day always has the add button. */
 export const useAllDayCell = (page: CalendarPage<CalendarItemMeta>, column: number, cellWidth: number) => {
   useLayoutEffect(() => cellWidth$.set(cellWidth), [cellWidth]);
   const { canAdd, hasAddButton, items, ...band } = useBand(page, cellWidth);

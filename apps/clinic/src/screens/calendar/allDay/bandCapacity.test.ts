@@ -7,7 +7,7 @@ import {
   allDayVisibleCount,
 } from './bandCapacity';
 
-/** Room for three chips, or for two and a button. */
+/** Has room for three chips, or for two and a button. */
 const cell: AllDayBandGeometry = { cellWidth: 104, padding: 4, minChipWidth: 30, chipGap: 4, buttonWidth: 20 };
 const narrow = { ...cell, cellWidth: 20 };
 
@@ -47,7 +47,7 @@ it.each([
   ['a narrow week', 103.2, false, 1, 3],
   ["a phone's week", 43.6, false, 1, 2],
   ["a phone's day", 305, true, 2, 6],
-])('in a day of %s, %d wide (add button: %s), a row holds %i chips, and all rows %i of too many', (...day) => {
+])('in a day of %s, %d wide (add button: %s), one row holds %i chips, and a full day shows %i', (...day) => {
   const [, cellWidth, hasButton, inRow, inAll] = day;
   const geometry = allDayBandGeometry(cellWidth);
   expect(geometry.hasRoomForAddButton).toBe(hasButton);

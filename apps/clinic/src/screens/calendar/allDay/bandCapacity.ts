@@ -1,17 +1,17 @@
 import { ALL_DAY_CHIP_GAP } from '#/components/calendar/cells/gridLook';
 
-/** Of one day above the hours, in points. */
+/** The measures of one day in the all-day row, in points. */
 export type AllDayBandGeometry = {
   cellWidth: number;
-  /** Of both sides together. */
+  /** The padding of both sides together. */
   padding: number;
   minChipWidth: number;
   chipGap: number;
-  /** Of what adds an item, and of what shows those that had no place. Both stand in the last row. */
+  /** The width of the add button, and of the button that counts the items without room. Both stand in the last row. */
   buttonWidth: number;
 };
 
-/** How many chips fit into so many rows, the last of which has buttons too. */
+/** How many chips fit into `rows`, the last of which also has `buttons`. */
 export const allDayBandCapacity = (
   { cellWidth, padding, minChipWidth, chipGap, buttonWidth }: AllDayBandGeometry,
   rows: number,
@@ -35,7 +35,7 @@ export const allDayRowsNeeded = (
   return rows;
 };
 
-/** How many chips are shown; the others are counted in a button of their own. */
+/** How many chips are shown, and how many are only counted by a button. */
 export const allDayVisibleCount = (
   geometry: AllDayBandGeometry,
   count: number,
@@ -54,7 +54,7 @@ const USUAL_CHIP_WIDTH = 100;
 
 /**
  * In a narrow day chips stand below each other, and leave half of the last row to the buttons: to both, or only to the
- * one that counts. In a phone's week there is no room for either beside a chip.
+ * one that counts. A phone's week has no room for buttons beside a chip.
  */
 export const allDayBandGeometry = (cellWidth: number): AllDayBandGeometry & { hasRoomForAddButton: boolean } => {
   const room = Math.floor(cellWidth - PADDING);

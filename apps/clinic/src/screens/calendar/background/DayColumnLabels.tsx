@@ -14,16 +14,16 @@ import { type DayRoom, isFree, isLegible } from './isLegible';
 import { MemberBoundaryLabel } from './MemberBoundaryLabel';
 import { useColumnDayProfile } from './useColumnDayProfile';
 
-/** Says where the working hours of a day begin and end. */
+/** Labels where the working hours of a day begin and end. */
 export const DayColumnLabels = memo(({ date, ...room }: DayRoom & { date: Date }) => {
   const { boundaries, numRows } = useColumnDayProfile(date);
   const { ordinal } = useLocale();
   const member = useValue(workScheduleMember$);
   return boundaries.map((boundary) => {
-    // A member's name ends in "…" where there is too little room, and is as long as "الدوام" then.
+    // Measured without a member's name: that is cut to the room that there is, and then about as long as "الدوام".
     const text = boundaryLabelText(boundary, ordinal);
     const minute = (boundary.row * MINUTES_OF_DAY) / numRows;
-    // Through a cancelled appointment its sign would be seen, too.
+    // The icon too: it would show through a cancelled appointment.
     if (!isFree(minute, room)) return null;
     return (
       <View

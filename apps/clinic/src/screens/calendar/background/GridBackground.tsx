@@ -12,7 +12,7 @@ import { DayColumnBackground } from './DayColumnBackground';
 import { DayColumnLabels } from './DayColumnLabels';
 import { LanesBackground } from './LanesBackground';
 
-/** What lies behind the blocks of a page: when people work and pray, and the lines of the hours. */
+/** The background of a page, behind its blocks: working hours, prayer times, and the lines of the hours. */
 export const GridBackground = memo(({ layout, gutter }: BackgroundProps) => {
   const lanes = useFixedLanes<DoctorLanes>();
   const { dates } = useDayAxis();

@@ -16,7 +16,7 @@ type Props = {
   onHoverOut: () => void;
 };
 
-/** Half a disc that stands with its flat side on an edge of what is shown: there is more behind it. */
+/** A half disc on the edge of the shown days or hours, which reveals hidden ones. */
 export const HalfButton = ({ label, icon, placement, className, ...props }: Props) => (
   <HoverOnlyTooltip label={label} placement={placement}>
     {(trigger) => (

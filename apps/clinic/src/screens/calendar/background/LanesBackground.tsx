@@ -10,10 +10,10 @@ import { nonWorkingRowRanges } from '#/records/schedules/nonWorkingRowRanges';
 import type { DoctorLanes } from '../people/doctorLanes';
 import type { DoctorOfDay } from '../people/doctorsOfDay';
 
-/** An absence of whole days stands above the hours, and has no block among them. */
+/** Whether a doctor is absent all day. Such an absence is in the all-day row, and has no block among the hours. */
 const isAway = ({ busy }: DoctorOfDay) => busy.some(([start, end]) => start === 0 && end >= MINUTES_OF_DAY - 1);
 
-/** When each doctor of a day works, behind their lane. */
+/** Each doctor's working hours, behind their lane. */
 export const LanesBackground = memo(({ lanes: { keys, doctors }, gutter }: { lanes: DoctorLanes; gutter: number }) => {
   const numRows = useValue(useGrid$().numRows);
   const { background, removeBackground } = useGetAccessibleColors()(null);

@@ -7,7 +7,7 @@ type Props = { member: WorkScheduleMember; head: string; tail: string };
 
 const LOOK = 'text-typography-500 text-xs';
 
-/** "بداية فترة لينا الثانية"; only the name is cut where there is too little room. */
+/** A label such as "بداية فترة لينا الثانية", of which only the name is truncated. */
 export const MemberBoundaryLabel = ({ member: { userId, name }, head, tail }: Props) => (
   <>
     <Text className={`${LOOK} shrink-0 web:whitespace-nowrap`}>{head}</Text>

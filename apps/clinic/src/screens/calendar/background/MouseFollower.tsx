@@ -3,17 +3,17 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useCalendar$, useGrid$ } from '#/components/calendar/calendarContext';
 
-/** Of what stands in it. */
+/** The length of the child, in points. */
 const LENGTH = 20;
 
 type Props = {
   along: 'x' | 'y';
-  /** A button that ran away from the mouse could not be pressed. */
+  /** Stops following, so that the mouse can press the child. */
   isStill: boolean;
   children: ReactNode;
 };
 
-/** Goes with the mouse over the hours that are shown, in one direction, and stays where the mouse was last. */
+/** Follows the mouse in one direction, within the shown hours, and stays where the mouse left. */
 export function MouseFollower({ along, isStill, children }: Props) {
   const { pointer } = useCalendar$();
   const { numColumns, cellWidth, cellHeight, firstVisibleRow, lastVisibleRow } = useValue(useGrid$());

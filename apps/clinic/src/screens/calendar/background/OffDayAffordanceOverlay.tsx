@@ -11,21 +11,21 @@ import { MouseFollower } from './MouseFollower';
 
 export type OffDayMarker = {
   key: string;
-  /** It stands where this column begins; the one after the last begins where the grid ends. */
+  /** The button stands where this column begins; `numColumns` is the end of the grid. */
   atColumn: number;
-  /** Whether hidden days are to be shown, or shown ones to be hidden. */
+  /** "expand" shows hidden days, "fold" hides shown ones. */
   direction: 'expand' | 'fold';
   label: string;
   testID: string;
-  /** Where a press would change the days. */
+  /** The columns whose edges are highlighted on hover, where days would appear or disappear. */
   highlightColumns: readonly number[];
-  /** The side on which it stands. */
+  /** The side of the line on which the button stands. */
   half: 'start' | 'end';
 };
 
 type Props = { markers: readonly OffDayMarker[]; onActivate: (direction: OffDayMarker['direction']) => void };
 
-/** Buttons between the days, beside the mouse, that show and hide the days on which nobody works. */
+/** Buttons between the days that follow the mouse, and show or hide the days on which nobody works. */
 export function OffDayAffordanceOverlay({ markers, onActivate }: Props) {
   const numColumns = useValue(useGrid$().numColumns);
   const isRtl = useValue(useCalendar$().direction) === 'rtl';
@@ -46,7 +46,7 @@ export function OffDayAffordanceOverlay({ markers, onActivate }: Props) {
       ))}
       <MouseFollower along="y" isStill={hovered !== undefined}>
         {markers.map(({ key, atColumn, direction, label, testID, half }) => {
-          // Beyond the edges of the grid it would be cut off.
+          // At the edges of the grid, the outer half would be cut off.
           const isAfter = atColumn === 0 || (half === 'end' && atColumn < numColumns);
           return (
             <View key={key} className="absolute w-0" style={{ start: dayPercent(atColumn, numColumns) }}>

@@ -12,7 +12,7 @@ export type OffHoursMarker = { edge: 'top' | 'bottom'; label: string; testID: st
 
 type Props = { markers: readonly OffHoursMarker[]; onActivate: () => void };
 
-/** Buttons above and below the shown hours, beside the mouse, that show the whole day. */
+/** Buttons at the first and the last shown hour that follow the mouse, and show the whole day. */
 export function OffHoursAffordanceOverlay({ markers, onActivate }: Props) {
   const { numRows, firstVisibleRow, lastVisibleRow } = useValue(useGrid$());
   const [isHovered, setIsHovered] = useState(false);

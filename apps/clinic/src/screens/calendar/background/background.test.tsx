@@ -53,7 +53,7 @@ const bandsOf = (column: number) =>
     return [hoursOf(top), hoursOf(top) + hoursOf(height)].join(' – ');
   });
 
-it('shades the time outside the working hours, and names where they begin and end', () => {
+it('shades the time outside the working hours, and labels where they begin and end', () => {
   show({ backgroundComponent: GridBackground });
   expect(bandsOf(0)).toEqual(['0 – 9', '13 – 16', '20 – 24']);
   expect(bandsOf(1)).toEqual(['0 – 24']);
@@ -68,7 +68,7 @@ it('shades the time outside the working hours, and names where they begin and en
   expect(screen.queryByText(/الدوام/)).toBeNull();
 });
 
-it('leaves out the words that a block would cut', () => {
+it('omits the labels that a block would cover', () => {
   const at = (hours: number, minutes: number) => ({ day: 0, hours, minutes });
   const spans = [
     { id: 'over the start', start: at(8, 30), end: at(9, 15) },
@@ -82,7 +82,7 @@ it('leaves out the words that a block would cut', () => {
   ]);
 });
 
-it('draws a line at each prayer, and its name where an hour has room for words', () => {
+it('draws a line at each prayer, with its name where hours are high enough', () => {
   prayerTimesLocation$.set({ country: 'SY', timeZone: 'Asia/Damascus', latitude: 33.5138, longitude: 36.2765 });
   const { unmount } = show({ backgroundComponent: GridBackground });
   screen.getByText(/^الظهر/);
@@ -97,7 +97,7 @@ const marker = (atColumn: number, half: OffDayMarker['half']): OffDayMarker => (
   ...{ testID: `${atColumn}-${half}`, highlightColumns: [0, 1] },
 });
 
-it('offers the hidden days to a mouse, and shows where they would come', async () => {
+it('lets only a mouse show hidden days, and highlights on hover where they would appear', async () => {
   const onActivate = vi.fn();
   const markers = [marker(0, 'end'), marker(1, 'start'), marker(1, 'end')];
   const overlay = { overlayComponent: () => <OffDayAffordanceOverlay markers={markers} onActivate={onActivate} /> };
@@ -113,7 +113,7 @@ it('offers the hidden days to a mouse, and shows where they would come', async (
   expect(screen.queryByRole('button')).toBeNull();
 });
 
-it('offers the hidden hours at the edges of those that are shown', async () => {
+it('has buttons at the edges of the shown hours that show hidden ones', async () => {
   const onActivate = vi.fn();
   const markers = (['top', 'bottom'] as const).map((edge) => ({ edge, label: edge, testID: edge }));
   show({

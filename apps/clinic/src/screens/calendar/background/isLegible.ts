@@ -5,7 +5,7 @@ import { lineHeightOf, widthOfWords } from '#/library/theme/textExtent';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { calendarLaneRules } from '../items/calendarLanes';
 
-/** The column of a day, in points, and what lies over its background. */
+/** The room for a label in a day's column, in points, and the blocks over it. */
 export type DayRoom = {
   width: number;
   minuteHeight: number;
@@ -14,12 +14,12 @@ export type DayRoom = {
 };
 
 const HOUR_MINUTES = 60;
-/** Beside the words: the edges, and a sign before them. */
+/** The width that a label needs besides its text, for the edges and an icon. */
 const MARGIN = 24;
 
 const minHeightOf = (span: CalendarItemSpan) => calendarLaneRules.minHeight?.(span) ?? 0;
 
-/** Whether no block lies over a line of words that begins then. */
+/** Whether no block covers a line of text that begins at `minute`. */
 export const isFree = (minute: number, { minuteHeight, textScale, blocks = [] }: DayRoom) => {
   const end = Math.min(MINUTES_OF_DAY, minute + lineHeightOf('xs', textScale) / minuteHeight);
   return !blocks.some(
@@ -28,7 +28,7 @@ export const isFree = (minute: number, { minuteHeight, textScale, blocks = [] }:
   );
 };
 
-/** Whether words under a line of the background can be read whole. Between blocks, their ends would look like a part of those. */
+/** Whether a label of the background can be read whole: parts of it between blocks would look like text of these. */
 export const isLegible = (words: string, minute: number, room: DayRoom) =>
   showsBoundaryText(room.minuteHeight * HOUR_MINUTES) &&
   widthOfWords(words, 'xs', room.textScale) <= room.width - MARGIN &&

@@ -14,7 +14,7 @@ import type { BlockedTimeFormValues } from './blockedTimeValues';
 
 const MEMBER = 'assigned_organization_member_id';
 
-/** Who can be away: the doctors, and whoever was named before. */
+/** The members whose time can be blocked: the doctors, and the one who is stored already. */
 export const useBlockableMembers = (keepMembershipId: string | null) => {
   const listed = { excludeDisabled: true, keepMembershipId };
   const { items: doctors, loadingState } = useAssignedDoctorsList(listed);
@@ -28,7 +28,7 @@ type MemberProps = {
   readOnly: boolean;
 };
 
-/** Whose time it is. A clinic with one doctor has nothing to choose. */
+/** Chooses whose time is blocked. A clinic with one doctor has no choice. */
 function BlockedMember({ members, viewerMembershipId, canSelectMember, readOnly }: MemberProps) {
   const form = useForm<BlockedTimeFormValues>();
   const { listed, doctors, isLoading } = members;
@@ -61,10 +61,10 @@ function BlockedMember({ members, viewerMembershipId, canSelectMember, readOnly 
   );
 }
 
-/** A field holds something else while no such time exists. */
+/** Converts a field's value; an invalid date while the field holds no complete time. */
 const toDate = (value: unknown) => new Date(typeof value === 'string' ? value : Number.NaN);
 
-/** Whoever chooses another beginning means the same length. */
+/** When the start is changed, moves the end along, so that the length stays. */
 function EndFollowsStart() {
   const form = useForm<BlockedTimeFormValues>();
   const startsAt = useFormValue<string>('starts_at');
@@ -82,12 +82,12 @@ function EndFollowsStart() {
 
 type Props = MemberProps & {
   isAllDay: boolean;
-  /** Absent where that is settled. */
+  /** Absent for an existing time, which can't change between hours and a day off. */
   onAllDayChange?: (isAllDay: boolean) => void;
   initialFocusRef: Ref<TextInput>;
 };
 
-/** The fields of time without appointments. */
+/** The fields of a blocked time. */
 export const BlockedTimeFormBody = ({ isAllDay, onAllDayChange, initialFocusRef, ...member }: Props) => (
   <>
     <EndFollowsStart />
@@ -109,7 +109,7 @@ export const BlockedTimeFormBody = ({ isAllDay, onAllDayChange, initialFocusRef,
         testID="blocked-time-date"
       />
     ) : (
-      // On a phone one below the other, where a date with its time has room.
+      // On a phone the fields wrap, since a date with its time needs the full width.
       <View className="flex-row flex-wrap gap-x-2">
         <View className="min-w-52 flex-1">
           <PlainDateTimeFieldISO<BlockedTimeFormValues>

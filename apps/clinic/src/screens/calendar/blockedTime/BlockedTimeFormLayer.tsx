@@ -29,27 +29,27 @@ const failures = { notStored: 'تعذّر حفظ الفترة. بقي ما أد�
 type Props = {
   isOpen: boolean;
   onOpenChange: (isOpen: boolean) => void;
-  /** Null for a new one. */
+  /** The blocked time to edit; null for a new one. */
   existing: BlockedItemMeta | null;
-  /** The times of a new one, which else begins now. */
+  /** The times of a new one; null lets it begin now. */
   prefill: BlockedTimePrefill | null;
-  /** Whether a new one is a day off. */
+  /** Whether a new one is a whole day off. */
   isNewAllDay?: boolean;
   onAllDayChange: (isAllDay: boolean) => void;
   newBlockedMemberId: string | null;
   viewerMembershipId: string | null;
-  /** Without it, what is saved is the viewer's own. */
+  /** Without it, the form blocks the viewer's own time. */
   canSelectMember: boolean;
-  /** Leads to the visits that are in the way of a stored one. */
+  /** A button that lists the visits in a stored time. */
   visits?: ReactNode;
-  /** Why nothing can be saved. */
+  /** Why the user may not save; undefined if they may. */
   refusal?: string;
   onSubmit: (submission: BlockedTimeSubmission) => Promise<void>;
-  /** Absent where it may not be deleted. */
+  /** Absent where the time can't be deleted. */
   onDelete?: () => Promise<void>;
 };
 
-/** Says when the clinic or one of its doctors takes no appointments. */
+/** The form of a blocked time: hours or a day in which the clinic or one of its doctors takes no appointments. */
 export const BlockedTimeFormLayer = (props: Props) => <BlockedTimeForm key={props.existing?.id ?? 'new'} {...props} />;
 
 function BlockedTimeForm({
@@ -71,13 +71,13 @@ function BlockedTimeForm({
   const isAllDay = existing ? existing.is_all_day : isNewAllDay;
   const label = isAllDay ? ALL_DAY_BLOCKED_LABEL : BLOCKED_BLOCK_LABEL;
   const members = useBlockableMembers(existing ? existing.assigned_organization_member_id : newBlockedMemberId);
-  // Until a doctor has been proposed, what is saved would close the whole clinic.
+  // Until the doctors have loaded and one is proposed, saving would close the whole clinic.
   const canSave = refusal === undefined && !(canSelectMember && !existing && members.isLoading);
   const close = () => onOpenChange(false);
   const submit = useSaveRecord({
     save: async (entered: BlockedTimeFormValues, opened: BlockedTimeFormValues) => {
       const memberId = canSelectMember ? entered.assigned_organization_member_id : viewerMembershipId;
-      // Without a member the whole clinic would be closed.
+      // A blocked time without a member closes the whole clinic.
       if (!canSelectMember && !memberId) throw new UserFacingError(NO_MEMBER_ERROR);
       const values = { ...entered, assigned_organization_member_id: memberId };
       await onSubmit(toSubmission(values, opened, isAllDay));
@@ -113,7 +113,8 @@ function BlockedTimeForm({
       initialFocusRef={reason}
       wrapperProps={{
         initialValues: existing ? blockedTimeToFormValues(existing) : newBlockedTime(prefill, newBlockedMemberId),
-        // What the form was opened with stays: it tells the time, and what was changed since.
+        // Keep the values with which the form was opened: a new one's depend on the current time, and changes are
+        // computed from them.
         initialValuesEqual: () => true,
         validate: isAllDay ? undefined : validateBlockedTime,
         onSubmit: submit,

@@ -24,9 +24,9 @@ const addDoctors = async (...ids: string[]) => {
 const title = () => screen.getAllByRole('heading')[0]?.textContent;
 const stored = () => clinic.db.selectFrom('member_blocked_times').selectAll().execute();
 const prefill = { startsAt: '2026-12-22T10:00:00.000Z', endsAt: '2026-12-22T11:00:00.000Z' };
-const open = async (...given: Parameters<typeof openBlockedTimeForm>) => {
+const open = async (...args: Parameters<typeof openBlockedTimeForm>) => {
   const user = await clinic.show(<CalendarBlockedTimeForm />);
-  await act(async () => openBlockedTimeForm(...given));
+  await act(async () => openBlockedTimeForm(...args));
   await screen.findByTestId('blocked-time-form');
   return user;
 };
@@ -49,7 +49,7 @@ const existing: BlockedItemMeta = {
   color: BLOCKED_BLOCK_COLOR,
 };
 
-it('proposes the doctor who is there longest, and closes the whole clinic where none is chosen', async () => {
+it('proposes the longest-serving doctor, and closes the whole clinic where none is chosen', async () => {
   await addDoctors('rana', 'omar');
   const user = await open(null, prefill);
   expect(title()).toBe('فترة بلا مواعيد جديدة');
@@ -64,7 +64,7 @@ it('proposes the doctor who is there longest, and closes the whole clinic where 
   ]);
 });
 
-it('can be saved only when the doctors are known: without one the clinic would be closed', async () => {
+it('can be saved only after the doctors have loaded, since without one the whole clinic would close', async () => {
   await addDoctors('rana', 'omar');
   let letGo = () => {};
   const busy = clinic.db.transaction().execute(
@@ -82,7 +82,7 @@ it('can be saved only when the doctors are known: without one the clinic would b
   expect(await stored()).toMatchObject([{ member_id: 'rana' }]);
 });
 
-it('asks a clinic with one doctor for none, and saves what is theirs', async () => {
+it('does not ask for the doctor where there is only one, and blocks that one’s time', async () => {
   await addDoctors('rana');
   const user = await open(null, prefill, true);
   expect(title()).toBe('يوم إجازة');
@@ -91,7 +91,7 @@ it('asks a clinic with one doctor for none, and saves what is theirs', async () 
   expect(await stored()).toMatchObject([{ member_id: 'rana', start_date: '2026-12-22', end_date: '2026-12-23' }]);
 });
 
-it('makes some hours of a day off, whose end moves along with their start', async () => {
+it('turns a new day off into hours, whose end moves along with the start', async () => {
   await addDoctors('rana');
   const user = await open(null, prefill, true);
   await user.click(screen.getByTestId('blocked-time-all-day'));
@@ -105,7 +105,7 @@ it('makes some hours of a day off, whose end moves along with their start', asyn
   ]);
 });
 
-it('saves as their own what is entered by who may not choose', async () => {
+it('blocks the viewer’s own time where they may not choose a doctor', async () => {
   clinic.refused.add('non_own_appointments.add');
   await addDoctors('rana', 'omar');
   const user = await open(null, prefill);
@@ -114,7 +114,7 @@ it('saves as their own what is entered by who may not choose', async () => {
   expect(await stored()).toMatchObject([{ member_id: 'huda' }]);
 });
 
-it('keeps a time that ends before it begins from being saved', async () => {
+it('refuses a time that ends before it begins', async () => {
   const user = await open(existing);
   expect(title()).toBe('تعديل فترة بلا مواعيد');
   const end = screen.getByTestId('blocked-time-end');
@@ -125,7 +125,7 @@ it('keeps a time that ends before it begins from being saved', async () => {
   expect(blockedTimeForm$.isOpen.peek()).toBe(true);
 });
 
-it('deletes after a question', async () => {
+it('deletes after a confirmation', async () => {
   await clinic.db
     .insertInto('member_blocked_times')
     .values({ id: 'leave', organization_id: 'clinic' } as never)
@@ -139,7 +139,7 @@ it('deletes after a question', async () => {
   expect(await stored()).toEqual([]);
 });
 
-it('only shows a time to who may no longer change it', async () => {
+it('is read-only for users who may not edit the time', async () => {
   clinic.refused.add('non_own_appointments.edit');
   const user = await open(existing);
   screen.getByText('ليس لديك صلاحية لتعديل هذه الفترة');

@@ -15,7 +15,7 @@ import { VisitsButton } from '../closedVisits/VisitsButton';
 import { blockedTimeForm$, closeBlockedTimeForm } from '../state/calendarForms';
 import { BlockedTimeFormLayer } from './BlockedTimeFormLayer';
 
-/** The form that `openBlockedTimeForm` opens. `newBlockedMemberId` is whom the calendar is narrowed to. */
+/** The form that `openBlockedTimeForm` opens. `newBlockedMemberId` is the doctor to whom the calendar is filtered. */
 export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBlockedMemberId?: string | null }) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

@@ -12,7 +12,7 @@ import {
 } from './blockedTimeValues';
 
 const home = process.env.TZ;
-// At once: the cases below are written in its times.
+// Set before the cases below are built, which use local times.
 process.env.TZ = 'Africa/Cairo';
 afterAll(() => {
   process.env.TZ = home;
@@ -24,7 +24,7 @@ it.each([
   ['today', new Date(2026, 11, 22), null],
   ['a day that is over', new Date(2026, 11, 20, 23), null],
   ['a later day', new Date(2026, 11, 28, 8), [local(2026, 11, 28, 15), local(2026, 11, 28, 16)]],
-])('proposes for %s', (_, shown, times) => {
+])('proposes times for %s', (_, shown, times) => {
   const prefill = blockedTimePrefillForView(shown, new Date(2026, 11, 22, 15, 20));
   expect(prefill && [prefill.startsAt, prefill.endsAt]).toEqual(times);
 });
@@ -50,7 +50,7 @@ it('refuses a time that ends as it begins', () => {
   expect(validateBlockedTime({ starts_at: at, ends_at: local(2026, 2, 10, 9, 15) })).toEqual({});
 });
 
-it('writes of an edited day off what was changed, and finds its day wherever it was written', async () => {
+it('saves only the changes of an edited day off, and keeps its date over time zones', async () => {
   const { db, powersync } = await openTestDatabase();
   const stored = {
     member_id: 'rana',
@@ -68,7 +68,7 @@ it('writes of an edited day off what was changed, and finds its day wherever it 
   const meta = { ...stored, id, assigned_organization_member_id: 'rana', reason: 'سفر', is_all_day: true };
   const opened = blockedTimeToFormValues(meta as unknown as BlockedItemMeta);
   expect(new Date(opened.starts_at).getDate()).toBe(10);
-  // A colleague gives it to somebody else meanwhile.
+  // A colleague assigns it to somebody else meanwhile.
   await submitBlockedTime(db, { id, organizationId: 'clinic', values: { member_id: 'omar' } });
   const submission = toSubmission({ ...opened, reason: '' }, opened, true);
   await submitBlockedTime(db, { ...submission, organizationId: 'clinic' });

@@ -5,29 +5,29 @@ import type { BlockedItemMeta } from '#/records/appointments/block/calendarItem'
 import { BLOCKED_TIME_COLUMNS, type BlockedTimeValues } from '#/records/schedules/blockedTimeWrites';
 import { dateAtCurrentLocalTimeToPlainDate, plainDateFromStored, plainDateToDate } from '#/utils/plainDates';
 
-/** Time without appointments as its form holds it. */
+/** The values of a blocked time in its form. */
 export type BlockedTimeFormValues = ColumnValues<typeof BLOCKED_TIME_COLUMNS> & {
-  /** Absent while it is a new one. */
+  /** Absent for a new one. */
   id?: string;
-  /** Of a day off, any moment. */
+  /** For a day off, any moment of that day. */
   starts_at: string;
   ends_at: string;
-  /** The membership; null while the whole clinic is closed. */
+  /** The membership id; null closes the whole clinic. */
   assigned_organization_member_id: string | null;
 };
 
 export type BlockedTimePrefill = { startsAt: string; endsAt: string };
 
 export type BlockedTimeSubmission = {
-  /** Null for a new one. */
+  /** The id of the edited row; null for a new one. */
   id: string | null;
-  /** Of one that exists, what was changed. */
+  /** For an existing row, only the changed columns. */
   values: Partial<BlockedTimeValues>;
 };
 
 export const END_BEFORE_START_ERROR = 'وقت الانتهاء يجب أن يكون بعد وقت البدء';
 
-/** The times of a new one while the calendar shows a later day; today it begins now. */
+/** The times of a new one on the day that the calendar shows. Null for today and earlier days: it then begins now. */
 export const blockedTimePrefillForView = (shown: Date, now = new Date()): BlockedTimePrefill | null => {
   const day = startOfDay(shown);
   if (day <= now) return null;
@@ -64,7 +64,7 @@ export const newBlockedTime = (prefill: BlockedTimePrefill | null, memberId: str
   };
 };
 
-/** Whole days are known by their dates; their moments are those of this device's clock. */
+/** The columns of a whole day. Its dates identify it; its moments follow this device's time zone. */
 const dayOff = (date: string) => {
   const day = dateAtCurrentLocalTimeToPlainDate(date);
   if (!day) return {};
@@ -85,7 +85,7 @@ const toStored = (values: BlockedTimeFormValues, isAllDay: boolean): Partial<Blo
   member_id: values.assigned_organization_member_id || null,
 });
 
-/** What is stored of a form that was opened with `opened`: colleagues keep what they changed meanwhile. */
+/** What to store of a form. Of an edited row only the changes since `opened`, so that a colleague's changes stay. */
 export const toSubmission = (
   values: BlockedTimeFormValues,
   opened: BlockedTimeFormValues,

@@ -44,10 +44,10 @@ const createBuildVisitsQuery = (ids: readonly string[]) => (db: Kysely<ClinicDat
 
 type Row = RowOf<typeof createBuildVisitsQuery>;
 
-/** A leave of months has hundreds. Those after them come up as the first are seen to. */
+/** A leave of months has hundreds of visits. Further ones appear as the first are rescheduled. */
 const SHOWN_AT_ONCE = 100;
 
-/** Leads to the visits whose time was closed, until each was moved or cancelled. */
+/** Lists the visits in a time that was closed, until each is moved or cancelled. */
 export const ClosedVisitsLayer = () => {
   const { isOpen, visits } = useValue(closedVisits$);
   return (

@@ -8,7 +8,7 @@ import { type ClosedVisit, closedVisits$, findVisitsIn, sayVisitCount, showClose
 
 const NONE: readonly ClosedVisit[] = [];
 
-/** Leads from a closed time back to the visits that are still in it. */
+/** Opens the list of visits that still lie in a closed time. */
 export function VisitsButton({ blockedTimeId }: { blockedTimeId: string }) {
   const { db } = useSystem();
   const { numberFormatter } = useLocale();

@@ -51,7 +51,7 @@ it.each<[string, Parameters<typeof close>, string[]]>([
   ],
   ['the absence of a doctor', ['10T10:30', '10T12:00', { member_id: 'omar' }], ['omar']],
   ['a day that is over', ['08T00:00', '08T23:59'], []],
-])('finds the visits that are still to come in %s', async (_, closed, found) => {
+])('finds the coming visits in %s that are closed', async (_, closed, found) => {
   await book('past', '08T10:00', '08T11:00');
   await book('before', '10T09:30', '10T10:30');
   await book('into', '10T10:15', '10T10:45');
@@ -74,18 +74,18 @@ const week = (memberId: string | null, from: string, hours: number): ScheduleSub
 it.each<[string, ScheduleSubject, ScheduleSubject, string[]]>([
   ['of the clinic', week(null, '09:00', 8), week(null, '09:00', 4), ['afternoon']],
   ['of a doctor', week('omar', '09:00', 8), week('omar', '12:00', 4), ['omar']],
-  ['that were none before', { memberId: null, days: [] }, week(null, '09:00', 4), ['afternoon', 'evening']],
-])('leads to the visits that new hours leave out, here %s', async (_, before, after, found) => {
+  ['of a clinic that had none', { memberId: null, days: [] }, week(null, '09:00', 4), ['afternoon', 'evening']],
+])('lists the visits that fall outside the new hours %s', async (_, before, after, found) => {
   await book('morning', '10T10:00', '10T11:00');
   await book('omar', '10T10:30', '10T11:00', { assigned_organization_member_id: 'omar' });
   await book('afternoon', '10T14:00', '10T15:00');
-  // Booked outside the hours knowingly.
+  // Was outside the former hours, too.
   await book('evening', '10T20:00', '10T21:00');
   await showVisitsOutside(clinic.db, 'clinic', { stored: { subjects: [before] }, values: { subjects: [after] } });
   expect(shown()).toEqual(found);
 });
 
-it('names whom to call, and forgets each visit that is moved', async () => {
+it('shows whom to call, and drops each visit that is moved', async () => {
   await clinic.insert('patient_phone_numbers', { id: 'phone', patient_profile_id: 'lian', value: '+963944120365' });
   await book('first', '10T10:00', '10T11:00');
   await book('second', '10T11:00', '10T12:00');

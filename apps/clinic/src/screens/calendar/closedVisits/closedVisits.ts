@@ -18,7 +18,7 @@ import { sayCount } from '#/utils/sayCount';
 
 type Db = Kysely<ClinicDatabase>;
 
-/** A visit as it was when its time was closed: one that is moved since lies in the way no more. */
+/** A visit as it was when its time was closed. If it has been moved since, it is no longer affected. */
 export type ClosedVisit = {
   id: string;
   startsAt: string | null;
@@ -26,7 +26,7 @@ export type ClosedVisit = {
   awayId: string | null;
 };
 
-/** The visits that somebody has to see to, since their time was closed. */
+/** The visits to reschedule, since their time was closed. */
 export const closedVisits$ = observable<{ isOpen: boolean; visits: readonly ClosedVisit[] }>({
   isOpen: false,
   visits: [],
@@ -41,14 +41,14 @@ export const showClosedVisits = (visits: readonly ClosedVisit[]) => {
 const WORDS = { one: 'موعد واحد', two: 'موعدان', few: 'مواعيد', many: 'موعدًا', other: 'موعد' };
 export const sayVisitCount = (count: number, format: (count: number) => string) => sayCount(count, WORDS, format);
 
-/** Nobody books farther ahead. */
+/** How far ahead visits are searched; nobody books farther. */
 const LONGEST_AHEAD_MS = 3 * 366 * DAY_MS;
 
-/** Those that are still to come; of one doctor, if `doctorId` names one. */
+/** The coming visits in an interval; only those of `doctorId`, if given. */
 const findVisits = async (db: Db, organizationId: string, { start, end }: Interval, doctorId: string | null) => {
   const from = Math.max(start, Date.now());
   if (!(end > from)) return [];
-  // What only touches the closed time doesn't lie in it.
+  // A visit that only touches the closed time doesn't count.
   const window = { start: new Date(from + 1), end: new Date(end - 1) };
   const whose = { statuses: ['scheduled' as const], assignedOrganizationMemberIds: doctorId ? [doctorId] : null };
   return appointmentsInWindow(db, window, whose, organizationId)
@@ -60,7 +60,7 @@ const findVisits = async (db: Db, organizationId: string, { start, end }: Interv
 const zone = () => timeZone$.peek() ?? resolveTimeZone();
 
 const logger = createLogger('ClosedVisits');
-/** The time itself is stored by then. */
+/** Only logs the error: the closed time itself has been stored. */
 const tellFailure = (error: unknown) => {
   logger.error('The visits in a closed time were not found', error);
   return [];
@@ -78,14 +78,14 @@ const findIn = async (db: Db, blockedTimeId: string): Promise<ClosedVisit[]> => 
   return visits.map(({ id, starts_at }) => ({ id, startsAt: starts_at, awayId: row.member_id }));
 };
 
-/** The visits that fall into time that was closed, or in which their doctor is away. */
+/** The coming visits in a closed time, or in the absence of their doctor. */
 export const findVisitsIn = (db: Db, blockedTimeId: string) => findIn(db, blockedTimeId).catch(tellFailure);
 
-/** Leads to them as soon as the time is closed, if there are any. */
+/** Lists the visits in a time that has just been closed, if there are any. */
 export const showVisitsIn = async (db: Db, blockedTimeId: string): Promise<void> =>
   showClosedVisits(await findVisitsIn(db, blockedTimeId));
 
-/** Without any hours, somebody is never away. */
+/** Whether a visit lies in somebody's working hours. Without any hours, every time counts. */
 const isWorking = (week: ScheduleSubject | undefined, visit: Interval) => {
   const hours = week ? weekToRows(week).map(toWeeklyHours) : [];
   return hours.length === 0 || isWithinOneOf(openWindowsForRange(hours, zone(), visit.start, visit.end), visit);
@@ -110,6 +110,6 @@ const findOutside = async (db: Db, organizationId: string, { stored, values }: C
   return [...closed.values()];
 };
 
-/** Leads to the visits that fall outside the working hours since these were changed. */
+/** Lists the visits that fall outside the working hours since these were changed. */
 export const showVisitsOutside = async (db: Db, organizationId: string, change: Change): Promise<void> =>
   showClosedVisits(await findOutside(db, organizationId, change).catch(tellFailure));

@@ -45,7 +45,7 @@ const selectIn = async (lane: string | undefined, ...can: (keyof typeof NO_RIGHT
 const select = (...can: (keyof typeof NO_RIGHTS)[]) => selectIn(undefined, ...can);
 const blockedTimes = () => clinic.db.selectFrom('member_blocked_times').selectAll().execute();
 
-it('asks what comes into the selected time, and takes nothing for an answer', async () => {
+it('asks what to create in the selected time, and creates nothing if the menu is closed', async () => {
   const { user } = await select('canAddAppointments', 'canAddTasks');
   const items = (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
   expect(items).toEqual(['موعد جديد', 'مهمة جديدة']);
@@ -54,7 +54,7 @@ it('asks what comes into the selected time, and takes nothing for an answer', as
   expect([appointmentForm$, taskForm$].map((form$) => form$.isOpen.peek())).toEqual([false, false]);
 });
 
-it('keeps the selection in sight behind the form of an appointment, and opens that once', async () => {
+it('keeps the selection behind the form of an appointment, and opens the form only once', async () => {
   const { user, chooser } = await select('canAddAppointments', 'canAddTasks');
   await user.click(await screen.findByText('موعد جديد'));
   expect(appointmentForm$.peek()).toEqual({
@@ -81,7 +81,7 @@ it.each<[string, { memberId: Observable<string | undefined> }, (keyof typeof NO_
   expect(form$.memberId.peek()).toBeUndefined();
 });
 
-it('asks nothing where there is no choice', async () => {
+it('opens the form at once where the user may add only one kind', async () => {
   const { chooser } = await select('canAddTasks');
   expect(taskForm$.peek()).toMatchObject({ isOpen: true, existingTask: null, dueAt: startsAt });
   expect(onCreationCancel).toHaveBeenCalledOnce();
@@ -90,13 +90,13 @@ it('asks nothing where there is no choice', async () => {
   expect(taskForm$.isOpen.peek()).toBe(false);
 });
 
-it('lets those who may block the time of others say whose', async () => {
+it('opens the form of a blocked time for users who may block the time of others', async () => {
   await select('canAddBlockedTimes', 'canBlockOthers');
   expect(blockedTimeForm$.peek()).toMatchObject({ isOpen: true, existing: null, prefill: { startsAt, endsAt } });
   expect(await blockedTimes()).toEqual([]);
 });
 
-it("blocks the viewer's own time at once for those who may not, but never the clinic's", async () => {
+it("blocks the viewer's own time at once for users who may not, but never the clinic's", async () => {
   await select('canAddBlockedTimes');
   await waitFor(async () =>
     expect(await blockedTimes()).toMatchObject([
@@ -117,7 +117,7 @@ it("blocks the viewer's own time at once for those who may not, but never the cl
   expect(blockedTimeForm$.isOpen.peek()).toBe(false);
 });
 
-it('shows the selection to those who may add nothing, and opens nothing', async () => {
+it('only shows the selection to users who may add nothing', async () => {
   await select();
   expect(screen.queryByRole('menu')).toBeNull();
   expect(onCreationCancel).not.toHaveBeenCalled();

@@ -12,12 +12,12 @@ import { calendarRights$ } from '../state/calendarRights';
 import { type CreationKind, creationKindsOf } from './creationKinds';
 import { useCreate } from './useCreate';
 
-/** Selections that have been used: one that is drawn anew must open no second form. */
+/** Selections for which a form has been opened: rendering one again must open no second form. */
 const used = new WeakSet<object>();
 
 const isFormOpen = () => [appointmentForm$, taskForm$, blockedTimeForm$].some((form$) => form$.isOpen.get());
 
-/** Stands in empty time that was selected, and asks what comes there if there is a choice. */
+/** Stands in the selected empty time, and asks what to create there if the user has a choice. */
 export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationProps<CalendarItemMeta>) {
   const axis = useDayAxis();
   const create = useCreate();
@@ -29,7 +29,7 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
   const choose = (kind: CreationKind) => {
     if (used.has(timeSpan)) return;
     used.add(timeSpan);
-    // An appointment's stays in sight behind its form.
+    // The selection of an appointment stays visible behind its form.
     if (kind !== 'appointment') onCreationCancel();
     create(kind, resolveSpanDates(axis, timeSpan), timeSpan);
   };
@@ -39,7 +39,7 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
   });
   const close = () => {
     setIsOpen(false);
-    // For fingers the menu closes before it says what was chosen.
+    // On touch devices the menu closes before it reports the choice.
     queueMicrotask(() => used.has(timeSpan) || onCreationCancel());
   };
 

@@ -19,5 +19,5 @@ const KINDS: readonly Kind[] = [
   { key: 'blocked', label: BLOCKED_BLOCK_LABEL, icon: Ban, needs: 'canAddBlockedTimes' },
 ];
 
-/** What the viewer may put into empty time. */
+/** The kinds of items that the viewer may create. */
 export const creationKindsOf = (rights: CalendarRights) => KINDS.filter(({ needs }) => rights[needs]);

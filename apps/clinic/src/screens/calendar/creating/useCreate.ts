@@ -15,14 +15,14 @@ import type { CreationKind } from './creationKinds';
 
 const logger = createLogger('CalendarCreation');
 
-/** Puts something into empty time: in its form, or at once where there is nothing to ask. */
+/** Creates an item in empty time: opens its form, or stores it at once where there is nothing to ask. */
 export const useCreate = () => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
 
-  const takeOwnTime = async (period: { starts_at: string; ends_at: string }) => {
+  const blockOwnTime = async (period: { starts_at: string; ends_at: string }) => {
     const member_id = viewerMemberId$.peek();
-    // Nobody's would close the whole clinic.
+    // A blocked time without a member would close the whole clinic.
     if (!member_id) return;
     const values = { ...period, member_id, reason: null, start_date: null, end_date: null };
     try {
@@ -40,6 +40,6 @@ export const useCreate = () => {
     if (kind === 'appointment') openAppointmentForm({ starts_at: startsAt, ends_at: endsAt }, isDrawn, memberId);
     else if (kind === 'task') openTaskForm(null, startsAt, false, memberId);
     else if (calendarRights$.canBlockOthers.peek()) openBlockedTimeForm(null, { startsAt, endsAt }, false, memberId);
-    else void takeOwnTime({ starts_at: startsAt, ends_at: endsAt });
+    else void blockOwnTime({ starts_at: startsAt, ends_at: endsAt });
   };
 };

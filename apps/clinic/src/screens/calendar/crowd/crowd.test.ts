@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { defaultFormValues } from '../filters/calendarFilters';
 import { autoColumnCount, crowdOf, narrowCrowd } from './crowd';
 
-/** Doctors whose visits begin at nine, one after another, on the given day of a month. */
+/** The visits of a day: each doctor has `visitsOfEach`, one after another from nine o'clock on. */
 const dayOf = (day: number, doctors: number, visitsOfEach = 2) =>
   Array.from({ length: doctors * visitsOfEach }, (_, index) => {
     const hour = 9 + Math.floor(index / doctors);
@@ -15,14 +15,14 @@ const dayOf = (day: number, doctors: number, visitsOfEach = 2) =>
 
 it.each([
   ['three doctors', [1, 2, 3, 4].flatMap((day) => dayOf(day, 3)), { atOnce: 3, doctors: 3 }],
-  ['one odd day', [...[1, 2, 3, 4].flatMap((day) => dayOf(day, 3)), ...dayOf(5, 12)], { atOnce: 3, doctors: 3 }],
+  ['one unusual day', [...[1, 2, 3, 4].flatMap((day) => dayOf(day, 3)), ...dayOf(5, 12)], { atOnce: 3, doctors: 3 }],
   [
     'doctors who never work at the same hour',
     [1, 2, 3].flatMap((day) => [...dayOf(day, 1), { ...dayOf(day, 1, 9)[8], assigned_organization_member_id: 'late' }]),
     { atOnce: 1, doctors: 2 },
   ],
-  ['two days', [...dayOf(1, 3), ...dayOf(2, 3)], null],
-])('tells how full the days usually are: %s', (_, visits, crowd) => {
+  ['too few days', [...dayOf(1, 3), ...dayOf(2, 3)], null],
+])('computes how full the days usually are: %s', (_, visits, crowd) => {
   expect(crowdOf(visits as Parameters<typeof crowdOf>[0])).toEqual(crowd);
 });
 
@@ -40,6 +40,6 @@ it.each([
   ['narrowed to one of its doctors', DESKTOP, LARGE, { assignedOrganizationMemberIds: ['samer'] }, 7],
   ['narrowed to one of its chairs', DESKTOP, LARGE, { assignedChairIds: ['window'] }, 7],
   ['narrowed to nothing', DESKTOP, LARGE, { assignedOrganizationMemberIds: [] }, 1],
-])('shows as many days as leave room for names: %s', (_, room, crowd, narrowing, count) => {
+])('shows as many days as have room for names: %s', (_, room, crowd, narrowing, count) => {
   expect(autoColumnCount(room, narrowCrowd(crowd, { ...defaultFormValues, ...narrowing }))).toBe(count);
 });

@@ -5,16 +5,16 @@ import type { AppointmentFilters } from '../filters/calendarFilters';
 export type Crowd = {
   /** Visits side by side, when a day is at its busiest. */
   atOnce: number;
-  /** Who have visits on one day. */
+  /** The number of doctors who have visits on one day. */
   doctors: number;
 };
 
 type Visit = { starts_at: string | null; ends_at: string | null; assigned_organization_member_id: string | null };
 
-/** Fewer days with visits say nothing of what is usual. */
+/** The fewest days with visits from which the usual crowd can be told. */
 const FEWEST_DAYS = 3;
 
-/** The most that overlap. Who comes when another one leaves doesn't stand beside them. */
+/** The largest number of overlapping visits. One that begins as another ends doesn't overlap it. */
 const mostAtOnce = (visits: readonly Visit[]) => {
   const turns = visits
     .flatMap(({ starts_at, ends_at }) => [
@@ -31,11 +31,11 @@ const mostAtOnce = (visits: readonly Visit[]) => {
   return most;
 };
 
-/** One odd day among them doesn't count. */
+/** The median, so that one unusual day doesn't count. */
 const usual = (counts: readonly number[]) =>
   Math.max(1, [...counts].sort((one, other) => one - other)[Math.floor(counts.length / 2)] ?? 1);
 
-/** Null if there are too few visits to say it. */
+/** The usual crowd of a clinic; null if too few days have visits. */
 export const crowdOf = (visits: readonly Visit[]): Crowd | null => {
   const byDay = new Map<string, Visit[]>();
   for (const visit of visits) {
@@ -54,7 +54,7 @@ export const crowdOf = (visits: readonly Visit[]): Crowd | null => {
 
 type Narrowing = Pick<AppointmentFilters, 'assignedOrganizationMemberIds' | 'assignedChairIds' | 'patientProfileIds'>;
 
-/** What is left of it for who looks only at some: a doctor, a chair and a patient have one visit at a time. */
+/** The crowd in a filtered calendar: a single doctor, chair or patient has one visit at a time. */
 export const narrowCrowd = (
   { atOnce, doctors }: Crowd,
   { assignedOrganizationMemberIds, assignedChairIds, patientProfileIds }: Narrowing,
@@ -66,10 +66,10 @@ export const narrowCrowd = (
   };
 };
 
-/** In points: the narrowest day, and the narrowest visit in which a name can be read. */
+/** In points: the narrowest day, and the narrowest visit that has room for a name. */
 const DAY_WIDTH = 136;
 export const VISIT_WIDTH = 64;
 
-/** The most days in which each visit has room for its name. */
+/** The largest number of days in which each visit has room for its name. */
 export const autoColumnCount = (room: number, { atOnce }: Crowd) =>
   AUTO_COLUMN_COUNTS.findLast((count) => room >= count * Math.max(DAY_WIDTH, atOnce * VISIT_WIDTH)) ?? 1;

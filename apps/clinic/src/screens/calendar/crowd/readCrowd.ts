@@ -7,7 +7,7 @@ import { type Crowd, crowdOf } from './crowd';
 
 const PAST_DAYS = 14;
 
-/** Most visits name a doctor, whose clinic is at hand; few patients have to be looked up. */
+/** The clinic of a visit. The doctor's comes first: most visits name one, so that few patients have to be looked up. */
 const clinicOfVisit = sql<string>`coalesce(
   (select organization_id from user_organization_associations where id = assigned_organization_member_id),
   (select organization_id from patient_profiles where id = patient_profile_id))`;
@@ -24,7 +24,7 @@ const recentVisits = (db: Kysely<ClinicDatabase>, organizationId: string) => {
     .where(clinicOfVisit, '=', organizationId);
 };
 
-/** From the last days. A clinic that has only begun will be as full as its doctors can make it. */
+/** The crowd of the last days. A new clinic without visits counts as having all its doctors busy at once. */
 export const readCrowd = async (
   { db, dialect, dbHelpers }: Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers'>,
   organizationId: string,

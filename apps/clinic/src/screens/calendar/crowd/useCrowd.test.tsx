@@ -15,7 +15,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-/** All at one time, on each of the last days. */
+/** Books one visit for each doctor, all at the same time, on each of the last days. */
 const book = async (doctorIds: string[], more = {}) => {
   const visits = [1, 2, 3, 4].flatMap((days) =>
     doctorIds.map((doctorId) => {
@@ -32,7 +32,7 @@ const book = async (doctorIds: string[], more = {}) => {
 
 const Crowd = ({ of }: { of: string }) => <p>{JSON.stringify(useCrowd(of))}</p>;
 
-it('learns from the last days how full each clinic is, and keeps to what it knew while the calendar is open', async () => {
+it('measures each clinic’s crowd in the last days, and keeps the number while the calendar is open', async () => {
   await clinic.show(<Crowd of="clinic" />);
   // Without visits, its doctors are counted.
   await screen.findByText('{"atOnce":2,"doctors":2}');
@@ -42,7 +42,7 @@ it('learns from the last days how full each clinic is, and keeps to what it knew
   expect(screen.getByText('{"atOnce":2,"doctors":2}')).toBeTruthy();
 });
 
-it('lets the calendar open where the last days cannot be read', async () => {
+it('assumes one doctor where the last days cannot be read, so that the calendar opens', async () => {
   await clinic.db.schema.dropView('patient_appointments').execute();
   await clinic.show(<Crowd of="unknown" />);
   await screen.findByText('{"atOnce":1,"doctors":1}');

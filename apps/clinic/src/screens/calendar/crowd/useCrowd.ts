@@ -8,16 +8,15 @@ import { readCrowd } from './readCrowd';
 
 const logger = createLogger('Calendar');
 
-/** The calendar opens all the same, and tells itself whether it can read the visits. */
+/** Used if reading fails. The calendar opens all the same, and reports by itself if it can't read the visits. */
 const UNKNOWN: Crowd = { atOnce: 1, doctors: 1 };
 
-/** By clinic. */
 const crowds$ = userSetting$<{ [organizationId: string]: Crowd }>('calendar.weekView.crowds', {});
 
 /**
- * How full the days of a clinic usually are, as this device remembers it; undefined for a moment where it is asked for
- * the first time. What is learnt of it while the calendar is open counts when it is opened next: no days may come or go
- * while somebody looks at them.
+ * How full the days of a clinic usually are. The value is remembered on the device; it is undefined only while it is
+ * read for the first time. A new value takes effect when the calendar is opened next, so that the number of days
+ * doesn't change while somebody looks at them.
  */
 export const useCrowd = (organizationId: string) => {
   const system = useSystem();

@@ -15,11 +15,11 @@ import { CustomDatePickerMobile } from './CustomDatePickerMobile';
 import type { DateBarProps } from './DateBarProps';
 import { DateSegment } from './DateSegment';
 
-/** Moves the calendar through time, and says which month or day is shown. */
+/** The calendar's navigation through time, and the shown month or day. */
 export const CustomDatePicker = ({ children, ...bar }: DateBarProps) => (
   <>
     {useIsMobile() && bar.numColumns === 1 ? <CustomDatePickerMobile {...bar} /> : <WideDateBar {...bar} />}
-    {/* Outside of both: the menu in which the number of days is chosen must outlive the change. */}
+    {/* Outside of both bars: the menu that chooses the number of days must stay mounted when that swaps them. */}
     {children}
   </>
 );

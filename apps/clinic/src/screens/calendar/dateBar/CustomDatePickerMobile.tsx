@@ -14,7 +14,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { plainDateToDate, toPlainDate } from '#/utils/plainDates';
 import type { DateBarProps } from './DateBarProps';
 
-/** Moves the calendar from day to day, where one fills it. */
+/** The calendar's navigation on a phone that shows one day. */
 export function CustomDatePickerMobile({ startDate, ...bar }: DateBarProps) {
   const { dateFormatter, dayFormatter, monthYearFormatter } = useLocale();
   const weekStartsOn = useWeekStartsOn();

@@ -8,13 +8,13 @@ export type DateBarProps = {
   endDate: Date;
   previous: () => void;
   next: () => void;
-  /** Shows today. */
+  /** Goes to today. */
   current: () => void;
   goToDate: (date: Date) => void;
   isWeekWindow: boolean;
-  /** A panel leaves it little room. */
+  /** Whether a panel beside the calendar leaves the bar little room. */
   isNarrow?: boolean;
   isDateUnavailable?: (date: PlainDate) => boolean;
-  /** What else stands in the row. */
+  /** Further controls in the row. */
   children?: ReactNode;
 };

@@ -13,7 +13,7 @@ type Props = {
   showsToday: boolean;
 };
 
-/** Opens the days from which one can be chosen. It is marked where the button beside it, for today, is not. */
+/** A button that opens a date picker. It is highlighted while the "today" button beside it is not. */
 export function DateSegment({ startDate, onPick, isDateUnavailable, showsToday }: Props) {
   const weekStartsOn = useWeekStartsOn();
   return (

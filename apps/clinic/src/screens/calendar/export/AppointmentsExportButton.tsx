@@ -12,7 +12,7 @@ import { appointmentsExportConfig } from './appointmentsExportConfig';
 
 type Props = { page: CalendarPage<CalendarItemMeta>; filters: AppointmentFilters };
 
-/** Takes the appointments of the shown days out of the application, as an entry of the calendar's options. */
+/** An entry of the calendar's options that exports the appointments of the shown days. */
 export function AppointmentsExportButton({ page: { axis, spans }, filters }: Props) {
   const { db, dialect, dbHelpers } = useSystem();
   const { organizationId } = useOrganization();
@@ -24,8 +24,8 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
   };
   const hasTask = (isCompleted: boolean) =>
     spans.some(({ meta }) => meta?.type === 'task' && Boolean(meta.completed_at) === isCompleted);
-  // Where there are no tasks, nobody asks whether they are included.
-  const told = {
+  // The file mentions tasks only where the shown days have some.
+  const describedFilters = {
     ...filters,
     days: { first: axis.rangeStart, last: axis.rangeEnd },
     showCompletedTasks: filters.showCompletedTasks && hasTask(true),
@@ -34,7 +34,7 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
   return (
     <ExportMenuButton
       config={appointmentsExportConfig(locale)}
-      filters={told}
+      filters={describedFilters}
       fetchRows={fetchRows}
       isEmpty={!spans.some(({ meta }) => isAppointment(meta ?? {}))}
       isOption

@@ -55,7 +55,7 @@ const exported = async (filters: Partial<AppointmentFilters> = {}, lastDay = DAY
   });
 };
 
-it('writes who comes for what, and when', async () => {
+it('exports the columns of an appointment, and describes the filters', async () => {
   const { columns, rows, filterSummary } = await exported({ patientProfileIds: ['ليان'] });
   const row = Object.fromEntries(columns.map(({ header }, index) => [header, rows[0]?.[index]?.raw]));
   expect(row).toEqual({
@@ -83,7 +83,7 @@ it.each<[Partial<AppointmentFilters>, string[], string]>([
   [{ assignedChairIds: ['window', null] }, ['الكرسي: كرسي النافذة، بدون كرسي'], 'ليان هدى'],
   [{ statuses: ['scheduled', 'cancelled'] }, ['الحالة: مجدول، ملغى'], 'سامر ليان هدى'],
   [{ appointments: 'none' }, ['بلا مواعيد'], ''],
-])('says of %j what is true of its rows', async (filters, lines, patients) => {
+])('describes the filters %j in agreement with the exported rows', async (filters, lines, patients) => {
   const { rows, filterSummary } = await exported({ ...filters, showCompletedTasks: false, showIncompleteTasks: false });
   expect(filterSummary.slice(1).map((line) => line.replace(/[\u2066-\u2069]/g, ''))).toEqual(lines);
   expect(

@@ -9,7 +9,7 @@ import { dayInFile, lineOf, treatmentFilterDescribers } from '#/records/treatmen
 import { getFullName } from '#/utils/getFullName';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 
-/** More are counted. */
+/** The filter's description names up to this many patients, and counts more. */
 const MOST_NAMED_PATIENTS = 3;
 
 type Text = string | null;
@@ -54,7 +54,7 @@ export const appointmentsExportConfig = (locale: string): ExportConfig<Exported,
         ...(await readServiceNames(db, known(ids), organizationId)),
         ids.includes(null) ? 'بدون خدمة' : null,
       ]),
-    // Also without a name: a list narrowed by a doctor must not pass for everybody's.
+    // Mentioned even if the doctor's name isn't known: a filtered list must not look like everybody's.
     assignedOrganizationMemberIds: async (...chosen) =>
       (await treatmentFilterDescribers(locale).doctors(DOCTOR)(...chosen)) ?? `${DOCTOR}: `,
     assignedChairIds: async (ids, db, organizationId) => {

@@ -6,11 +6,11 @@ import { StackedColorDots } from './StackedColorDots';
 
 type Props = Omit<ComponentProps<typeof Checkbox>, 'children'> & {
   colors: readonly (string | null)[];
-  /** The label only says that there is no name. */
+  /** Whether the label is only a placeholder for a missing name. */
   isNameless?: boolean;
 };
 
-/** An external calendar as a choice. */
+/** A checkbox for an external calendar. */
 export const CalendarCheckbox = ({ colors, isNameless, className, ...props }: Props) => (
   <Checkbox {...props} className={mergeClasses('pe-3', className)}>
     <StackedColorDots colors={colors} />

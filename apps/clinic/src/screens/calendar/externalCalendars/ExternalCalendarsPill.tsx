@@ -27,7 +27,7 @@ type Props = {
   size: ButtonSize;
 };
 
-/** The user's own external calendars in the row of filters: which are shown, and the link to them. */
+/** The pill of the user's own external calendars: shows and hides them, and manages the link to Google. */
 export const ExternalCalendarsPill = (props: Props) => (
   <Suspense>
     <Pills {...props} />
@@ -57,7 +57,7 @@ function Pills({ calendarVisibility: visibility, onCalendarVisibilityChange, siz
         isOpen={isOpen}
         onOpen={open}
         onClose={close}
-        // Several calendars are often switched one after the other.
+        // Users often toggle several calendars one after the other.
         closeOnSelect={false}
         trigger={(trigger) => (
           <Trigger
@@ -133,9 +133,9 @@ function Pills({ calendarVisibility: visibility, onCalendarVisibilityChange, siz
 type PillTriggerProps = TriggerProps & {
   size: ButtonSize;
   label: string;
-  /** It hides calendars, and not only offers what can be done with them. */
+  /** Whether the menu shows and hides calendars, not only manages the link. */
   isFilter: boolean;
-  /** Some are hidden. */
+  /** Whether some calendars are hidden. */
   isActive: boolean;
   needsReauth: boolean;
 };

@@ -23,7 +23,7 @@ afterEach(async () => {
   filtersDrawerOpen$.set(false);
 });
 
-it('stands in the drawer that is open on return, which stays open while its settings are saved', async () => {
+it('is shown in the filters drawer, which stays open while sharing settings are saved', async () => {
   filtersDrawerOpen$.set(true);
   const onChange = vi.fn();
   const user = await clinic.show(

@@ -24,11 +24,11 @@ type VisibilityProps = {
   onCalendarVisibilityChange: (visibility: CalendarVisibility) => void;
 };
 type Props = VisibilityProps & {
-  /** Whether the layer around it is open. */
+  /** Whether the surrounding layer is open. */
   isOpen: boolean;
 };
 
-/** Which calendars from elsewhere are shown beside the clinic's own, and the link to the user's. */
+/** Chooses which external calendars are shown beside the clinic's own, and manages the user's link to Google. */
 export const ExternalCalendarsSection = (props: Props) => (
   <ThemedSuspenseAndErrorBoundary fallbackLoading={false}>
     <Section {...props} />

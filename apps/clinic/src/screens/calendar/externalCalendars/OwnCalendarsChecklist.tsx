@@ -14,7 +14,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** The user's own external calendars, those ticked that are shown. */
+/** The user's own external calendars as checkboxes; the shown ones are ticked. */
 export const OwnCalendarsChecklist = ({ calendars, hiddenIds, onToggle, columns = 2, children }: Props) => (
   <View className="flex-row flex-wrap">
     {calendars.map(({ id, name, color }) => (

@@ -7,7 +7,6 @@ import { NAMELESS_CALENDAR } from './OwnCalendarsChecklist';
 import { StackedColorDots } from './StackedColorDots';
 import type { OwnExternalCalendar } from './useOwnExternalCalendars';
 
-/** Of the logo in a pill. */
 export const GOOGLE_LOGO_SIZE = 14;
 
 type Props = {
@@ -17,7 +16,7 @@ type Props = {
   size: ButtonSize;
 };
 
-/** Shows and hides the only external calendar that the user has. */
+/** A pill that shows and hides the user's only external calendar. */
 export function SingleCalendarTogglePill({ calendar, isOn, onToggle, size }: Props) {
   const name = calendar.name || NAMELESS_CALENDAR;
   return (

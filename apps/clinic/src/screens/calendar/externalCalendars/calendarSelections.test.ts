@@ -10,7 +10,7 @@ it.each<[string, string[] | null, string[] | null, string[]]>([
   ['none, whatever else is named', ['home', 'none'], [], all],
   ['one that is gone', ['gone'], ['gone'], all],
   ['some', ['family', 'work'], ['family', 'work'], ['home']],
-])('reads %s from the address', (_, selection, shown, hidden) => {
+])('parses a selection: %s', (_, selection, shown, hidden) => {
   expect([selectionToScopeList(selection), hiddenFromSelection(selection, all)]).toEqual([shown, hidden]);
 });
 
@@ -20,11 +20,11 @@ it.each<[string, string[], string[], string[]]>([
   ['some, in their order', ['home'], all, ['work', 'family']],
   ['all when only a calendar that is gone was hidden', ['gone'], all, []],
   ['all when there are none yet', ['work'], [], []],
-])('writes %s into the address', (_, hidden, ids, selection) => {
+])('builds a selection: %s', (_, hidden, ids, selection) => {
   expect(selectionFromHidden(hidden, ids)).toEqual(selection);
 });
 
-it('switches a calendar off and on again', () => {
+it('toggles a calendar', () => {
   const hidden = toggleInList(['home'], 'work');
   expect([hidden, toggleInList(hidden, 'home')]).toEqual([['home', 'work'], ['work']]);
 });

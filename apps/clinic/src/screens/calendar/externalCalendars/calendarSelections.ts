@@ -1,7 +1,7 @@
-/** In a selection: nothing of that kind is shown. */
+/** The value of a selection that shows no calendars of its kind. */
 export const CALENDARS_NONE = 'none';
 
-/** What the address keeps of external calendars: the keys that are shown, all if it is empty. */
+/** A selection of external calendars in the address: the keys of the shown ones. Empty means all. */
 type CalendarSelection = readonly string[] | null | undefined;
 
 export const toggleInList = (list: readonly string[], value: string): string[] =>

@@ -85,7 +85,7 @@ const show = async (place: 'section' | 'pill') => {
   const user = await clinic.show(<Calendars place={place} />);
   return { user, press: async (name: string | RegExp) => user.click(await screen.findByText(name)) };
 };
-/** Answers the question with this title. */
+/** Presses a button in the dialog with this title. */
 const answer = async (user: Awaited<ReturnType<typeof show>>['user'], title: string, button: string) => {
   const dialog = within(await screen.findByRole('dialog', { name: title }));
   await user.click(dialog.getByRole('button', { name: button }));
@@ -93,7 +93,7 @@ const answer = async (user: Awaited<ReturnType<typeof show>>['user'], title: str
 };
 const toasts = () => toasts$.peek().map(({ id }) => id);
 
-it('lists the own calendars, the main one first, and the colleagues who share theirs; a press hides them', async () => {
+it('lists the own calendars, the primary one first, and colleagues who share theirs, and toggles them', async () => {
   const { press } = await show('section');
   await screen.findByText('سامر عيد');
   const boxes = screen.getAllByRole('checkbox');
@@ -124,7 +124,7 @@ it("shows the device's calendar only with its owner's permission", async () => {
   await waitFor(() => expect(isShown()).toBe('true'));
 });
 
-it('says that calendars are linked once the server says so, and not when the page of Google has opened', async () => {
+it('reports the link once the server confirms it, not when Google’s page has opened', async () => {
   google.status.mockResolvedValue({ connected: false });
   const { press } = await show('section');
   await press('ربط تقويم Google');
@@ -137,7 +137,7 @@ it('says that calendars are linked once the server says so, and not when the pag
   await waitFor(() => expect(screen.queryByText('ربط تقويم Google')).toBeNull());
 });
 
-it('says that the server could not be reached', async () => {
+it('reports that the server cannot be reached', async () => {
   google.status.mockResolvedValue({ connected: false });
   google.getConnectUrl.mockRejectedValue(new Error('Failed to fetch'));
   const { press } = await show('section');
@@ -146,7 +146,7 @@ it('says that the server could not be reached', async () => {
   expect(open).not.toHaveBeenCalled();
 });
 
-it('ends the link only after a question, and never without a network', async () => {
+it('disconnects only after a confirmation, and never without a network', async () => {
   const { user, press } = await show('section');
   const disconnect = async () => {
     await user.click(await screen.findByTestId('external-calendars-options'));
@@ -166,7 +166,7 @@ it('ends the link only after a question, and never without a network', async () 
   await waitFor(() => expect(toasts()).toEqual(['google-calendar-disconnected']));
 });
 
-it('warns on the pill of a lost link, and offers to agree once more', async () => {
+it('warns on the pill when the link is lost, and reconnects', async () => {
   google.status.mockResolvedValue({ ...linked, needsReauth: true });
   const { user, press } = await show('pill');
   await screen.findByTestId('external-calendars-reconnect-warning');
@@ -176,7 +176,7 @@ it('warns on the pill of a lost link, and offers to agree once more', async () =
   await waitFor(() => expect(open).toHaveBeenCalledWith('https://google.test'));
 });
 
-it('saves whom the calendars are shared with, and tells only of a change', async () => {
+it('saves the sharing settings, and tracks only changes', async () => {
   isMemberSchedulesEnabled$.set(true);
   const { user, press } = await show('section');
   const openDialog = async () => {

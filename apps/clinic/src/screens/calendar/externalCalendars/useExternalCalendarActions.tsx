@@ -6,12 +6,12 @@ import { useGoogleCalendarConnection } from './google/useGoogleCalendarConnectio
 import { CalendarSharingDialog } from './sharing/CalendarSharingDialog';
 import { useOwnExternalCalendars } from './useOwnExternalCalendars';
 
-/** What a user can do with calendars from elsewhere; `dialog` is to be drawn beside whatever offers it. */
+/** The user's actions on external calendars. The caller must render `dialog` beside the control that offers them. */
 export const useExternalCalendarActions = (options?: { subscribed: boolean }) => {
   const calendars = useOwnExternalCalendars();
   const connection = useGoogleCalendarConnection(options);
   const sharing = useOpenState({});
-  // The calendars lie on the device, also while the server can't be asked.
+  // While the server can't be asked, calendars on the device mean that there is a link.
   const isLinked = connection.isConnected ?? calendars.length > 0;
   const actions: MenuAction[] = [
     { id: 'sharing', label: 'تعديل إعدادات المشاركة', icon: UsersRound, onPress: sharing.open },

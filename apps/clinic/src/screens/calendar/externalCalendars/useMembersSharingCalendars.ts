@@ -4,7 +4,7 @@ import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
 import { useUser } from '#/library/user/userContext';
 import { createBuildCalendarOwnersQuery } from '../filters/createBuildCalendarOwnersQuery';
 
-/** The colleagues in this clinic who let the team see when they are busy elsewhere, with their calendars' colours. */
+/** The colleagues in this clinic who share external calendars, with the calendars' colours. */
 export const useMembersSharingCalendars = () => {
   const { userId } = useUser();
   const members = useOrganizationMembers();

@@ -4,7 +4,7 @@ import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { useUser } from '#/library/user/userContext';
 
-/** The calendars that a user has linked, the main one first. */
+/** The external calendars that a user has linked, the primary one first. */
 const createBuildOwnExternalCalendarsQuery = rememberBuilders(
   (userId: string) => (db: Kysely<ClinicDatabase>) =>
     db
@@ -25,6 +25,5 @@ export type OwnExternalCalendar = {
   visibility: string | null;
 };
 
-/** The calendars that the user has linked. */
 export const useOwnExternalCalendars = (): readonly OwnExternalCalendar[] =>
   useLiveSuspenseQuery(createBuildOwnExternalCalendarsQuery(useUser().userId), 'calendar:own-calendars').data;

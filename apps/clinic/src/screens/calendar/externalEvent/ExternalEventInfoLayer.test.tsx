@@ -25,13 +25,13 @@ const at = (day: number, hours: number) => new Date(2026, 11, day, hours).toISOS
 it.each<[string, ExternalEventItemMeta, string, string, string[]]>([
   ['an event without a name or an end', remote, at(22, 10), '', ['بدون عنوان', 'حدث من Google Calendar']],
   [
-    'one that came both ways',
+    'an event both of the device and of Google',
     { type: 'calendar-event-hybrid', color: null, local, remote },
     at(22, 10),
     at(22, 11),
     ['معرض الأجهزة', 'حدث من تقويم الجهاز وGoogle Calendar'],
   ],
-])('tells of %s', async (_, meta, startsAt, endsAt, texts) => {
+])('shows %s', async (_, meta, startsAt, endsAt, texts) => {
   const user = await clinic.show(<ExternalEventInfoLayer />);
   await act(async () => openExternalEventInfo(meta, startsAt, endsAt));
   for (const text of texts) await screen.findByText(text);
@@ -40,7 +40,7 @@ it.each<[string, ExternalEventItemMeta, string, string, string[]]>([
   await waitFor(() => expect(externalEventInfo$.isOpen.peek()).toBe(false));
 });
 
-it('names of whole days the last, not the midnight after it', async () => {
+it('ends an all-day event with its last day, not with the midnight after it', async () => {
   await clinic.show(<ExternalEventInfoLayer />);
   await act(async () => openExternalEventInfo({ ...local, is_all_day: true }, at(22, 0), at(23, 0)));
   const time = await screen.findByTestId('external-event-time');

@@ -29,8 +29,8 @@ const EventTime = ({ meta, startsAt, endsAt }: ExternalEventInfo) => {
   const { eventDateFormatter, fullDateFormatter } = useLocale();
   const start = new Date(startsAt);
   if (!isValid(start)) return null;
-  const given = new Date(endsAt);
-  const end = isValid(given) ? given : addHours(start, 1);
+  const storedEnd = new Date(endsAt);
+  const end = isValid(storedEnd) ? storedEnd : addHours(start, 1);
   return (
     <Text className="text-sm" testID="external-event-time">
       {isAllDay(meta)
@@ -49,7 +49,7 @@ const EventSource = ({ type }: Pick<ExternalEventItemMeta, 'type'>) => (
   </View>
 );
 
-/** Tells what an event of another calendar is, and why it can't be changed here. */
+/** Shows an event of an external calendar, and explains why it can't be changed here. */
 export function ExternalEventInfoLayer() {
   const info = useValue(externalEventInfo$);
   return (

@@ -28,7 +28,7 @@ type Props = {
 const LOOK = { mode: 'scroll', size: 'xs', className: 'px-edge' } as const;
 const NO_CALENDARS: MemberCalendars = { userIds: [], byRole: new Map() };
 
-/** All that narrows the calendar with one press. */
+/** The row of pills above the calendar that filter it. */
 export const AppointmentQuickFilters = memo((props: Props) => (
   <PillsAfterPaint
     {...LOOK}
@@ -49,7 +49,7 @@ const useChairs = () => {
 function AllPills({ filters, setFilters, calendarVisibility: visibility, onCalendarVisibilityChange }: Props) {
   const isMobile = useIsMobile();
   const canSeeAppointments = useCan({ on: 'appointments', action: 'read_any' }).ok;
-  // Whoever sees their own alone has no doctors to choose among.
+  // A user who sees only their own appointments needs no choice of doctors.
   const canSeeOthers = useCan({ on: 'non_own_appointments', action: 'read_basic' }).ok;
   const doctors = useDoctors();
   const chairs = useChairs();

@@ -29,7 +29,7 @@ const STATUSES = APPOINTMENT_STATUSES.map((status) => ({
   textValue: APPOINTMENT_STATUS_LABELS[status],
 }));
 
-/** The fields of the drawer, in pairs where there is room. */
+/** The fields of the filters drawer, in pairs where there is room. */
 export function FilterFields() {
   const canSeeAppointments = useCan({ on: 'appointments', action: 'read_any' }).ok;
   return (
@@ -135,7 +135,7 @@ function ServicesField() {
   );
 }
 
-/** Whoever names statuses has said already whether cancelled appointments are among them. */
+/** Only while no statuses are chosen: these decide about cancelled appointments themselves. */
 const CancelledField = () =>
   !useFormValue<string[]>('statuses')?.length && (
     <CheckboxField<FilterFormValues>

@@ -28,7 +28,7 @@ type Props = {
 const open = () => filtersDrawerOpen$.set(true);
 const close = () => filtersDrawerOpen$.set(false);
 
-/** The button for all filters, also those that have no pill. */
+/** The button that opens the filters drawer, which also has the filters without a pill. */
 export function Filters({
   values,
   onChange,
@@ -50,7 +50,7 @@ export function Filters({
       isOpen={isOpen}
       onOpen={open}
       onClose={close}
-      // What was not applied is quickly chosen again.
+      // Closing needs no confirmation: unapplied filters are quickly chosen again.
       canClose={() => true}
       className={mergeClasses('md:max-w-[500px]', !isTouch && 'web:md:mt-1')}
       trigger={(trigger) => (

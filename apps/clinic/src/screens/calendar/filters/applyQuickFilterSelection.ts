@@ -22,13 +22,13 @@ import {
 type Patch = Partial<AppointmentFilters>;
 
 const idOf = (key: string) => (key === NULL_KEY ? null : key);
-/** The ids that are chosen; null for all. */
+/** The chosen ids; null for all. */
 const idsOf = (keys: readonly string[]) =>
   listOrNull(keys.filter((key) => key !== ALL_KEY && key !== NO_APPOINTMENTS_KEY).map(idOf));
 
 const doctorPatch = ({ appointments }: AppointmentFilters, key: string, isAdded: boolean, keys: string[]): Patch => {
   if (key === NO_APPOINTMENTS_KEY) return { appointments: isAdded ? 'none' : 'all' };
-  // While there are no appointments, no doctor shows as chosen: the one that is pressed is the first.
+  // While appointments are hidden, no doctor shows as chosen, so the pressed one becomes the only one.
   if (appointments === 'none') return { appointments: 'all', assignedOrganizationMemberIds: idsOf([key]) };
   return { assignedOrganizationMemberIds: key === ALL_KEY ? null : idsOf(keys) };
 };
@@ -55,7 +55,7 @@ const assigneePatch = (filters: AppointmentFilters, key: string, keys: readonly 
 
 const without = (ids: readonly string[], gone: readonly string[]) => ids.filter((id) => !gone.includes(id));
 
-/** The users whose calendars are hidden after the press; null if it changes nothing. */
+/** The users whose calendars are hidden after a pill was pressed; null if that changes nothing. */
 const hiddenAfter = (
   hidden: readonly string[],
   { userIds, byRole }: MemberCalendars,
@@ -69,7 +69,7 @@ const hiddenAfter = (
   const ids = isRole ? (byRole.get(key.slice(ROLE_KEY_PREFIX.length)) ?? []) : [key];
   if (ids.length === 0) return null;
   if (!isAdded) return [...new Set([...hidden, ...ids])];
-  // The first choice among calendars that are all shown means: these alone.
+  // Choosing a role while all calendars are shown means: only these.
   const isFirst = isRole && userIds.every((id) => !hidden.includes(id));
   return isFirst ? [...others, ...without(userIds, ids)] : without(hidden, ids);
 };
@@ -82,7 +82,7 @@ type Change = {
   memberCalendars: MemberCalendars;
 };
 
-/** What a press on a pill changes, if anything: the filters, or which external calendars are shown. */
+/** The change that a press on a pill makes to the filters or the shown external calendars; null if it makes none. */
 export const applyQuickFilterSelection = ({
   filters,
   visibility,

@@ -12,9 +12,12 @@ it.each([
   [['member.layla', 'none'], true, [], false],
   [['member.samer', 'role.doctor', 'member.__null__'], false, ['samer', 'rana'], true],
   [['role.owner'], false, [], false],
-])('%j hides all: %s; shows those of %j, and of the clinic: %s', (keys, hidden, memberIds, includeOrgWide) => {
-  expect(resolveBlockedPeriodsScope(keys, members)).toEqual({ hidden, memberIds, includeOrgWide });
-});
+])(
+  'resolves %j: hides all: %s; shows the members %j; shows closures of the clinic: %s',
+  (keys, hidden, memberIds, includeOrgWide) => {
+    expect(resolveBlockedPeriodsScope(keys, members)).toEqual({ hidden, memberIds, includeOrgWide });
+  },
+);
 
 it.each<[string[], string, boolean, string[]]>([
   [['none'], 'member.a', true, ['member.a']],
@@ -22,10 +25,10 @@ it.each<[string[], string, boolean, string[]]>([
   [['member.a', 'member.b'], 'member.a', false, ['member.b']],
   [['member.a'], 'none', true, ['none']],
   [['none'], 'none', false, []],
-])('%j with %s switched to %s are %j', (keys, key, isOn, expected) => {
+])('%j with "%s" toggled to %s becomes %j', (keys, key, isOn, expected) => {
   expect(toggleBlockedPeriodsKey(keys, key, isOn)).toEqual(expected);
 });
 
-it('keeps each key once, and "none" alone', () => {
+it('removes duplicate keys, and all others beside "none"', () => {
   expect([null, ['a', 'b', 'a'], ['a', 'none']].map(normalizeBlockedPeriods)).toEqual([[], ['a', 'b'], ['none']]);
 });

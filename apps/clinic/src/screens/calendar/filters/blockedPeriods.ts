@@ -1,11 +1,11 @@
 import { COLLEAGUE_ROLES, type ColleagueRole } from '@quorvelane/domain/permissions/roles';
 import type { BlockedPeriodsScope } from './calendarScopes';
 
-// What the filter of times without appointments consists of: nothing at all, or whose they are.
+// The keys of the filter of blocked times: "none" hides all, the others name whose times are shown.
 export const BLOCKED_NONE_KEY = 'none';
 export const BLOCKED_ROLE_PREFIX = 'role.';
 export const BLOCKED_MEMBER_PREFIX = 'member.';
-/** Those of the whole clinic. */
+/** Stands for the times in which the whole clinic is closed. */
 export const BLOCKED_ORG_WIDE_KEY = `${BLOCKED_MEMBER_PREFIX}__null__`;
 
 export const blockedRoleKey = (role: ColleagueRole) => `${BLOCKED_ROLE_PREFIX}${role}`;
@@ -29,7 +29,7 @@ export const resolveBlockedPeriodsScope = (keys: Keys, members: readonly Member[
   return { hidden: false, memberIds: [...new Set(memberIds)], includeOrgWide: keys.includes(BLOCKED_ORG_WIDE_KEY) };
 };
 
-/** The keys after one was switched; "none" stands alone. */
+/** The keys after one was toggled. "none" excludes all others. */
 export const toggleBlockedPeriodsKey = (current: readonly string[], key: string, isOn: boolean): string[] => {
   if (key === BLOCKED_NONE_KEY) return isOn ? [key] : [];
   const others = current.filter((other) => other !== BLOCKED_NONE_KEY && other !== key);

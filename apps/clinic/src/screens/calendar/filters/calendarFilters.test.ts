@@ -30,11 +30,11 @@ it.each<[Record<string, string>, Partial<AppointmentFilters>]>([
     { blocked: 'none', ownCalendar: 'a,b' },
     { blockedPeriods: ['none'], ownCalendars: ['a', 'b'] },
   ],
-])('reads %j from the address', (address, filters) => {
+])('parses the address %j', (address, filters) => {
   expect(read(address)).toEqual({ ...defaultFormValues, ...filters });
 });
 
-it('writes into the address only what is not usual, under the keys of links', () => {
+it('writes only values that differ from the defaults into the address', () => {
   const written = { ...defaultFormValues, assignedChairIds: [null, ID], taskMine: true, tasks: 'none' as const };
   const address = writeUrlValues(appointmentFiltersParsersByUrlKey, byUrlKey(written));
   const kept = Object.fromEntries(Object.entries(address).filter(([, text]) => text !== undefined));
@@ -47,12 +47,12 @@ it.each<[Record<string, string>, [number, string] | null]>([
   [{ day: '2026-03-05', week: '2026-04-01' }, [1, '2026-03-05']],
   [{ week: '2026-04-01', month: '2026-05-01' }, [7, '2026-05-01']],
   [{ day: '2026-3-5', custom: '2026-04-01' }, [7, '2026-04-01']],
-])('shows the days of %j', (address, expected) => {
+])('chooses the days for the address %j', (address, expected) => {
   const config = deriveCalendarConfig(readUrlValues(calendarViewParsers, address));
   expect(config).toEqual(expected && { numColumns: expected[0], originDate: new Date(`${expected[1]}T00:00:00`) });
 });
 
-it('applies what the drawer says, and nothing that it does not edit', () => {
+it('applies the values of the drawer, and leaves the filters that it does not edit', () => {
   expect(fromFormValues(toFormValues({ ...defaultFormValues, tasks: 'none', ownCalendars: ['a'] }))).toEqual(
     fromFormValues(EMPTY_FORM),
   );
@@ -77,6 +77,6 @@ it.each<[Partial<AppointmentFilters>, boolean]>([
   [{ showIncompleteTasks: false }, true],
   [{ statuses: ['scheduled'] }, true],
   [{ blockedPeriods: ['none'] }, true],
-])('knows whether %j marks the button of the drawer', (filters, isActive) => {
+])('with the filters %j, highlights the button of the drawer: %s', (filters, isActive) => {
   expect(isDrawerFilterActive({ ...defaultFormValues, ...filters })).toBe(isActive);
 });

@@ -17,32 +17,32 @@ import type { TaskAssigneeFilter } from '#/records/tasks/filters/taskAssignees';
 export const TASK_VISIBILITY_VALUES = ['all', 'none'] as const;
 export const APPOINTMENT_VISIBILITY_VALUES = ['all', 'none'] as const;
 
-const shownUnlessSaid = withDefault<boolean>({ parse: (text) => text !== 'false', serialize: String }, true);
+const shownByDefault = withDefault<boolean>({ parse: (text) => text !== 'false', serialize: String }, true);
 const keys = withDefault<string[]>(createListParser(parseAsString), []);
 
 const statusList = createEnumArrayParser(APPOINTMENT_STATUSES);
-/** None is no choice: the calendar would be empty, and nobody would know why. */
+/** An empty list counts as no filter: the calendar would be empty, and nobody would know why. */
 const parseAsStatuses: typeof statusList = { ...statusList, parse: (text) => listOrNull(statusList.parse(text)) };
 
 export const appointmentFiltersParsers = {
   patientProfileIds: createListParser(parseAsUUID),
-  /** Null among them: appointments without a treatment. */
+  /** Null among them stands for appointments without a treatment. */
   treatmentTypeIds: parseAsNullableUUIDArray,
-  /** Memberships; null among them: nobody is assigned. */
+  /** Ids of memberships. Null among them stands for appointments without a doctor. */
   assignedOrganizationMemberIds: parseAsNullableUUIDArray,
   assignedChairIds: parseAsNullableUUIDArray,
-  /** Counts only while all statuses are shown. */
-  includeCanceled: shownUnlessSaid,
+  /** Applies only while all statuses are chosen. */
+  includeCanceled: shownByDefault,
   statuses: withDefault(parseAsStatuses, [...APPOINTMENT_STATUSES]),
-  showCompletedTasks: shownUnlessSaid,
-  showIncompleteTasks: shownUnlessSaid,
+  showCompletedTasks: shownByDefault,
+  showIncompleteTasks: shownByDefault,
   tasks: withDefault(createEnumParser(TASK_VISIBILITY_VALUES), 'all'),
   appointments: withDefault(createEnumParser(APPOINTMENT_VISIBILITY_VALUES), 'all'),
-  /** External calendars that are shown: all if empty, see `calendarSelections.ts`. */
+  /** The viewer's external calendars that are shown: all if empty, see `calendarSelections.ts`. */
   ownCalendars: keys,
-  /** The same by the users whose they are. */
+  /** The colleagues, as user ids, whose external calendars are shown: all if empty. */
   memberCalendars: keys,
-  /** Whose times without appointments are shown, see `blockedPeriods.ts`. */
+  /** Whose blocked times are shown, see `blockedPeriods.ts`. */
   blockedPeriods: keys,
   taskMine: parseAsBoolean,
   taskUnassigned: parseAsBoolean,
@@ -53,10 +53,10 @@ export const appointmentFiltersParsers = {
 type Parsers = typeof appointmentFiltersParsers;
 type Field = keyof Parsers;
 
-/** What the calendar shows. */
+/** The filters of the calendar. */
 export type AppointmentFilters = UrlValues<Parsers>;
 
-/** What the fields are called in the address; the others are called there as they are here. */
+/** The names of filters in the address. Filters that are missing here keep their own names there. */
 export const appointmentFiltersUrlKeys = {
   patientProfileIds: 'patient',
   treatmentTypeIds: 'treatmentType',
@@ -94,13 +94,13 @@ export const defaultFormValues: AppointmentFilters = {
   taskMembers: null,
 };
 
-/** Clears all filters; which external calendars are shown is no question of the moment, and stays. */
+/** The values that clear all filters. The choice of external calendars is a lasting setting, and stays. */
 const { ownCalendars: _own, memberCalendars: _members, ...cleared } = defaultFormValues;
 export const clearedFilters = cleared;
 
 const { toUrl, fromUrl } = createUrlKeys(appointmentFiltersUrlKeys);
 
-/** The same values under their keys in the address, where the filters are read, written and remembered by them. */
+/** Converts filters to their names in the address, under which they are also remembered. */
 export const byUrlKey = toUrl;
 export const appointmentFiltersParsersByUrlKey = toUrl(appointmentFiltersParsers);
 export const filtersFromUrl = fromUrl<AppointmentFilters>;

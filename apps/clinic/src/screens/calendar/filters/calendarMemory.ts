@@ -9,7 +9,7 @@ type CalendarSelection = { clinicId: string | null; ownCalendars: string[]; memb
 
 const NOTHING: CalendarSelection = { clinicId: null, ownCalendars: [], memberCalendars: [] };
 
-/** Which external calendars were shown last; kept longer than the other filters, and for one clinic at a time. */
+/** The external calendars that were shown last. Remembered longer than the other filters, but for one clinic only. */
 export const rememberedCalendarSelection$ = userSetting$('calendar.externalCalendars', NOTHING);
 
 export const rememberedSelectionOf = (organizationId: string) => {
@@ -20,7 +20,10 @@ export const rememberedSelectionOf = (organizationId: string) => {
 
 type Restore = NonNullable<RestoreRules['buildRestore']>;
 
-/** What the address gets when somebody comes to the calendar: also a link that names filters hides those calendars. */
+/**
+ * The values that are restored into the address when the calendar is opened. The choice of external calendars is
+ * restored even for a link with filters of its own.
+ */
 export const buildAppointmentsRestore =
   (clinicId: string): Restore =>
   ({ saved, hasIntent, current }) => {

@@ -3,21 +3,21 @@ import type { AppointmentFilters } from './calendarFilters';
 
 export type { TaskScope };
 
-/** Which times without appointments are shown. */
+/** Which blocked times are shown. */
 export type BlockedPeriodsScope = {
   hidden: boolean;
-  /** Null for everybody's. */
+  /** The members whose times are shown; null for all. */
   memberIds: readonly string[] | null;
-  /** Those of the whole clinic. */
+  /** Whether times are shown in which the whole clinic is closed. */
   includeOrgWide: boolean;
 };
 
-/** Which external calendars are shown; null for all. */
+/** Which external calendars are shown; null stands for all. */
 export type CalendarScope = {
   viewerUserId: string | null;
   /** Ids of the viewer's own calendars. */
   own: readonly string[] | null;
-  /** Colleagues, as users. */
+  /** User ids of colleagues. */
   members: readonly string[] | null;
 };
 
@@ -27,10 +27,10 @@ export type CalendarScopes = {
   calendarScope: CalendarScope;
 };
 
-/** All that decides which items the calendar reads. Plain values, so that equal filters give the same cached query. */
+/** Everything that decides which items the calendar reads, as plain values: equal filters share one cached query. */
 export type CalendarItemsFilter = CalendarScopes & { organizationId: string; filters: AppointmentFilters };
 
-/** External calendars as the switches show them; the address keeps what is chosen of it. */
+/** The hidden external calendars, as checkboxes need them. The address has the shown ones instead. */
 export type CalendarVisibility = {
   showLocalDeviceCalendar: boolean;
   hiddenRemoteCalendarUserIds: readonly string[];

@@ -1,7 +1,7 @@
 import { parseAsDateOnly } from '#/library/lists/urlState/parsers';
 import type { UrlValues } from '#/library/lists/urlState/UrlParser';
 
-/** Which days the calendar shows, as its address says it: a date under the name of the view that begins with it. */
+/** The address names the shown days by a view and the date with which that begins, as in `?week=2026-04-01`. */
 export const calendarViewParsers = {
   day: parseAsDateOnly,
   week: parseAsDateOnly,
@@ -9,7 +9,7 @@ export const calendarViewParsers = {
   custom: parseAsDateOnly,
 };
 
-/** The days that an address asks for, or null if it leaves them open. */
+/** The days that an address requests; null if it names none. */
 export const deriveCalendarConfig = ({ day, week, month, custom }: UrlValues<typeof calendarViewParsers>) => {
   if (day) return { numColumns: 1, originDate: day };
   const originDate = month ?? week ?? custom;

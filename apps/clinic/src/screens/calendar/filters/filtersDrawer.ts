@@ -1,4 +1,4 @@
 import { observable } from '@legendapp/state';
 
-/** Also opened from elsewhere: whoever returns from Google's consent finds their calendars there. */
+/** Global, since the drawer also opens when the user returns from Google's consent page. */
 export const filtersDrawerOpen$ = observable(false);

@@ -4,7 +4,7 @@ import { APPOINTMENT_STATUSES, isStatusFilterActive } from '#/records/appointmen
 import { normalizeBlockedPeriods } from './blockedPeriods';
 import { type AppointmentFilters, defaultFormValues } from './calendarFilters';
 
-/** What the drawer edits, or clears together with that. All else is the row's, or switched at once. */
+/** The filters that the drawer edits, and those that it only clears. All others have pills or switches of their own. */
 export const toFormValues = ({
   patientProfileIds,
   treatmentTypeIds,
@@ -21,7 +21,7 @@ export const toFormValues = ({
   assignedOrganizationMemberIds,
   assignedChairIds,
   includeCanceled,
-  // A field that names all of them would look like a choice.
+  // If the field listed all statuses, they would look like a choice.
   statuses: isStatusFilterActive(statuses) ? statuses : null,
   showCompletedTasks,
   showIncompleteTasks,
@@ -47,7 +47,7 @@ export const fromFormValues = (values: Partial<FilterFormValues>): Partial<Appoi
   };
 };
 
-/** Whether the drawer has something to clear. */
+/** Whether a filter of the drawer is set. */
 export const isDrawerFilterActive = (filters: AppointmentFilters) => {
   const { includeCanceled, showCompletedTasks, showIncompleteTasks, ...lists } = toFormValues(filters);
   return !includeCanceled || !showCompletedTasks || !showIncompleteTasks || hasActiveFilters(lists);

@@ -5,7 +5,7 @@ import type { QuickActionPills } from '#/components/pills/QuickActionPills';
 type Pills = ComponentProps<typeof QuickActionPills>['pills'];
 export type PillSection = { key: string; pills: Pills };
 
-/** The whole row: the pill that clears it, then what there is to choose, each kind apart from the next. */
+/** Joins the row of pills: the one that clears all filters, then the sections, with dividers between them. */
 export const joinPillSections = (sections: readonly PillSection[]): Pills => {
   const shown = sections.filter(({ pills }) => pills.length > 0);
   if (shown.length === 0) return [];

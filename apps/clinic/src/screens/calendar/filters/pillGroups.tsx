@@ -17,7 +17,7 @@ import { getFullName } from '#/utils/getFullName';
 import { BLOCKED_NONE_KEY, BLOCKED_ORG_WIDE_KEY, blockedMemberKey, blockedRoleKey } from './blockedPeriods';
 import { ALL_KEY, AXIS, HIDE_ALL_KEY, NO_APPOINTMENTS_KEY, pillValue, SHOW_ALL_KEY } from './quickFilterValues';
 
-/** Doctors with pills of their own: more would push everything else out of the row. */
+/** Up to this many doctors have pills of their own; more would leave no room for the other filters. */
 const MAX_DOCTOR_PILLS = 3;
 
 const all = (axis: Parameters<typeof pillValue>[0], label = 'الكل'): QuickActionPillGroupItem => ({
@@ -33,7 +33,7 @@ const endWithDivider = (items: readonly QuickActionPillGroupItem[]) =>
 const doctorPill = ({ id, userId, name }: Doctor) =>
   doctorPillOption({ key: id, userId, textValue: name }, pillValue(AXIS.doctor, ''));
 
-/** A single doctor needs no choice. */
+/** No pills for a single doctor, who needs no choice. */
 export const doctorPills = (doctors: readonly Doctor[], hasRoom: boolean, isAnyChosen: boolean) => {
   if (doctors.length < 2) return [];
   if (hasRoom && doctors.length <= MAX_DOCTOR_PILLS) return doctors.map(doctorPill);
@@ -148,6 +148,6 @@ export const colleaguePills = (
         pillValue(AXIS.memberCalendar, ''),
       ),
     ),
-    // Usually all are chosen: that narrows nothing.
+    // By default all are chosen, which filters nothing.
   ].map((item) => ({ ...item, isDefault: true })),
 });

@@ -17,7 +17,7 @@ it.each([
   [['p', 'q'], [null], [], both, {}],
   [['p'], ['c'], ['viewer'], none, {}],
 ])(
-  'with patients %j, chairs %j and doctors %j, a new appointment has %5$j',
+  'prefills a new appointment while the calendar shows the patients %j, chairs %j and doctors %j',
   (patientIds, chairIds, memberIds, rights, prefill) => {
     expect(appointmentPrefillFromFilters({ patientIds, chairIds, memberIds }, 'viewer', rights)).toEqual(prefill);
   },

@@ -1,15 +1,15 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 
-/** What the calendar is narrowed to: null among the ids stands for "without one". */
+/** The filters of the calendar. Null among the ids stands for "without one". */
 type Selection = Readonly<Record<'patientIds' | 'chairIds' | 'memberIds', readonly (string | null)[] | null>>;
 
 type AppointmentRights = { canAddOwnAppointment: boolean; canAddNonOwnAppointment: boolean };
 
-/** The one that was chosen, or null if there are several or none. */
+/** The only chosen id; null if there are several or none. */
 export const singleSelectedId = (ids: readonly (string | null)[] | null | undefined): string | null =>
   (ids?.length === 1 && ids[0]) || null;
 
-/** A new appointment is for the patient, the chair and the doctor whose calendar is shown. */
+/** The patient, chair and doctor of a new appointment, where the calendar is filtered to a single one. */
 export const appointmentPrefillFromFilters = (
   selection: Selection,
   viewerMemberId: string | null,

@@ -6,7 +6,7 @@ import { isAssigneeFilterEmpty } from '#/records/tasks/filters/taskAssignees';
 import { type AppointmentFilters, taskAssigneeFiltersOf } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
 
-/** What a pill is about: its value begins with it, and what it chooses there follows behind a dot. */
+/** The filter that a pill belongs to. The pill's value consists of it, a dot, and the chosen key. */
 export const AXIS = {
   doctor: 'doctor',
   chair: 'chair',
@@ -19,16 +19,16 @@ export const AXIS = {
 type Axis = (typeof AXIS)[keyof typeof AXIS];
 
 export const ALL_KEY = 'all';
-/** No doctor, or no chair. */
+/** Stands for appointments without a doctor or chair. */
 export const NULL_KEY = '__null__';
-/** Among the doctors: no appointments at all. */
+/** Among the doctors' pills: hides all appointments. */
 export const NO_APPOINTMENTS_KEY = 'none';
 export const SHOW_ALL_KEY = '__show_all__';
 export const HIDE_ALL_KEY = '__hide_all__';
 
 export const pillValue = (axis: Axis, key: string | null) => `${axis}.${key ?? NULL_KEY}`;
 
-/** A key may hold dots of its own. */
+/** Splits a pill's value at the first dot: the key may contain others. */
 export const splitValue = (value: string) => {
   const [axis = '', ...key] = value.split('.');
   return { axis, key: key.join('.') };
@@ -40,7 +40,7 @@ export const taskCompletionKey = ({ tasks, showCompletedTasks, showIncompleteTas
   return showCompletedTasks ? 'completed' : 'incomplete';
 };
 
-/** Whether there is nothing that the first pill could clear. External calendars are left as they are by it. */
+/** Whether the "all" pill has nothing to clear. It doesn't change the choice of external calendars. */
 export const isQuickFilterDefault = (filters: AppointmentFilters) => {
   const { assignedOrganizationMemberIds, assignedChairIds, blockedPeriods, patientProfileIds, treatmentTypeIds } =
     filters;
@@ -59,7 +59,7 @@ export const isQuickFilterDefault = (filters: AppointmentFilters) => {
   );
 };
 
-/** The users whose calendars are offered, and those among them who have a role. */
+/** The colleagues who share calendars, as user ids, and those of each role. */
 export type MemberCalendars = { userIds: readonly string[]; byRole: ReadonlyMap<string, readonly string[]> };
 
 const shownCalendarKeys = ({ userIds, byRole }: MemberCalendars, hiddenIds: readonly string[]) => {
@@ -72,7 +72,7 @@ const shownCalendarKeys = ({ userIds, byRole }: MemberCalendars, hiddenIds: read
   return [...shown, ...roles.map(([role]) => ROLE_KEY_PREFIX + role)];
 };
 
-/** The pills that show as chosen. */
+/** The values of all chosen pills. */
 export const selectedValuesOf = (
   filters: AppointmentFilters,
   { hiddenRemoteCalendarUserIds }: CalendarVisibility,

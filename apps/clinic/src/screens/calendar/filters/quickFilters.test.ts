@@ -43,11 +43,11 @@ it.each<[Partial<AppointmentFilters>, string[], string[]]>([
     ['rana', 'samer', 'layla'],
     ['doctor.none', 'chair.all', 'status.all', 'taskc.none', 'tscope.all', 'blocked.all', 'calmember.__hide_all__'],
   ],
-])('%j without the calendars of %j shows as %j', (filters, hidden, values) => {
+])('with the filters %j, and the calendars of %j hidden, chooses the pills %j', (filters, hidden, values) => {
   expect(chosen(filters, hidden)).toEqual(values);
 });
 
-/** What presses change; each is the value of a pill, chosen or let go. */
+/** The change that pressing these pills makes. */
 const press = (filters: Partial<AppointmentFilters>, hidden: string[], ...values: string[]) => {
   const previous = chosen(filters, hidden);
   const isChosen = (value: string) => previous.includes(value);
@@ -102,7 +102,7 @@ it.each<[string, Partial<AppointmentFilters>, Partial<AppointmentFilters> | null
   ['blocked.none', { blockedPeriods: ['member.m'] }, { blockedPeriods: ['none'] }],
   ['blocked.member.m', { blockedPeriods: ['none'] }, { blockedPeriods: ['member.m'] }],
   ['blocked.all', { blockedPeriods: ['none'] }, { blockedPeriods: [] }],
-])('a press on %s while there is %j changes %j', (value, filters, changed) => {
+])('a press on %s with the filters %j sets %j', (value, filters, changed) => {
   expect(press(filters, [], value)).toEqual(changed && { filters: changed });
 });
 
@@ -117,11 +117,11 @@ it.each<[string, string[], string[] | null]>([
   ['role.doctor', ['rana', 'layla'], ['layla']],
   ['role.doctor', ['layla'], ['layla', 'rana', 'samer']],
   ['role.admin', [], null],
-])('a press on the calendars of %s while %j are hidden hides %j', (key, hidden, expected) => {
+])('a press on the calendars of "%s" with %j hidden leaves %j hidden', (key, hidden, expected) => {
   expect(press({}, hidden, `calmember.${key}`)).toEqual(expected && { visibility: hiding(...expected) });
 });
 
-it('clears a whole group at once', () => {
+it('clears a filter when all its pills are released at once', () => {
   const filters = { assignedChairIds: ['c', 'd'] };
   expect(press(filters, [], 'chair.c', 'chair.d')).toEqual({ filters: { assignedChairIds: null } });
   expect(press(filters, [])).toBeNull();

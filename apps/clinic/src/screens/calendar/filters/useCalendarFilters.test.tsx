@@ -69,7 +69,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-it('narrows the calendar with one press, and clears all with another', async () => {
+it('sets a filter by a pill, and clears all by "الكل"', async () => {
   const user = await clinic.show(<Screen />);
   await user.click(await screen.findByRole('checkbox', { name: 'سامر' }));
   expect(address$.peek().params).toEqual({ doctor: SAMER });
@@ -77,7 +77,7 @@ it('narrows the calendar with one press, and clears all with another', async () 
   expect(address$.peek().params).toEqual({});
 });
 
-it('applies what was chosen in the drawer, and leaves the rest as it is', async () => {
+it('applies the drawer’s filters only at "تطبيق", and leaves the others', async () => {
   address$.set({ params: { tasks: 'none', chair: '__empty__', ownCalendar: 'a' } });
   const user = await clinic.show(<Screen />);
   await user.click(screen.getByTestId('appointment-filters-button'));
@@ -88,7 +88,7 @@ it('applies what was chosen in the drawer, and leaves the rest as it is', async 
   await waitFor(() => expect(screen.queryByText('تطبيق')).toBeNull());
 });
 
-it('reads nothing of another clinic by what one was narrowed to, and keeps the day', async () => {
+it('never applies one clinic’s filters to another, and keeps the day', async () => {
   address$.set({ params: { day: '2026-03-05', doctor: SAMER, bookingForPatientId: 'patient' } });
   await clinic.show(<Screen />);
   await act(async () => clinic$.set('other'));
@@ -96,7 +96,7 @@ it('reads nothing of another clinic by what one was narrowed to, and keeps the d
   expect(new Set(read)).toEqual(new Set([`clinic: ${SAMER} patient`, 'other: null null']));
 });
 
-it('shows no tasks when nobody has the role, and the same scopes while they mean the same', async () => {
+it('hides all tasks when nobody has the chosen role, and returns the same object for the same meaning', async () => {
   address$.set({ params: { taskRole: 'assistant', blocked: 'role.doctor' } });
   await clinic.show(<Screen />);
   await waitFor(() => expect(current.itemsFilter.blockedScope.memberIds).toHaveLength(2));
@@ -106,7 +106,7 @@ it('shows no tasks when nobody has the role, and the same scopes while they mean
   expect(current.itemsFilter).toBe(before);
 });
 
-it('hides a calendar in the address, and keeps it hidden behind a link', async () => {
+it('stores a hidden calendar in the address, and hides it in links with other filters too', async () => {
   const add = (id: string, user_id: string) =>
     clinic.db
       .insertInto('user_external_calendars')

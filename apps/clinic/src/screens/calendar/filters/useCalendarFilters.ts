@@ -20,13 +20,13 @@ import { isBookingParam } from './useInitialAppointmentFormValues';
 const TRACKING = { defaults: defaultFormValues };
 
 /**
- * What the calendar shows of the clinic; the address of its tab holds it, and whoever returns without it gets it
- * back. For the screen alone, which hands it on.
+ * The calendar's filters. The address of its tab holds them, and they are restored when the user returns without them.
+ * Only the calendar's screen calls this, and passes them on.
  */
 export const useCalendarFilters = () => {
   const { userId } = useUser();
   const { organizationId } = useOrganization();
-  // What the filters name is of one clinic, and chosen by one person.
+  // Filters name patients and doctors of one clinic, and were chosen by one user.
   const owner = `${userId}:${organizationId}`;
   useRestoreUrlStateOnFocus({
     storageKey: `calendarFilters:${owner}`,
@@ -36,7 +36,7 @@ export const useCalendarFilters = () => {
     buildRestore: buildAppointmentsRestore(organizationId),
     onRemember: rememberCalendarSelection(organizationId),
   });
-  // Days are no clinic's.
+  // The shown days are remembered for all clinics together.
   useRestoreUrlStateOnFocus({ storageKey: `calendarView:${userId}`, parsers: calendarViewParsers });
 
   const [state, setState] = useUrlState(appointmentFiltersParsersByUrlKey, owner);

@@ -4,7 +4,7 @@ import type { AppointmentFilters } from './calendarFilters';
 import type { CalendarItemsFilter } from './calendarScopes';
 import { useCalendarScopes } from './useCalendarScopes';
 
-/** All that decides which items the calendar reads, for what it is narrowed to. */
+/** The `CalendarItemsFilter` for the calendar's filters. */
 export const useCalendarItemsFilter = (filters: AppointmentFilters) => {
   const { organizationId } = useOrganization();
   const scopes = useCalendarScopes(filters);

@@ -12,13 +12,13 @@ import { BLOCKED_ROLE_PREFIX, resolveBlockedPeriodsScope } from './blockedPeriod
 import { type AppointmentFilters, taskAssigneeFiltersOf } from './calendarFilters';
 import type { CalendarScopes } from './calendarScopes';
 
-/** Who is meant by the filters. The same object as long as they mean the same. */
+/** Resolves the filters into members and users. Returns the same object as long as the result is equal. */
 export const useCalendarScopes = (filters: AppointmentFilters): CalendarScopes => {
   const { userId } = useUser();
   const { organizationId } = useOrganization();
   const viewerMembershipId = usePermissionChecker()?.memberId;
 
-  // Only roles need the clinic's members: without them the calendar waits for no other query than its own.
+  // Only roles need the clinic's members. Without them, the calendar has no other query to wait for than its own.
   const hasRoles =
     Boolean(filters.taskRoles?.length) || filters.blockedPeriods.some((key) => key.startsWith(BLOCKED_ROLE_PREFIX));
   const build = useMemo(() => createBuildOrganizationMembersQuery(organizationId), [organizationId]);

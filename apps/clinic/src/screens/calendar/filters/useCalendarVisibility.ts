@@ -9,7 +9,7 @@ import type { AppointmentFilters } from './calendarFilters';
 import { type CalendarVisibility, defaultCalendarVisibility } from './calendarScopes';
 import { createBuildCalendarOwnersQuery } from './createBuildCalendarOwnersQuery';
 
-/** A device's calendar has no place in an address that others may open. */
+/** Whether the device's own calendar is shown. Not in the address, which other people may open. */
 const showsDeviceCalendar$ = userSetting$(
   'calendar.showDeviceCalendar',
   defaultCalendarVisibility.showLocalDeviceCalendar,
@@ -17,7 +17,7 @@ const showsDeviceCalendar$ = userSetting$(
 
 type Filters = Pick<AppointmentFilters, 'ownCalendars' | 'memberCalendars'>;
 
-/** Which external calendars are hidden, as the address says it, and the way to write that there. */
+/** Which external calendars are hidden according to the address, and a function that changes it. */
 export const useCalendarVisibility = (
   { ownCalendars, memberCalendars }: Filters,
   setFilters: (patch: Partial<Filters>) => void,
@@ -46,7 +46,7 @@ export const useCalendarVisibility = (
   const setVisibility = useCallback(
     (next: CalendarVisibility) => {
       showsDeviceCalendar$.set(next.showLocalDeviceCalendar);
-      // What was not touched stays as the address has it: a calendar may be named there that has yet to arrive.
+      // Write only what was changed: the address may name calendars that haven't arrived on this device yet.
       const { hiddenOwnExternalCalendarIds: own, hiddenRemoteCalendarUserIds: members } = next;
       const patch = {
         ...(own !== visibility.hiddenOwnExternalCalendarIds && { ownCalendars: selectionFromHidden(own, known.own) }),

@@ -3,7 +3,7 @@ import { visibleRoleBundles } from '#/records/tasks/filters/taskAssignees';
 import { useMembersSharingCalendars } from '../externalCalendars/useMembersSharingCalendars';
 import type { MemberCalendars } from './quickFilterValues';
 
-/** Whose calendars are shared with the viewer, and which roles stand for several of them. */
+/** The colleagues who share calendars with the viewer, and their roles, by which several can be chosen at once. */
 export const useColleagueCalendars = () => {
   const colleagues = useMembersSharingCalendars();
   return useMemo(() => {

@@ -20,7 +20,10 @@ const BOOKING_PARAMS = Object.keys(bookingParsers) as BookingParam[];
 
 export const isBookingParam = (key: string) => key in bookingParsers;
 
-/** For whom the calendar was opened, until that appointment is booked or the patient is taken out of its form. */
+/**
+ * The patient, treatment and doctor for whom the calendar was opened to book an appointment. They apply until it is
+ * booked, or the patient is removed from its form.
+ */
 export const useInitialAppointmentFormValues = () => {
   const { userId } = useUser();
   const { organizationId } = useOrganization();

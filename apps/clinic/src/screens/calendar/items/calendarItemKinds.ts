@@ -6,7 +6,7 @@ import {
   isExternalEvent,
 } from '#/records/appointments/block/calendarItem';
 
-/** Whether it stands above the hours. */
+/** Whether an item is shown in the all-day row instead of among the hours. */
 export const isAllDayCalendarItem = ({ meta }: CalendarItemSpan): boolean => {
   switch (meta?.type) {
     case 'task':
@@ -27,7 +27,7 @@ export const isAppointmentItem = (span: CalendarItemSpan): span is AppointmentIt
 
 export type CalendarItemKind = 'appointment' | 'task' | 'blocked' | 'event';
 
-/** What an item counts as, where items are counted or found. */
+/** The kind of an item, for counting and searching. */
 export const hiddenDayItemKind = (meta: CalendarItemMeta | null | undefined): CalendarItemKind => {
   if (meta?.type === 'task') return 'task';
   if (meta?.type === 'member-blocked') return 'blocked';

@@ -19,7 +19,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-/** From Saturday 6 March on, two weeks without their Fridays: the 12th and the 19th. */
+/** Two weeks from Saturday 6 March, with both Fridays hidden: the 12th and the 19th. */
 const withoutFridays = () => {
   const axis = openDaysAxis({
     originDate: new Date('2027-03-06T00:00'),
@@ -35,14 +35,14 @@ const march = (text: string) => new Date(`2027-03-${text}`);
 const column = (date: string) => withoutFridays().columnForDate(march(`${date}T00:00`));
 
 it.each([
-  ['whole days around a Friday', '11T00:00', '13T23:59', 5, [6]],
+  ['for whole days around a Friday', '11T00:00', '13T23:59', 5, [6]],
   ['from a Friday on', '12T14:00', '13T12:00', 6, [6]],
   ['on a Friday only', '12T09:00', '12T10:00', undefined, [6]],
-  ['until the midnight with which a Friday begins', '11T20:00', '12T00:00', 5, []],
-  ['until the midnight with which a Friday ends', '12T20:00', '13T00:00', undefined, [6]],
+  ['until the midnight at which a Friday begins', '11T20:00', '12T00:00', 5, []],
+  ['until the midnight at which a Friday ends', '12T20:00', '13T00:00', undefined, [6]],
   ['over two Fridays and beyond the page', '01T09:00', '31T09:00', 0, [6, 13]],
   ['on a Friday before the page', '05T09:00', '06T09:00', 0, []],
-])('finds the columns and hidden days of what lies %s', (_, start, end, firstColumn, hiddenDays) => {
+])('finds the first column and the hidden days of a span %s', (_, start, end, firstColumn, hiddenDays) => {
   const axis = withoutFridays();
   const span = { id: 'item', ...dateRangeToDayTimeSpan(axis.rangeStart, march(start), march(end)) };
   const anchored = reanchorSpanToAxis(span, axis);
@@ -50,7 +50,7 @@ it.each([
   expect(anchored.hiddenDayOffsets).toEqual(hiddenDays);
 });
 
-it('leaves spans as they are on an axis that hides nothing', () => {
+it('returns the same span on an axis without hidden days', () => {
   const span = dateRangeToDayTimeSpan(march('06T00:00'), march('01T09:00'), march('12T10:00'));
   expect(reanchorSpanToAxis(span, contiguousDayAxis(march('06T00:00'), 7)).span).toBe(span);
 });
@@ -61,7 +61,7 @@ const wholeDays = (start: string, end: string, meta: Partial<TaskItemMeta | Bloc
     meta,
   }) as CalendarItemSpan;
 
-it('lists what lasts whole days above each of them: what began first, then by name', () => {
+it('lists all-day items for each of their days, by start and then by name', () => {
   const items = [
     wholeDays('13', '13', { type: 'task', due_is_all_day: true, description: 'ب' }),
     wholeDays('13', '13', { type: 'task', due_is_all_day: true, description: 'أ' }),
@@ -76,7 +76,7 @@ it('lists what lasts whole days above each of them: what began first, then by na
   expect(Object.fromEntries(names)).toEqual({ [column('11')]: 'ي', [column('13')]: 'ي و أ ب', [column('14')]: 'ي' });
 });
 
-it('places the appointments of a chair side by side with those of the next, and cancelled ones behind them', () => {
+it('orders overlapping appointments by chair, and puts cancelled ones behind them', () => {
   const visit = (id: string, meta: CalendarItemMeta): CalendarItemSpan => ({
     id,
     start: { day: 0, hours: 9, minutes: 0 },

@@ -1,33 +1,27 @@
 type Text = string | null;
 
-/**
- * What the calendar's query tells of an appointment, a task, a time without appointments or an event of a linked
- * calendar.
- */
+/** A row of the calendar's query: an appointment, a task, a blocked time or an event of an external calendar. */
 export type CalendarItemRow = {
   /** Anything else is an appointment. */
   item_type: 'task' | 'member-blocked' | 'calendar-event-remote' | (string & {});
-  /** With what `calendarItemKey` puts before it. */
+  /** The item's id with the prefix of its kind, as `calendarItemKey` builds it. */
   item_id: string;
   is_all_day: number | null;
   notes: Text;
   task_description: Text;
   task_completed_at: Text;
-  /** The day of a task that is due all day, the same in every zone. */
+  /** The date of a task that is due on a day, not at a time. It is the same in every time zone. */
   due_date: Text;
-  /** Null if it is nobody's, and for the whole clinic's times. */
+  /** Null for an item without an assignee, and for a time in which the whole clinic is closed. */
   assigned_organization_member_id: Text;
   assigned_doctor_user_id: Text;
-  /** The patient's; of a time without appointments, the member's. */
+  /** The name of the patient, or of a blocked time's member. */
   first_name: Text;
   last_name: Text;
-  /** A task has only the moment at which it is due. */
+  /** For a task, both are the moment at which it is due. */
   starts_at: string;
   ends_at: string;
-  /**
-   * The dates of an item of whole days; the end is the day after the last. Its instants depend on the time zone in
-   * which it was entered.
-   */
+  /** The dates of an all-day item, whose moments depend on a time zone. `end_date` is the day after the last. */
   start_date: Text;
   end_date: Text;
 

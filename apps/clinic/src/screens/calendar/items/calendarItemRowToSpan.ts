@@ -93,14 +93,14 @@ const toMeta = (row: CalendarItemRow): CalendarItemMeta => {
   }
 };
 
-/** Items of whole days keep their dates: their instants depend on the time zone in which they were entered. */
+/** The times of an all-day item, from its dates: its moments depend on the time zone in which it was entered. */
 const wholeDaysOf = ({ due_date, start_date, end_date, starts_at, ends_at }: CalendarItemRow, origin: Date) => {
   const [start, end] = start_date && end_date ? [start_date, end_date] : [due_date ?? starts_at, due_date ?? ends_at];
   const [first, next] = [parseISO(start), parseISO(end)];
   return wholeDays(differenceInCalendarDays(first, origin), countWholeDays(first, next));
 };
 
-/** What the calendar draws for a row. Its days are counted from that of `origin`, they are no columns yet. */
+/** Converts a row into a span. Its days are counted from `origin`; they are no columns yet. */
 export const calendarItemRowToSpan = (row: CalendarItemRow, origin: Date): CalendarItemSpan => {
   const times = row.is_all_day
     ? wholeDaysOf(row, origin)

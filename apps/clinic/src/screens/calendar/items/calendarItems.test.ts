@@ -6,7 +6,7 @@ import { deviceEventToSpan } from './deviceEventToSpan';
 import { mergeDeviceCalendarSpans } from './mergeDeviceCalendarSpans';
 import { reconcileSpans } from './reconcileSpans';
 
-/** Two days before the clocks are put forward in Cairo. */
+/** Two days before summer time begins in Cairo. */
 const origin = new Date('2027-04-28T12:00:00Z');
 
 const row = (values: Partial<CalendarItemRow>) =>
@@ -34,11 +34,11 @@ const blocked = { item_type: 'member-blocked', item_id: 'blocked-1', is_all_day:
 const from = (starts_at: string, ends_at = starts_at) => ({ starts_at, ends_at });
 it.each<[string, Partial<CalendarItemRow>, string]>([
   ['an appointment', {}, '2 9:30 - 2 10:15'],
-  ['one over the change of the clocks', from('2027-04-29T21:00Z', '2027-04-29T23:00Z'), '1 23:00 - 2 2:00'],
-  ['one before the page', from('2027-04-27T21:30Z', '2027-04-27T22:30Z'), '-1 23:30 - 0 0:30'],
+  ['an appointment while summer time begins', from('2027-04-29T21:00Z', '2027-04-29T23:00Z'), '1 23:00 - 2 2:00'],
+  ['an appointment before the page', from('2027-04-27T21:30Z', '2027-04-27T22:30Z'), '-1 23:30 - 0 0:30'],
   ['a task', { item_type: 'task', ...from('2027-04-30T06:30Z') }, '2 9:30 - 2 9:30'],
   [
-    'a task of a day that begins elsewhere at another moment',
+    'an all-day task from another time zone',
     { item_type: 'task', is_all_day: 1, due_date: '2027-04-30', ...from('2027-05-01T03:00Z') },
     '2 0:00 - 2 23:59',
   ],
@@ -46,11 +46,11 @@ it.each<[string, Partial<CalendarItemRow>, string]>([
   ['a day off of 23 hours', { ...blocked, start_date: '2027-04-30', end_date: '2027-05-01' }, '2 0:00 - 2 23:59'],
   ['a day off of 25 hours', { ...blocked, start_date: '2027-10-28', end_date: '2027-10-29' }, '183 0:00 - 183 23:59'],
   [
-    'days off that were entered far away',
+    'days off from another time zone',
     { ...blocked, start_date: '2027-04-29', end_date: '2027-05-02', ...from('2027-04-28T11:00Z', '2027-05-01T11:00Z') },
     '1 0:00 - 3 23:59',
   ],
-])('gives %s its time', (_, values, expected) => {
+])('converts the times of %s', (_, values, expected) => {
   expect(write(toSpan(values))).toBe(expected);
 });
 
@@ -77,7 +77,7 @@ it.each<[Partial<CalendarItemRow>, Partial<CalendarItemMeta>]>([
     { item_type: 'calendar-event-remote', item_id: 'remote-1', event_title: 'اجتماع' },
     { type: 'calendar-event-remote', id: '1', title: 'اجتماع', is_all_day: false },
   ],
-])('tells what is known of %o', (values, meta) => {
+])('converts the details of %o', (values, meta) => {
   expect(toSpan(values).meta).toMatchObject(meta);
 });
 
@@ -101,7 +101,7 @@ it.each<[string, string, string, string, boolean, boolean, string]>([
   ['from Android in the west', 'America/New_York', '2027-04-30', '2027-05-01', true, true, '2 0:00 - 2 23:59'],
   ['from an iPhone', 'Africa/Cairo', '2027-04-29T22:00Z', '2027-04-30T20:59:59Z', true, false, '2 0:00 - 2 23:59'],
   ['before the page', 'Africa/Cairo', '2027-04-27', '2027-04-28', true, true, '-1 0:00 - -1 23:59'],
-])('places an event of the device %s', (_, zone, start, end, allDay, allDayIsUtc, expected) => {
+])('converts the times of a device event %s', (_, zone, start, end, allDay, allDayIsUtc, expected) => {
   vi.stubEnv('TZ', zone);
   expect(write(local(start, end, { allDay }, allDayIsUtc))).toBe(expected);
 });
@@ -126,12 +126,12 @@ it.each([
     ['10:00', '10:00'],
     ['hybrid-local-0-remote-a', 'remote-b', 'local-1'],
   ],
-])('shows an event that came both ways once: %s', (_, spans, times, ids) => {
+])('merges an event that comes from the server and the device: %s', (_, spans, times, ids) => {
   const deviceSpans = times.map((time, id) => at(time, { id }));
   expect(mergeDeviceCalendarSpans(spans, deviceSpans).map(({ id }) => id)).toEqual(ids);
 });
 
-it('keeps the time and colour that the server has of an event', () => {
+it('takes the time of a merged event from the server', () => {
   const [merged] = mergeDeviceCalendarSpans([remote('a', 10, 0)], [at('10:01')]);
   expect(merged).toMatchObject({
     start: { hours: 10, minutes: 0 },
@@ -139,7 +139,7 @@ it('keeps the time and colour that the server has of an event', () => {
   });
 });
 
-it('keeps the objects of what was read again unchanged', () => {
+it('reuses the objects of unchanged items', () => {
   const read = () => [toSpan({}), at('10:00'), toSpan({ item_id: 'other' })];
   const first = reconcileSpans([], read());
   expect(reconcileSpans(first, read())).toBe(first);

@@ -11,7 +11,7 @@ import { isAllDayCalendarItem, isAppointmentItem } from './calendarItemKinds';
 const chairOf = (span: CalendarItemSpan) => (isAppointmentItem(span) && span.meta?.assigned_chair_id) || '';
 const compareTexts = (one: string, other: string) => Number(one > other) - Number(one < other);
 
-/** The appointments of a chair stand together; what has none comes first. */
+/** Sorts items by chair, so that a chair's appointments stand together; items without a chair come first. */
 export const compareTimeBlocksByChair = (one: CalendarItemSpan, other: CalendarItemSpan) =>
   compareTexts(chairOf(one), chairOf(other)) ||
   minuteOfDay(one.start) - minuteOfDay(other.start) ||
@@ -19,14 +19,14 @@ export const compareTimeBlocksByChair = (one: CalendarItemSpan, other: CalendarI
 
 const isCancelledItem = (span: CalendarItemSpan) => isAppointmentItem(span) && isCancelled(span.meta ?? {});
 
-/** The whole clinic is closed: that is nobody's in particular. */
+/** Whether an item is a time in which the whole clinic is closed. */
 export const isClosure = ({ meta }: CalendarItemSpan) =>
   meta?.type === 'member-blocked' && meta.assigned_organization_member_id === null;
 
-/** How the clinic's items stand side by side. */
+/** The rules by which overlapping items are arranged. */
 export const calendarLaneRules: LaneRules<CalendarItemMeta> = {
   isAllDay: isAllDayCalendarItem,
-  // Among several doctors' appointments, one's absence must not look like everybody's.
+  // Without lanes for each doctor, one doctor's absence in the background would look like a closure of the clinic.
   isBackdrop: (span, hasFixedLanes) => (hasFixedLanes ? span.meta?.type === 'member-blocked' : isClosure(span)),
   isBehind: isCancelledItem,
   compare: compareTimeBlocksByChair,

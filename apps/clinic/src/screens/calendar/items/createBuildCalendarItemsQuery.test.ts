@@ -8,7 +8,7 @@ import { createBuildCalendarItemsQuery } from './createBuildCalendarItemsQuery';
 type Clinic = Awaited<ReturnType<typeof openTestDatabase>>;
 let clinic: Clinic;
 
-/** Of 6 March 2027, the first of the week, which ends with the 12th. */
+/** A moment in March 2027. The tested week goes from the 6th to the 12th. */
 const at = (day: number, time: string) => new Date(`2027-03-${String(day).padStart(2, '0')}T${time}`).toISOString();
 const week = () => [new Date('2027-03-06T00:00'), new Date('2027-03-12T23:59:59.999')] as const;
 
@@ -95,7 +95,7 @@ it.each<[Partial<AppointmentFilters>, string]>([
   [{ assignedOrganizationMemberIds: [null] }, 'crown off plain'],
   [{ assignedOrganizationMemberIds: ['m-rana', null] }, 'crown off plain rana'],
   [{ assignedChairIds: ['a'], assignedOrganizationMemberIds: ['m-rana'] }, ''],
-])('narrows the appointments by %o, also those that are exported', async (narrowed, expected) => {
+])('filters appointments by %o, in the calendar and in the export', async (narrowed, expected) => {
   await clinic.insert(
     'treatments',
     { id: 'crown', treatment_type_id: 'crowns' },
@@ -113,7 +113,7 @@ it.each<[Partial<AppointmentFilters>, string]>([
   ).toBe(expected);
 });
 
-it('exports appointments in the order of time, with their patients and services', async () => {
+it('exports appointments by time, with their patients and services', async () => {
   await clinic.insert('treatments', { id: 'crown', treatment_type_id: 'crowns' });
   await clinic.insert('treatment_types', { id: 'crowns', name: 'تاج' });
   await insertVisits();
@@ -158,7 +158,7 @@ it.each<[string, Partial<CalendarItemsFilter['blockedScope']>, string]>([
   ['of a member and the clinic', { memberIds: ['m-omar'] }, 'blocked-closed blocked-long'],
   ['of everybody', { includeOrgWide: false }, 'blocked-last blocked-long blocked-sabbatical'],
   ['of nobody who is there', { memberIds: [], includeOrgWide: false }, ''],
-])('shows times without appointments: %s', async (_, scope, expected) => {
+])('shows blocked times: %s', async (_, scope, expected) => {
   const blocked = (id: string, member_id: string | null, starts_at: string, ends_at: string, days?: string[]) => ({
     id,
     member_id,
@@ -186,7 +186,7 @@ it.each<[string, Partial<CalendarItemsFilter['calendarScope']>, string]>([
   ['none', { own: [], members: [] }, ''],
   ['one of the own', { own: ['work'], members: [] }, 'remote-mine'],
   ['those of a colleague', { own: [], members: ['omar'] }, 'remote-omars'],
-])('shows events of other calendars: %s', async (_, scope, expected) => {
+])('shows events of external calendars: %s', async (_, scope, expected) => {
   const event = (id: string, user_id: string, user_external_calendar_id: string, values: object = {}) => ({
     id,
     user_id,

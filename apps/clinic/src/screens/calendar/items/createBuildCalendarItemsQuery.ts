@@ -15,7 +15,7 @@ import type { CalendarItemRow } from './calendarItemRow';
 type Db = Kysely<ClinicDatabase>;
 type Columns = Partial<Record<keyof CalendarItemRow, RawBuilder<unknown> | string>>;
 
-/** In one order, so that all kinds fit into one list. */
+/** All columns in a fixed order, which `union all` needs. */
 const COLUMNS = Object.keys({
   item_type: 0,
   item_id: 0,
@@ -64,7 +64,7 @@ const asItem = (columns: Columns) =>
 
 const withPrefix = (prefix: string) => sql`${sql.lit(prefix)} || id`;
 
-/** Of a membership. */
+/** The user of a membership. */
 const userIdOf = (membership: string) =>
   sql`(select user_id from user_organization_associations where id = ${sql.ref(membership)})`;
 
@@ -76,8 +76,8 @@ const firstDayOf = ({ start }: ItemsWindow) => String(toPlainDate(start));
 const lastDayOf = ({ end }: ItemsWindow) => String(toPlainDate(end));
 
 /**
- * Items of whole days are found by their dates. Their instants belong to the time zone in which they were entered,
- * which may differ from this one by up to a day.
+ * Whether an item overlaps the window. All-day items are compared by their dates: their moments belong to the time zone
+ * in which they were entered, which may differ from this one by up to a day.
  */
 const reachesInto = (window: ItemsWindow) => sql<boolean>`starts_at <= ${near(window.end, DAY_MS)}
   and ends_at >= ${near(window.start, -DAY_MS)}
@@ -176,7 +176,7 @@ const blockedTimes = (db: Db, window: ItemsWindow, { organizationId, blockedScop
       }),
     );
 
-/** Of the viewer's calendars, and of those that colleagues in this clinic share. */
+/** Whether an event belongs to the viewer's calendars, or to those that colleagues in this clinic share. */
 const isOfCalendars = ({ viewerUserId, own, members }: CalendarScope, organizationId: string) => {
   const ofViewer = [sql<boolean>`user_id is ${viewerUserId}`, own && isIn('user_external_calendar_id', own)];
   const ofColleagues = [
@@ -205,7 +205,7 @@ const externalEvents = (db: Db, window: ItemsWindow, { organizationId, calendarS
         end_date: 'end_date',
         event_user_id: 'user_id',
         event_user_external_calendar_id: 'user_external_calendar_id',
-        // Only their owner has the titles.
+        // Only the calendar's owner has the titles on their device.
         event_title: sql`(select title from external_calendar_event_details
           where id = external_calendar_events.id)`,
         event_status: 'status',
@@ -215,8 +215,8 @@ const externalEvents = (db: Db, window: ItemsWindow, { organizationId, calendarS
     );
 
 /**
- * All that the calendar shows from one moment to another, which are the first of a day and the last of one. The days of
- * a page, of its neighbours, those that are read ahead and the export have one query each, however often it is asked for.
+ * The query of everything that the calendar shows between `start`, the first moment of a day, and `end`, the last of
+ * one. The shown page, its neighbours, prefetching and the export share one cached query for the same days.
  */
 export const createBuildCalendarItemsQuery = rememberBuilders((start: Date, end: Date, filter: CalendarItemsFilter) => {
   const { taskScope, blockedScope, calendarScope } = filter;

@@ -6,11 +6,11 @@ import { countWholeDays, wholeDays } from './wholeDays';
 export type LocalEventSpan = DayTimeSpan<LocalEventItemMeta> & { meta: LocalEventItemMeta };
 
 type Options = {
-  /** Android gives whole days from midnight to midnight in Greenwich, iOS from midnight to midnight here. */
+  /** Android reports all-day events from midnight to midnight in UTC, iOS in the device's time zone. */
   allDayIsUtc: boolean;
 };
 
-/** What the calendar draws for an event of this device; days are counted from that of `origin`. */
+/** Converts an event of the device into a span, whose days are counted from `origin`. */
 export const deviceEventToSpan = (
   event: DeviceCalendarEvent,
   origin: Date,

@@ -26,7 +26,7 @@ const compareItems = (one: CalendarItemSpan, other: CalendarItemSpan) =>
   minuteOfDay(one.start) - minuteOfDay(other.start) ||
   labelOf(one).localeCompare(labelOf(other), 'ar');
 
-/** What lasts whole days, for each column that it touches. */
+/** The all-day items of each column. */
 export const groupAllDayItemsByColumn = (spans: readonly CalendarItemSpan[], axis: DayAxis) => {
   const columns = new Map<number, CalendarItemSpan[]>();
   for (const span of spans.filter(isAllDayCalendarItem).sort(compareItems)) {

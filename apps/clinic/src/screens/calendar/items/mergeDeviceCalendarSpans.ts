@@ -6,7 +6,7 @@ type RemoteSpan = DayTimeSpan<RemoteEventItemMeta> & { meta: RemoteEventItemMeta
 
 const isRemote = (span: CalendarItemSpan): span is RemoteSpan => span.meta?.type === 'calendar-event-remote';
 
-/** The server's copy may have lost the seconds. */
+/** Compares starts with a tolerance of a minute, since the server's copy may have lost the seconds. */
 const isSameEvent = (remote: RemoteSpan, local: LocalEventSpan) =>
   remote.start.day === local.start.day &&
   remote.start.hours === local.start.hours &&
@@ -24,7 +24,7 @@ const toHybrid = (remote: RemoteSpan, local: LocalEventSpan): CalendarItemSpan =
   },
 });
 
-/** An event that comes from the server and from this device's own calendars is shown once. */
+/** Merges the device's events into the calendar's items. An event that also comes from the server is shown once. */
 export const mergeDeviceCalendarSpans = (
   spans: readonly CalendarItemSpan[],
   deviceSpans: readonly LocalEventSpan[],

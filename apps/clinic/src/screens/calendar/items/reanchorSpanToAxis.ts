@@ -2,7 +2,7 @@ import { differenceInCalendarDays } from 'date-fns';
 import { anchorToColumns, type DayAxis } from '#/components/calendar/dayAxis';
 import { type DayTimeRange, firstDayOf, lastDayOf } from '#/components/calendar/dayTime';
 
-/** The hidden days of the page on which something lies, counted from the first covered one. */
+/** The page's hidden days on which a range lies, counted from the first covered day. */
 const hiddenDaysOf = (axis: DayAxis, range: DayTimeRange) => {
   if (!axis.hidesDays) return [];
   const first = Math.max(0, firstDayOf(range));
@@ -12,7 +12,7 @@ const hiddenDaysOf = (axis: DayAxis, range: DayTimeRange) => {
   );
 };
 
-/** A span whose days are counted from the first covered one, in columns; null if all its days are hidden. */
+/** Converts a span from days since the first covered one into columns; `span` is null if all its days are hidden. */
 export const reanchorSpanToAxis = <Span extends DayTimeRange>(span: Span, axis: DayAxis) => {
   const range = anchorToColumns(axis, span);
   return {

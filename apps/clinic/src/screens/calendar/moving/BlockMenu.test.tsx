@@ -50,11 +50,11 @@ it.each<[string, CalendarItemMeta, string[]]>([
   ['an appointment', visit(null), ['فتح صفحة المريض', 'مجدول', 'منتهٍ', 'لم يحضر', 'إلغاء الموعد']],
   ["an archived patient's appointment", visit('then'), ['فتح صفحة المريض', 'إلغاء الموعد', 'حذف الموعد']],
   ['a task', call, ['تحديد كمكتملة', 'حذف']],
-])('offers what can be done with %s', async (_, meta, offered) => {
+])('lists the actions for %s', async (_, meta, offered) => {
   expect((await open(meta)).items).toEqual(offered);
 });
 
-it("cancels an archived patient's appointment without a promise that it can be restored", async () => {
+it("does not say that an archived patient's cancelled appointment can be restored", async () => {
   await clinic.insert('patient_appointments', { id: 'visit', assigned_organization_member_id: 'me' });
   const { user } = await open(visit('then'));
   await user.click(screen.getByText('إلغاء الموعد'));

@@ -13,7 +13,7 @@ import { ArchivedPatientScopeView } from '#/records/patients/archive/ArchivedPat
 import { TaskMenuItems } from '#/records/tasks/TaskContextMenu';
 import { blockMenu$, closeBlockMenu } from './openBlockMenu';
 
-/** What can be done with an item of the grid where it lies. */
+/** The context menu of an item in the grid. */
 export function BlockMenu() {
   const menu = useValue(blockMenu$);
   useEffect(() => () => blockMenu$.set(null), []);
@@ -22,7 +22,7 @@ export function BlockMenu() {
     () => ({ current: at ? { getBoundingClientRect: () => new DOMRect(at.x, at.y, 0, 0) } : null }),
     [at],
   );
-  // A browser gives the focus to the block that is pressed, and it comes back there.
+  // In browsers the pressed block has the focus, and gets it back when the menu closes.
   const finalFocusRef = useMemo(
     () => ({ current: at ? (globalThis.document?.activeElement as HTMLElement | null) : null }),
     [at],

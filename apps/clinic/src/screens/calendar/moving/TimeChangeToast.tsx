@@ -14,7 +14,7 @@ import type { RuleKind, SchedulingConflict } from '#/records/appointments/schedu
 import { startText } from '#/records/appointments/suggestions/startText';
 import type { TimeChange, Times } from '#/records/schedules/timeChange';
 
-type ToldChange = {
+type ReportedChange = {
   id: string;
   meta: CalendarItemMeta;
   part: TimeChange['part'];
@@ -23,13 +23,13 @@ type ToldChange = {
   takeBack: () => void;
 };
 
-/** What a hand has just moved in the calendar, until that is told. */
-const changes$ = observable<readonly ToldChange[]>([]);
-export const tellTimeChange = (change: ToldChange) => changes$.set([change]);
+/** The last move or resize, until its toast is shown. */
+const changes$ = observable<readonly ReportedChange[]>([]);
+export const reportTimeChange = (change: ReportedChange) => changes$.set([change]);
 
-/** A slip of the hand is seen late: nothing else tells of it. */
+/** Long, since people notice an accidental drag late, and nothing else tells them. */
 const SHOWN_MS = 12_000;
-/** What speaks against the new time comes a little later on a busy device. */
+/** The toast waits this long for conflicts with the new time, and is updated if they come later. */
 const LONGEST_WAIT_MS = 500;
 
 const wordsOf = ({ type }: CalendarItemMeta) => {
@@ -38,8 +38,8 @@ const wordsOf = ({ type }: CalendarItemMeta) => {
   return { moved: 'نُقل الموعد', changed: 'عُدّل الموعد' };
 };
 
-/** "نُقل الموعد إلى ٢:٤٥ م", with the day if it is another one. */
-const changeText = (locale: LocaleFormatters, { meta, part, from, to }: ToldChange) => {
+/** The toast's text, as in "نُقل الموعد إلى ٢:٤٥ م"; with the day if that has changed. */
+const changeText = (locale: LocaleFormatters, { meta, part, from, to }: ReportedChange) => {
   const { moved, changed } = wordsOf(meta);
   if (part !== 'all') return `${changed}: ${locale.formatTimeRange(to.startDate, to.endDate)}`;
   const mode = isSameDay(from.startDate, to.startDate) ? 'times' : 'datetimes';
@@ -50,13 +50,13 @@ const changeText = (locale: LocaleFormatters, { meta, part, from, to }: ToldChan
 const CLOSING: readonly RuleKind[] = ['doctor_blocked', 'org_closure', 'outside_hours'];
 const isClosing = ({ kind }: SchedulingConflict) => CLOSING.includes(kind);
 
-/** That nobody is there comes first: a chair that is taken as well must not hide it. */
+/** The conflicts to show: closed time first, so that an occupied chair doesn't hide it, and one other. */
 const worstOf = (conflicts: readonly SchedulingConflict[]) => [
   ...conflicts.filter(isClosing).slice(0, 1),
   ...conflicts.filter((conflict) => !isClosing(conflict) && conflict.kind !== 'past_time').slice(0, 1),
 ];
 
-const slotOf = ({ id, meta, to }: ToldChange) => ({
+const slotOf = ({ id, meta, to }: ReportedChange) => ({
   id,
   startsAtISO: isAppointment(meta) ? to.startDate.toISOString() : null,
   durationMinutes: (to.endDate.getTime() - to.startDate.getTime()) / MINUTE_MS,
@@ -67,9 +67,9 @@ const slotOf = ({ id, meta, to }: ToldChange) => ({
   }),
 });
 
-function Telling({ change }: { change: ToldChange }) {
+function ChangeReport({ change }: { change: ReportedChange }) {
   const locale = useLocale();
-  // Prayer times may have to be fetched first.
+  // Leave out prayer times, which may have to be downloaded first.
   const considerations = { ...useValue(schedulingConfig$.considerations), prayerTimes: false };
   const { conflicts, isReady } = useAppointmentConflicts(slotOf(change), { considerations });
   const isJudged = isReady || !isAppointment(change.meta);
@@ -94,10 +94,13 @@ function Telling({ change }: { change: ToldChange }) {
   return null;
 }
 
-/** Says what was moved to when, and what speaks against it; and takes it back. */
+/** Shows a toast after a drag with the new time, its conflicts, and a button that undoes it. */
 export function TimeChangeToast() {
   useEffect(() => () => changes$.set([]), []);
   return useValue(changes$).map((change) => (
-    <Telling key={`${change.id} ${change.to.startDate.getTime()} ${change.to.endDate.getTime()}`} change={change} />
+    <ChangeReport
+      key={`${change.id} ${change.to.startDate.getTime()} ${change.to.endDate.getTime()}`}
+      change={change}
+    />
   ));
 }

@@ -3,21 +3,21 @@ import { isArchivedPatientAppointment } from '#/records/appointments/appointment
 import { type CalendarItemMeta, isAppointment, isExternalEvent } from '#/records/appointments/block/calendarItem';
 import { taskGatesOf } from '../state/calendarRights';
 
-// The same objects for all: hundreds of blocks are asked about.
+// Constants, since the rules are computed for hundreds of blocks.
 const FREE: BlockRules = {};
 const MOVABLE: BlockRules = { isResizable: false };
-/** It still opens. */
+/** Can't be moved, but still opens. */
 const FIXED: BlockRules = { isMovable: false, isResizable: false };
 const CLOSED: BlockRules = { isReadOnly: true };
 
 type MemberId = string | null | undefined;
 
-/** What the viewer may do with an item by hand; `canEdit` says whose appointments they may change. */
+/** The rules for dragging an item. `canEdit` tells whether the viewer may edit a member's appointments. */
 export const blockRulesOf = (meta: CalendarItemMeta, canEdit: (memberId: MemberId) => boolean): BlockRules => {
   if (isExternalEvent(meta)) return FIXED;
   if (meta.type === 'task') return taskGatesOf(meta.assigned_organization_member_id).canEdit ? MOVABLE : FIXED;
   if (isAppointment(meta) && isArchivedPatientAppointment(meta)) return FIXED;
   if (canEdit(meta.assigned_organization_member_id)) return FREE;
-  // Whoever may see a visit may read what there is to say about it.
+  // Users who see a visit may also open it to read its details.
   return isAppointment(meta) ? FIXED : CLOSED;
 };

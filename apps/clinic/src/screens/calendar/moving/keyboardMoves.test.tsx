@@ -72,7 +72,7 @@ function Grid() {
 const stored = () => clinic.db.selectFrom('patient_appointments').select(['starts_at', 'ends_at']).executeTakeFirst();
 const isStored = () => waitFor(() => expect(movedItems$.peek()).toEqual({}));
 
-it('moves and lengthens an appointment by the arrows, as often as they are pressed, and never shows it at a former place', async () => {
+it('moves and resizes an appointment by each press of an arrow key, and never shows it at a former place', async () => {
   await clinic.insert('patient_profiles', { id: 'samer', organization_id: 'clinic' });
   await clinic.insert('patient_appointments', {
     id: 'visit',
@@ -87,7 +87,7 @@ it('moves and lengthens an appointment by the arrows, as often as they are press
   await user.tab();
   const handle = screen.getByRole('slider', { name: 'نقل' });
   expect(document.activeElement).toBe(handle);
-  // Faster than anything is stored.
+  // Press the keys faster than the changes are stored.
   for (const key of ['ArrowDown', 'ArrowDown', 'ArrowLeft']) fireEvent.keyDown(handle, { key });
   await isStored();
   expect(await stored()).toEqual({ starts_at: at(23, 10, 30), ends_at: at(23, 11, 30) });

@@ -1,7 +1,7 @@
 import { observable } from '@legendapp/state';
 import type { Times } from '#/records/schedules/timeChange';
 
-/** Where an item was dropped. Moments, not columns: they hold on every page. */
+/** The times at which an item was dropped. Dates, not columns, so that they hold on every page. */
 export type MovedTo = Times;
 
 /**

@@ -3,10 +3,10 @@ import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem
 
 type Point = { x: number; y: number };
 
-/** The menu of an item in the calendar's grid, which has one for all of them. */
+/** The open context menu of an item. The grid has one menu for all of its items. */
 export const blockMenu$ = observable<{ isOpen: boolean; meta: CalendarItemMeta; at: Point } | null>(null);
 
 export const openBlockMenu = (meta: CalendarItemMeta, at: Point) => blockMenu$.set({ isOpen: true, meta, at });
 
-/** What it offered stays in sight while it leaves. */
+/** Keeps the item, so that the menu's content stays while it fades out. */
 export const closeBlockMenu = () => blockMenu$.set((menu) => menu && { ...menu, isOpen: false });

@@ -132,7 +132,7 @@ const open = async (axis = weekOf()) => {
   const isStored = () => waitFor(() => expect(movedItems$.peek()).toEqual({}));
   return {
     spanOf,
-    /** By days and minutes, as the grid tells it. */
+    /** Moves an item by days and minutes, as the grid reports a drop. */
     move: async (span: CalendarItemSpan, days: number, minutes = 0) => {
       const { start } = span;
       await act(async () =>
@@ -194,7 +194,10 @@ const moves: [string, Case][] = [
       zone: 'Asia/Hebron',
     },
   ],
-  ['from before the page turns none', { is: ['04T09:00', '08T17:00'], by: [1, 60], becomes: ['05T10:00', '09T18:00'] }],
+  [
+    'may begin before the page, which then stays',
+    { is: ['04T09:00', '08T17:00'], by: [1, 60], becomes: ['05T10:00', '09T18:00'] },
+  ],
 ];
 
 it.each(moves)(
@@ -210,7 +213,7 @@ it.each(moves)(
   },
 );
 
-it('makes a finished appointment that is moved ahead a scheduled one', async () => {
+it('turns a completed appointment into a scheduled one when it is moved to the future', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
   await move(spanOf(await visit({ from, to, status: 'completed' }), from, to), 2);
@@ -229,8 +232,8 @@ it('makes a finished appointment that is moved ahead a scheduled one', async () 
 it.each<[string, 'start' | 'end', number, [string, string]]>([
   ['its end', 'end', 30, ['08T10:00', '08T11:30']],
   ['its start', 'start', -15, ['08T09:45', '08T11:15']],
-  ['an end that would come before the start', 'end', -60, ['08T10:00', '08T11:15']],
-])('a resize changes only the edge that is pulled, here %s', async (_, edge, minutes, becomes) => {
+  ['which is ignored where the end would come before the start', 'end', -60, ['08T10:00', '08T11:15']],
+])('a resize changes only the dragged edge: %s', async (_, edge, minutes, becomes) => {
   const { resize, spanOf, isStored } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
   const meta = await visit({ from, to });
@@ -260,7 +263,7 @@ it.each<[string, DayAxisMode, number]>([
   expect(onPageChange).not.toHaveBeenCalled();
 });
 
-it('gives hours to leave of whole days that is moved among them', async () => {
+it('turns a whole day of leave into hours when it is moved among them', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['07T00:00', '07T23:59']);
   const meta = await leave({ from, to }, { start_date: '2027-03-07', end_date: '2027-03-08' });
@@ -272,7 +275,7 @@ it('gives hours to leave of whole days that is moved among them', async () => {
   ]);
 });
 
-it('moves a task, which has no length to change', async () => {
+it('moves a task, but cannot resize it', async () => {
   const { move, resize, spanOf, isStored } = await open();
   const [due] = march(['08T10:00', '08T10:00']);
   const span = spanOf(await task(due), due, due);
@@ -288,7 +291,7 @@ it.each<[string, Partial<Given>, string[]]>([
   ["a colleague's appointment without the right to it", { doctorId: 'omar' }, ['non_own_appointments.edit']],
   ['an own one without the right to it', {}, ['own_appointments.edit']],
   ["an archived patient's appointment", { isArchived: true }, []],
-])('leaves %s where it is, and opens it', async (_, given, refused) => {
+])('does not move %s, but opens it', async (_, given, refused) => {
   for (const right of refused) clinic.refused.add(right);
   const { move, resize, spanOf } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
@@ -302,7 +305,7 @@ it.each<[string, Partial<Given>, string[]]>([
   expect(appointmentForm$.peek()).toMatchObject({ isOpen: true, appointment: { id: span.id } });
 });
 
-it('shows what is dropped there at once, until the rows have been read again', async () => {
+it('shows a dropped item at its new place at once, until its row has been read again', async () => {
   const { move, spanOf } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
   const span = spanOf(await visit({ from, to }), from, to);
@@ -324,7 +327,7 @@ it('shows what is dropped there at once, until the rows have been read again', a
   expect(await timesOf('patient_appointments')).toEqual(march(['09T11:00', '09T12:00']));
 });
 
-it('takes back what could not be stored', async () => {
+it('undoes a move that could not be stored', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
   const span = spanOf(await visit({ from, to }), from, to);
@@ -339,7 +342,7 @@ const told = async () => {
   return toasts$.peek()[0];
 };
 
-it('says where an appointment was moved and what speaks against it, and takes it back whole', async () => {
+it('shows a move with its conflicts in a toast, and undoes it with the status', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
   const span = spanOf(await visit({ from, to, status: 'completed' }), from, to);
@@ -363,7 +366,7 @@ it('says where an appointment was moved and what speaks against it, and takes it
   );
 });
 
-it('says that the clinic is closed, also where somebody else is booked', async () => {
+it('shows that the clinic is closed before other conflicts', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
   const span = spanOf(await visit({ from, to }), from, to);
@@ -377,7 +380,7 @@ it('says that the clinic is closed, also where somebody else is booked', async (
   expect((await told())?.text).toMatch(/10:00 ص\. العيادة مغلقة في هذا الوقت\. الطبيب لديه موعد آخر/);
 });
 
-it('takes back a change of the length, but not what a colleague has changed since', async () => {
+it('refuses to undo a resize that a colleague has changed since', async () => {
   const { resize, spanOf, isStored } = await open();
   const [from, to] = march(['10T10:00', '10T11:00']);
   const span = spanOf(await visit({ from, to }), from, to);
@@ -394,7 +397,7 @@ it('takes back a change of the length, but not what a colleague has changed sinc
   expect(await timesOf('patient_appointments')).toEqual(march(['10T09:00', '10T11:30']));
 });
 
-it('gives leave its whole days back', async () => {
+it('turns hours of leave back into a whole day when the move is undone', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['07T00:00', '07T23:59']);
   const dates = { start_date: '2027-03-07', end_date: '2027-03-08' };

@@ -14,7 +14,7 @@ import { datesOf, moveTo, pageOf, pullTo } from './dropTimes';
 import { openBlockMenu } from './openBlockMenu';
 import { useStoreTimeChange } from './useStoreTimeChange';
 
-/** Whether something can be done with an item where it lies. */
+/** Whether an item has a context menu. */
 const hasMenu = (meta: CalendarItemMeta) => {
   if (meta.type !== 'task') return isAppointment(meta);
   const { canEdit, canDelete } = taskGatesOf(meta.assigned_organization_member_id);
@@ -23,9 +23,9 @@ const hasMenu = (meta: CalendarItemMeta) => {
 
 type Options = {
   axis: DayAxis;
-  /** Reads what the shown page and its neighbours show again, and resolves once that is there. */
+  /** Reads the shown page and its neighbours again, and resolves once the new rows are shown. */
   refresh: () => Promise<unknown>;
-  /** The calendar follows what is dropped beyond its edge, to the page after (1) or before (-1). */
+  /** Called when an item is dropped beyond the page's edge, on the next page (1) or the previous one (-1). */
   onPageChange: (delta: 1 | -1) => void;
 };
 
@@ -37,7 +37,8 @@ type Hands = Required<
 >;
 
 /**
- * What hands do to the items of the calendar. `BlockMenu` must stand beside the grid.
+ * The grid's handlers for pressing, moving and resizing the clinic's items. The caller must render `BlockMenu` beside
+ * the grid.
  *
  *     <WeekView {...useCalendarHands({ axis, refresh, onPageChange })} page={page} />
  */
@@ -71,7 +72,7 @@ export const useCalendarHands = ({ axis, refresh, onPageChange }: Options): Hand
         void store({ id, ...itemOf(former) }, pullTo(axis, span, former));
       },
       onBlockLongPress: (span, at) => {
-        // A finger that rests on what can be moved wants to move it, and finds the menu among the handles.
+        // A long press on a movable item shows its handles, with a button for the menu beside them.
         if (hasMenu(span.meta ?? {}) && !(isTouch && rules(span).isMovable !== false))
           openBlockMenu(span.meta ?? {}, at);
       },

@@ -15,7 +15,7 @@ import { dueAt } from '#/records/tasks/form/taskValues';
 import { submitTask } from '#/records/tasks/submitTask';
 import { hideClosedVisits, showVisitsIn } from '../closedVisits/closedVisits';
 import { movedItems$, placeItem } from './movedItems';
-import { tellTimeChange } from './TimeChangeToast';
+import { reportTimeChange } from './TimeChangeToast';
 
 const logger = createLogger('CalendarHands');
 
@@ -62,7 +62,7 @@ export const useStoreTimeChange = (refresh: () => Promise<unknown>) => {
       const times = changeTimes(from, change);
       if (!times) return;
       const release = placeItem(id, times);
-      const tellFailure = (error: unknown) => {
+      const reportFailure = (error: unknown) => {
         logger.error('What was dragged was not stored', error);
         showToast({ id: 'time-not-changed', text: explainFailure(error, 'تعذّر تغيير الوقت'), tone: 'error' });
       };
@@ -71,15 +71,15 @@ export const useStoreTimeChange = (refresh: () => Promise<unknown>) => {
         if (takeBack) {
           const undo = () => {
             hideClosedVisits();
-            void takeBack().catch(tellFailure);
+            void takeBack().catch(reportFailure);
           };
-          tellTimeChange({ id, meta, part: change.part, from, to: times, takeBack: undo });
+          reportTimeChange({ id, meta, part: change.part, from, to: times, takeBack: undo });
         }
         if (meta.type === 'member-blocked') void showVisitsIn(db, meta.id);
       } catch (error) {
-        tellFailure(error);
+        reportFailure(error);
       }
-      // Rows that say what they said before tell nobody that they were read.
+      // Live queries don't report rows that are read again without a change, so the new rows are awaited here.
       await refresh();
       release();
     },

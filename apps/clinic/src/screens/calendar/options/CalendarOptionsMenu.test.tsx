@@ -24,7 +24,7 @@ afterEach(async () => {
 
 type Given = { isAgenda?: boolean; prayerTimesRow?: PrayerTimesRow };
 
-/** As the calendar's screen shows it in a window with room for three columns. */
+/** The menu as in a window with room for three columns, two of them by default. */
 function Menu({ isAgenda = false, prayerTimesRow }: Given) {
   const { zoomIn, zoomOut, reset, fit, shownHeight, fitHeight } = useCalendarZoom();
   const columns = resolveCalendarColumns(useValue(calendarColumnsPreference$), 2, 300);
@@ -55,7 +55,7 @@ const open = async (given: Given = {}) => {
 const isDisabled = (id: string) => screen.getByTestId(`calendar-${id}`).getAttribute('aria-disabled') === 'true';
 const text = (id: string) => screen.getByTestId(`calendar-${id}`).textContent;
 
-it('steps zoom and columns without closing, as far as they go', async () => {
+it('changes zoom and columns step by step within their limits, and stays open', async () => {
   const { press } = await open();
   await press('zoom-inc');
   await press('zoom-inc');
@@ -78,13 +78,13 @@ it('steps zoom and columns without closing, as far as they go', async () => {
   ]);
 });
 
-it('keeps what is left out of the calendar', async () => {
+it('stores what is hidden and shown', async () => {
   const { press } = await open({ prayerTimesRow: { status: 'ready', failure: null } });
   for (const id of ['hide-off-days', 'hide-off-hours', 'show-prayer-times']) await press(id);
   expect([hideOffDays$, hideOffHours$, showPrayerTimes$].map((setting$) => setting$.get())).toEqual([true, true, true]);
 });
 
-it('offers a list no more than its export', async () => {
+it('has only the export for a list', async () => {
   await open({ isAgenda: true });
   expect(screen.getByText('تصدير')).toBeTruthy();
   expect(screen.queryAllByRole('checkbox')).toEqual([]);
@@ -94,7 +94,7 @@ it('offers a list no more than its export', async () => {
 it.each([
   [true, 'تعذّر تنزيل أوقات الصلاة، يلزم الاتصال بالإنترنت'],
   [false, 'تعذّر تنزيل أوقات الصلاة'],
-])('says why there are no prayer times (offline: %s), and tries again', async (offline, reason) => {
+])('explains why there are no prayer times (offline: %s), and retries', async (offline, reason) => {
   const retry = vi.fn();
   const { press } = await open({ prayerTimesRow: { status: 'not_downloaded', failure: { offline, retry } } });
   expect(text('show-prayer-times-hint')).toBe(reason);

@@ -25,35 +25,35 @@ type ZoomProps = {
   onZoomReset: () => void;
   onZoomFit: () => void;
   shownCellHeight: number;
-  /** At which the day fits into the window; 0 until that is known. */
+  /** The height at which the shown hours fit into the viewport; 0 until it is measured. */
   fitCellHeight: number;
-  /** The rows are as high as they fit. */
+  /** Whether the zoom is set to that height. */
   isFit: boolean;
 };
 
 type ColumnsProps = {
   columns: ResolvedCalendarColumns;
   renderedColumns: number;
-  /** Given while one day is shown alone, for a look. */
+  /** Returns from a day that was opened from a page of several. Absent otherwise. */
   leaveDay?: () => void;
 };
 
 type Props = ZoomProps &
   Pick<ColumnsProps, 'leaveDay'> & {
-    /** Given where something in the menu closes it. */
+    /** Controls the menu from outside, where an entry must close it. */
     openState?: OpenState;
-    /** Absent where there are none, as in a list, which can't be zoomed either. */
+    /** Absent in a list, which has no columns and can't be zoomed. */
     columns?: ResolvedCalendarColumns;
-    /** How many are drawn now. */
+    /** The number of columns that are shown now. */
     renderedColumns: number;
     isSingleDayView: boolean;
     showHideOffDays: boolean;
     showHideOffHours: boolean;
     /** Absent where prayers can't be shown. */
     prayerTimesRow?: PrayerTimesRow;
-    /** Opens the clinic's working hours. */
+    /** A button that opens the clinic's working hours. */
     scheduleButton?: ReactNode;
-    /** The clinic has none yet. */
+    /** Whether the clinic has no working hours yet. */
     scheduleUnset?: boolean;
     exportButton?: ReactNode;
   };
@@ -113,7 +113,7 @@ const Setting = ({ label, setting$, testID }: SettingProps) => (
   />
 );
 
-/** How the calendar is shown, and what else can be done with it. */
+/** The menu of the calendar's display options, working hours and export. */
 export const CalendarOptionsMenu = ({
   openState,
   columns,

@@ -5,7 +5,7 @@ import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
 import type { ClinicPrayerTimes } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
 
-/** Why the calendar has no prayer times, and what can be done about it. */
+/** Explains why prayer times are missing, with a button to retry. */
 export const PrayerTimesDownloadError = ({ offline, retry }: NonNullable<ClinicPrayerTimes['failure']>) => (
   <View testID="calendar-show-prayer-times-error" className="items-start">
     <View role="alert" className="flex-row items-center gap-1">

@@ -15,7 +15,7 @@ const hints: Record<Exclude<ClinicPrayerTimesStatus, 'loading'>, string> = {
 
 export type PrayerTimesRow = Pick<ClinicPrayerTimes, 'status' | 'failure'>;
 
-/** Shows the prayers in the calendar, or says why there are none. */
+/** Toggles prayer times in the calendar, and explains where they come from or why they are missing. */
 export function PrayerTimesOption({ status, failure }: PrayerTimesRow) {
   const isShown = useValue(showPrayerTimes$);
   if (status === 'loading') return null;
@@ -32,7 +32,7 @@ export function PrayerTimesOption({ status, failure }: PrayerTimesRow) {
           <PrayerTimesDownloadError {...failure} />
         </View>
       ) : (
-        // It lies over the room in which a finger may press.
+        // The hint overlaps the checkbox's touch area.
         <View pointerEvents="none" className="-mt-2 ps-7 pb-2">
           <Text className="text-typography-500 text-xs" testID="calendar-show-prayer-times-hint">
             {hints[status]}

@@ -10,7 +10,7 @@ type Props = {
   onAuto: () => void;
   autoLabel?: string;
   valueLabel: string;
-  /** Absent where the value only tells. */
+  /** Absent where the value can't be pressed. */
   onValue?: () => void;
   valueAccessibilityLabel?: string;
   onDec: () => void;
@@ -24,7 +24,7 @@ type Props = {
 
 const joined = { variant: 'outline', action: 'secondary' } as const;
 
-/** A setting that finds its value by itself, or is stepped by hand. */
+/** A numeric setting that is automatic, or changed step by step. */
 export const StepperSplitButton = ({
   label,
   isAutoActive,
@@ -76,7 +76,7 @@ export const StepperSplitButton = ({
       isDisabled={!onValue}
       onPress={onValue}
       testID={`${testID}-value`}
-      // What only tells is read like any text.
+      // A value that can't be pressed must not look disabled.
       className="w-16 px-0 opacity-100"
     >
       <ButtonText className="font-num">{valueLabel}</ButtonText>

@@ -17,24 +17,24 @@ import type { CountedGap } from './timeMarkers';
 
 export type PageItems = {
   rows: readonly CalendarItemRow[];
-  /** Where items were dropped whose rows are not there yet. */
+  /** The new times of dropped items whose rows haven't been read again. */
   moved: Readonly<Record<string, MovedTo>>;
-  /** Their former rows, also those of other pages. */
+  /** The former rows of those items, also from other pages. */
   movedRows: readonly CalendarItemRow[];
   deviceSpansFrom: (origin: Date) => readonly LocalEventSpan[];
 };
 
 export type PlacedItems = {
   page: CalendarPage<CalendarItemMeta> & { spans: readonly CalendarItemSpan[] };
-  /** The days that are left out, with what lies there. */
+  /** The page's hidden days, with the number of items on them. */
   gaps: readonly CountedGap[];
-  /** What lies on all of them together. */
+  /** The number of items on all hidden days together. */
   onHiddenDays: HiddenDayCounts;
 };
 
 const spansByRow = new WeakMap<CalendarItemRow, { origin: Date; span: CalendarItemSpan }>();
 
-/** The same object for as long as the row stays as it is. */
+/** Cached by row, so that an unchanged row keeps the same span object. */
 const spanOf = (row: CalendarItemRow, origin: Date) => {
   const known = spansByRow.get(row);
   if (known?.origin.getTime() === origin.getTime()) return known.span;
@@ -43,7 +43,7 @@ const spanOf = (row: CalendarItemRow, origin: Date) => {
   return span;
 };
 
-/** The items of a page's days, with those that were dropped there from another page. */
+/** The items of a page's days, including those that were dropped there from another page. */
 const spansOfRows = ({ rangeStart }: DayAxis, { rows, movedRows, moved }: PageItems) => {
   const known = new Set(movedRows.length > 0 ? rows.map(({ item_id }) => item_id) : []);
   return [...rows, ...movedRows.filter(({ item_id }) => !known.has(item_id))].map((row) => {
@@ -76,7 +76,7 @@ const placeItems = (axis: DayAxis, items: PageItems) => {
  */
 export const createItemPages = () => {
   const placed = new WeakMap<DayAxis, PlacedItems>();
-  /** With null, while its items are read, a page stays as it was. */
+  /** Null for `items`, while they load, returns the page's former content. */
   return (axis: DayAxis, items: PageItems | null): PlacedItems | undefined => {
     const former = placed.get(axis);
     if (!items) return former;

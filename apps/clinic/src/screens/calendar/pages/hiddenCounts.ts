@@ -17,7 +17,7 @@ const WORDS = {
   },
   event: { one: 'حدث واحد', two: 'حدثان', few: 'أحداث', many: 'حدثًا', other: 'حدث' },
 };
-/** In which they are said. */
+/** The order of the kinds in the text. */
 const KINDS = ['appointment', 'task', 'blocked', 'event'] as const;
 
 export type SummaryFormat = {

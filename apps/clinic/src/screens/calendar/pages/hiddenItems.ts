@@ -3,7 +3,7 @@ import { formatHiddenDaySummary, type HiddenDayCounts, type SummaryFormat } from
 import type { VisibleTimeRange } from './hiddenTime';
 import { countOffHours } from './timeMarkers';
 
-/** What the shown page leaves out, in words; null where nothing lies. */
+/** Texts that count the shown page's hidden items; null where there are none. */
 export type HiddenItems = { beforeWork: string | null; afterWork: string | null; onOffDays: string | null };
 
 export const hiddenItemsOf = (

@@ -8,11 +8,11 @@ import {
   MINUTES_OF_DAY,
 } from '#/components/calendar/dayTime';
 
-/** The days between two columns that have none. */
+/** Consecutive hidden days between two columns. */
 export type HiddenDayGap = {
-  /** Counted from the first covered day. */
+  /** The days, counted from the first covered one. */
   dayOffsets: readonly number[];
-  /** The column that begins where they are missing; the one after the last is the end of the grid. */
+  /** The column after the gap; `numColumns` if the gap is at the end of the grid. */
   beforeColumn: number;
 };
 
@@ -27,7 +27,7 @@ export const hiddenDayGaps = (axis: DayAxis): HiddenDayGap[] => {
   return [...gaps].map(([column, dayOffsets]) => ({ dayOffsets, beforeColumn: column }));
 };
 
-/** Where stretches of days begin and end on which nobody works; bit 0 of the open days stands for Sunday. */
+/** Runs of non-working columns, by their first column and the next one after them. In `openMask`, bit 0 is Sunday. */
 export const offDayRuns = ({ dates }: DayAxis, openMask: number): { edges: [number, number] }[] => {
   const isOff = dates.map((date) => !(openMask & (1 << date.getDay())));
   return isOff.flatMap((off, column) => {
@@ -39,7 +39,7 @@ export const offDayRuns = ({ dates }: DayAxis, openMask: number): { edges: [numb
 
 export type VisibleTimeRange = { startMinute: number; endMinute: number };
 
-/** Whether something reaches into the hours that are left out before the shown ones, and after them. */
+/** Whether a range reaches into the hidden hours above and below the visible ones. */
 export const hiddenOffHoursSides = (range: DayTimeRange, { startMinute, endMinute }: VisibleTimeRange) => {
   const [first, last] = [firstDayOf(range), lastDayOf(range)];
   const start = absoluteMinute(range.start) - first * MINUTES_OF_DAY;

@@ -17,7 +17,7 @@ afterEach(() => {
 });
 
 const SUNDAY_TO_THURSDAY = 0b0011111;
-/** Weeks from Saturday on, of which the first begins on 6 March 2027. */
+/** Weeks from Saturday on. 6 March 2027 is a Saturday. */
 const axesOf = (openMask: number | null) => createAxisAt({ numColumns: 7, openMask, weekStartsOn: 6 });
 const march = (day: number, time = '00:00') => new Date(`2027-03-${String(day).padStart(2, '0')}T${time}`);
 
@@ -39,7 +39,7 @@ const itemsOf = (rows: CalendarItemRow[], moved: Record<string, MovedTo> = {}, m
 
 const format = { formatNumber: String, listFormatter: { format: (texts: Iterable<string>) => [...texts].join('، ') } };
 
-it('counts what hidden days hide, once for each stretch of them, and offers to bring them back', () => {
+it('counts the items on hidden days, once for each gap, and labels the buttons that show these days', () => {
   const axis = axesOf(SUNDAY_TO_THURSDAY)(march(6));
   const placed = createItemPages()(
     axis,
@@ -61,7 +61,7 @@ it('counts what hidden days hide, once for each stretch of them, and offers to b
   ]);
 });
 
-it('offers both sides of a gap between two days, without a number if nothing lies there', () => {
+it('puts buttons on both sides of a gap, without a number if it has no items', () => {
   const axis = axesOf(0b1110111)(march(6));
   const placed = createItemPages()(axis, itemsOf([]));
   expect(offDayMarkersOf(axis, placed?.gaps ?? [], null, format)).toMatchObject([
@@ -70,7 +70,7 @@ it('offers both sides of a gap between two days, without a number if nothing lie
   ]);
 });
 
-it('offers to hide days on which nobody works, at the edges of each stretch', () => {
+it('puts buttons that hide non-working days at the edges of each run of them', () => {
   const markers = offDayMarkersOf(axesOf(null)(march(6)), [], SUNDAY_TO_THURSDAY, format);
   expect(markers.map(({ key, half, highlightColumns }) => `${key} ${half} ${highlightColumns}`)).toEqual([
     'fold-0 end 0,1,6,7',
@@ -80,7 +80,7 @@ it('offers to hide days on which nobody works, at the edges of each stretch', ()
   ]);
 });
 
-it('keeps all that did not change, also when a page comes into sight', () => {
+it('reuses unchanged pages and spans as the same objects', () => {
   const pageOf = createItemPages();
   const axis = axesOf(null)(march(6));
   const read = (hours: string) => [
@@ -109,7 +109,7 @@ const spansOn = (...rows: CalendarItemRow[]) =>
   createItemPages()(axesOf(null)(march(6)), itemsOf(rows))?.page.spans ?? [];
 const wholeDay = { ...blocked, is_all_day: 1, start_date: '2027-03-08', end_date: '2027-03-09' };
 
-it('says on which side of the shown hours something is hidden', () => {
+it('counts the hidden items before and after the shown hours', () => {
   const spans = spansOn(
     row('early', march(7, '07:30'), march(7, '09:00')),
     row('late', march(7, '20:00'), march(7, '20:30')),
@@ -139,11 +139,16 @@ const open = (start: number, end: number) => ({
 });
 
 it.each([
-  ['07:30 without hours of work', NO_SCHEDULE, () => [], [7, 30]],
+  ['07:30 without working hours', NO_SCHEDULE, () => [], [7, 30]],
   ['the beginning of work', open(600, 1200), () => [], [10, 0]],
-  ['what comes before it', open(600, 1200), () => [row('visit', march(7, '08:15'), march(7, '09:00'))], [8, 15]],
   [
-    'the beginning of work below whole days and what began before the page',
+    'an appointment that begins before that',
+    open(600, 1200),
+    () => [row('visit', march(7, '08:15'), march(7, '09:00'))],
+    [8, 15],
+  ],
+  [
+    'the beginning of work, whatever lasts all day or began before the page',
     open(600, 1200),
     () => [row('off', march(8), march(9), wholeDay), row('leave', march(1, '06:00'), march(9, '12:00'), blocked)],
     [10, 0],

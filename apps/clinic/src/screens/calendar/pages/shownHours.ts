@@ -5,10 +5,10 @@ import { isAllDayCalendarItem } from '../items/calendarItemKinds';
 import type { WorkScheduleState } from '../workHours/workSchedule';
 import type { VisibleTimeRange } from './hiddenTime';
 
-/** 07:30, where no hours are kept. */
+/** 07:30, for clinics without working hours. */
 const DEFAULT_SCROLL_MINUTE = 450;
 
-/** From the first working hour of the week to its last, the same on every page; undefined if that is the whole day. */
+/** The range of the week's working hours, the same on every page; undefined if that is the whole day. */
 export const workingHoursOf = ({ byDay }: WorkScheduleState): VisibleTimeRange | undefined => {
   const periods = byDay.flat();
   if (periods.length === 0) return undefined;
@@ -22,14 +22,17 @@ export const isOpenOn = ({ dates }: DayAxis, { hasSchedule, byDay }: WorkSchedul
   !hasSchedule || dates.some((date) => byDay[date.getDay()]?.length);
 
 type Options = {
-  /** Whether the hours of work are known. */
+  /** Whether the working hours have loaded. */
   ready: boolean;
   schedule: WorkScheduleState;
   axis: DayAxis;
   items: readonly CalendarItemSpan[];
 };
 
-/** The time at which the calendar opens: when work begins, or what stands before that. */
+/**
+ * The hours and minutes at which the calendar opens: the beginning of work, or of the first item if that is earlier.
+ * Null until the working hours have loaded.
+ */
 export const computeInitialScrollTime = ({ ready, schedule, axis, items }: Options): [number, number] | null => {
   if (!ready) return null;
   const starts = axis.dates.flatMap((date) => schedule.byDay[date.getDay()]?.[0]?.start ?? []);

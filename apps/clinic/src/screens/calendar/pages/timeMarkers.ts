@@ -15,7 +15,7 @@ const SHOW_OFF_DAYS = 'إظهار أيام العطلة';
 const HIDE_OFF_DAYS = 'إخفاء أيام العطلة';
 const SHOW_OFF_HOURS = 'إظهار الساعات خارج أوقات الدوام';
 
-/** Tells what comes back with the hidden time. */
+/** Adds the number of hidden items to a button's label. */
 const withSummary = (label: string, counts: HiddenDayCounts, format: SummaryFormat) => {
   const summary = formatHiddenDaySummary(counts, format);
   return summary ? `${label} (${summary})` : label;
@@ -23,7 +23,7 @@ const withSummary = (label: string, counts: HiddenDayCounts, format: SummaryForm
 
 export type CountedGap = HiddenDayGap & { counts: HiddenDayCounts };
 
-/** Buttons that bring hidden days back, on both sides of where they are missing. */
+/** Buttons that show hidden days, on both sides of each gap. */
 const expandMarkers = (gaps: readonly CountedGap[], numColumns: number, format: SummaryFormat) =>
   gaps.flatMap(({ beforeColumn, counts }) => {
     const halves = (['start', 'end'] as const).filter((half) => beforeColumn !== (half === 'start' ? 0 : numColumns));
@@ -41,7 +41,7 @@ const expandMarkers = (gaps: readonly CountedGap[], numColumns: number, format: 
     });
   });
 
-/** Buttons that leave days out, inside the edges of each stretch of them. */
+/** Buttons that hide non-working days, at the inner edges of each run of them. */
 const foldMarkers = (axis: DayAxis, openMask: number) => {
   const edges = offDayRuns(axis, openMask).flatMap((run) => run.edges);
   return edges.map(
@@ -57,7 +57,7 @@ const foldMarkers = (axis: DayAxis, openMask: number) => {
   );
 };
 
-/** With null for the open days, none can be left out. */
+/** The buttons that show and hide days. Null for `openMask` means that no days can be hidden. */
 export const offDayMarkersOf = (
   axis: DayAxis,
   gaps: readonly CountedGap[],
@@ -65,12 +65,12 @@ export const offDayMarkersOf = (
   format: SummaryFormat,
 ) => [...expandMarkers(gaps, axis.numColumns, format), ...(openMask === null ? [] : foldMarkers(axis, openMask))];
 
-/** What lies before the shown hours, and after them. */
+/** Counts the items before and after the shown hours. */
 export const countOffHours = (spans: readonly CalendarItemSpan[], range: VisibleTimeRange) => {
   const above = { ...EMPTY_HIDDEN_DAY_COUNTS };
   const below = { ...EMPTY_HIDDEN_DAY_COUNTS };
   for (const span of spans) {
-    // What lasts whole days stands above the hours, whichever are shown.
+    // All-day items are always visible, above the hours.
     if (isAllDayCalendarItem(span)) continue;
     const kind = hiddenDayItemKind(span.meta);
     const sides = hiddenOffHoursSides(span, range);
@@ -80,7 +80,7 @@ export const countOffHours = (spans: readonly CalendarItemSpan[], range: Visible
   return { above, below };
 };
 
-/** Buttons above and below the shown hours that bring back the others. */
+/** Buttons at the edges of the shown hours that show the hidden ones. */
 export const offHoursMarkersOf = (
   spans: readonly CalendarItemSpan[],
   range: VisibleTimeRange | undefined,

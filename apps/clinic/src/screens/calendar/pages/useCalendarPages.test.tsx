@@ -58,7 +58,7 @@ function Calendar() {
 }
 const idsOf = (page: CalendarPage | undefined) => page?.spans.map(({ id }) => id);
 
-it('gives a week and those beside it, which stay the same when they are turned to', async () => {
+it('returns a week and its neighbours, which stay the same objects when they are turned to', async () => {
   await clinic.show(<Calendar />);
   await waitFor(() => expect(idsOf(pages.neighbours?.next)).toEqual(['next']));
   expect([idsOf(pages.neighbours?.previous), idsOf(pages.page)]).toEqual([['former'], ['this']]);
@@ -69,7 +69,7 @@ it('gives a week and those beside it, which stay the same when they are turned t
   expect(pages.neighbours?.previous).toBe(page);
 });
 
-it('keeps its pages while it is narrowed, but nothing of another clinic', async () => {
+it('keeps the shown page while a new filter loads, but never that of another clinic', async () => {
   await clinic.show(<Calendar />);
   await waitFor(() => expect(idsOf(pages.page)).toEqual(['this']));
   const narrowed = filterOf('clinic');
@@ -84,7 +84,7 @@ it('keeps its pages while it is narrowed, but nothing of another clinic', async 
   await waitFor(() => expect(idsOf(pages.page)).toEqual(['elsewhere']));
 });
 
-it('shows what was dropped on the next week there, until its row says so', async () => {
+it('shows an item that was dropped on the next week there, before and after its row is read again', async () => {
   await clinic.show(<Calendar />);
   await waitFor(() => expect(idsOf(pages.neighbours?.next)).toEqual(['next']));
   act(() => movedItems$.set({ this: { startDate: at(13, 9), endDate: at(13, 10) } }));

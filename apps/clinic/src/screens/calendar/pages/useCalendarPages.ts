@@ -28,21 +28,21 @@ const useItemRows = (axis: DayAxis | null, filter: CalendarItemsFilter, isShown 
   );
 
 type Options = {
-  /** The shown days, and those around any other date. */
+  /** The shown days. `axisAt` returns the days of the page around any date. */
   axis: DayAxis;
   axisAt: (date: Date) => DayAxis;
-  /** The days on which somebody works, if others can be left out. */
+  /** The working days; null if there are no others that could be hidden. */
   openMask: number | null;
   itemsFilter: CalendarItemsFilter;
-  /** Of the device's own calendars, on these days and on those of the pages beside them. */
+  /** Events of the device's calendars, for the shown page and its neighbours. */
   deviceEvents?: readonly DeviceCalendarEvent[];
-  /** Whether the pages before and after the shown one are wanted. */
+  /** Whether to read the neighbouring pages too. */
   hasNeighbours: boolean;
-  /** Whether the hours of work are known. */
+  /** Whether the working hours have loaded. */
   scheduleReady: boolean;
 };
 
-/** What the calendar shows, and what it leaves out. Unchanged parts stay the same objects. */
+/** The shown page, its neighbours, and what is hidden there. Unchanged parts stay the same objects. */
 export const useCalendarPages = ({
   axis,
   axisAt,
@@ -64,7 +64,7 @@ export const useCalendarPages = ({
   const { data: nextRows, refresh: refreshNext } = useItemRows(isLoading ? null : nextAxis, itemsFilter);
   const refresh = useCallback(async () => {
     await refreshShown();
-    // Something may have been taken there.
+    // The item may have been moved to a neighbouring page.
     await Promise.all([refreshPrevious(), refreshNext()]);
   }, [refreshShown, refreshPrevious, refreshNext]);
 
@@ -104,7 +104,7 @@ export const useCalendarPages = ({
     () => ({ page: { axis, spans: NOTHING }, gaps: NOTHING, onHiddenDays: EMPTY_HIDDEN_DAY_COUNTS }),
     [axis],
   );
-  // The former days stay until it is known what lies on the new ones: an empty page says that they are free.
+  // Keep the former page until the new one has loaded: an empty page would look free.
   if (shown) latest.current = shown;
   const { page, gaps, onHiddenDays } = shown ?? latest.current ?? empty;
 
@@ -125,15 +125,15 @@ export const useCalendarPages = ({
   return {
     page,
     neighbours,
-    /** Until then it shows what it did before, or nothing. */
+    /** While true, `page` is the former page, or empty. */
     isLoading,
-    /** Reads all of it now; resolves when it is there. */
+    /** Reads all pages again, and resolves when the new rows are there. */
     refresh,
     ...markers,
-    /** Absent while the whole day is shown. */
+    /** Undefined while the whole day is shown. */
     visibleTimeRange,
     isOpen: isOpenOn(axis, schedule),
-    /** Null until it is known. */
+    /** Null until it can be computed. */
     initialScrollTime: useMemo(
       () => computeInitialScrollTime({ ready: scheduleReady && !isLoading, schedule, axis, items: page.spans }),
       [scheduleReady, isLoading, schedule, axis, page],

@@ -10,10 +10,10 @@ import { DoctorFace } from '#/records/team/DoctorFace';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { DoctorLanes } from './doctorLanes';
 
-/** The face, and what parts it from the name and from the neighbours. */
+/** The width that a name needs beside it: for the face and the gaps. */
 const BESIDE_NAME = 56;
 
-/** Whose a lane is. Where not all full names have room beside the faces, first names stand below them. */
+/** The header of a doctor's lane. If a full name doesn't fit beside its face, all show first names below the faces. */
 export function DoctorHead({ laneKey, width }: LaneHeadProps) {
   const { doctors, hasOtherVisits } = useFixedLanes<DoctorLanes>() ?? {};
   const doctor = doctors?.get(laneKey);

@@ -21,10 +21,10 @@ const taskOfAssistant = item({ type: 'task', assigned_organization_member_id: 'a
 const doctors = [doctor('layla'), doctor('omar')];
 
 it.each([
-  ['the doctors alone', [visit, event, blocked('omar')], ['layla', 'omar']],
-  ['nobody, for what no doctor has', [visit, taskOfAssistant], ['layla', 'omar', NOBODY]],
+  ['each doctor', [visit, event, blocked('omar')], ['layla', 'omar']],
+  ['each doctor and for items without one', [visit, taskOfAssistant], ['layla', 'omar', NOBODY]],
   [
-    'the doctors alone beside what lies across all or above',
+    'each doctor only, beside closures and all-day items',
     [blocked(null), blocked('assistant', true)],
     ['layla', 'omar'],
   ],
@@ -32,7 +32,7 @@ it.each([
   expect(doctorLanesOf({ spans }, doctors)?.keys).toEqual(keys);
 });
 
-it('knows whose an item is', () => {
+it('assigns items to lanes', () => {
   const lanes = doctorLanesOf({ spans: [] }, doctors);
   expect([visit, event, taskOfAssistant, item({})].map((span) => lanes?.keyOf(span))).toEqual([
     'omar',
@@ -43,12 +43,12 @@ it('knows whose an item is', () => {
   expect(lanes?.keys).not.toContain(lanes?.keyOf(blocked(null)));
 });
 
-it('tells appointments without a doctor from what others have to do', () => {
+it('reports appointments without a doctor, but not tasks and absences of others', () => {
   const hasOtherVisits = (spans: CalendarItemSpan[]) => doctorLanesOf({ spans }, doctors)?.hasOtherVisits;
   expect(hasOtherVisits([visit, taskOfAssistant, blocked('assistant')])).toBe(false);
   expect(hasOtherVisits([visit, item({ assigned_organization_member_id: null })])).toBe(true);
 });
 
-it('leaves the day to a single doctor', () => {
+it('creates no lanes for a single doctor', () => {
   expect(doctorLanesOf({ spans: [visit, taskOfAssistant] }, [doctor('omar')])).toBeUndefined();
 });

@@ -10,15 +10,15 @@ import { isAllDayCalendarItem } from '../items/calendarItemKinds';
 import { isClosure } from '../items/calendarLanes';
 import type { DoctorOfDay } from './doctorsOfDay';
 
-/** The key of the lane for what belongs to no doctor, so that it takes room from none of them. */
+/** The key of the lane for items without a doctor, so that they take no room from the doctors. */
 export const NOBODY = 'nobody';
-/** Lies across all lanes. */
+/** The key of items that lie across all lanes. No lane has it. */
 const EVERYBODY = 'everybody';
 
 export type DoctorLanes = FixedLanes<CalendarItemMeta> & {
-  /** By the keys of their lanes. */
+  /** The doctors by the keys of their lanes. */
   doctors: ReadonlyMap<string, DoctorOfDay>;
-  /** Whether the lane beside theirs has appointments, and not only tasks and events of others. */
+  /** Whether the `NOBODY` lane has appointments, not only tasks and events. */
   hasOtherVisits: boolean;
 };
 
@@ -29,7 +29,7 @@ const memberIdOf = ({ meta }: CalendarItemSpan, doctors: readonly DoctorOfDay[])
   return doctors.find((doctor) => userId && doctor.userId === userId)?.memberId;
 };
 
-/** A lane for each doctor of a day; none where one has it to themselves. */
+/** A lane for each doctor of a day; undefined if there is only one. */
 export const doctorLanesOf = (
   { spans }: Pick<CalendarPage<CalendarItemMeta>, 'spans'>,
   doctorsOfDay: readonly DoctorOfDay[],

@@ -27,7 +27,7 @@ const doctors = (spans: CalendarItemSpan[], chosenIds: (string | null)[] | null 
   doctorsOfDay({ spans, day: 1, members, chosenIds });
 const namesOf = (found: ReturnType<typeof doctors>) => found.map(({ name }) => name);
 
-it('names who works or has an appointment, in their order', () => {
+it('lists the chosen members who work or have an appointment that day, in the given order', () => {
   expect(namesOf(doctors([visit(null, 9, 10)]))).toEqual(['layla', 'omar']);
   expect(namesOf(doctors([visit('left', 9, 10), blocked('assistant', 1, 9, 10)]))).toEqual(['layla', 'omar', 'left']);
   expect(namesOf(doctors([item({ assigned_organization_member_id: 'left' }, 0, 9, 10)]))).toEqual(['layla', 'omar']);
@@ -37,16 +37,16 @@ it('names who works or has an appointment, in their order', () => {
 it.each<[string, CalendarItemSpan[], string[]]>([
   ['nothing', [], ['layla', 'omar']],
   ['an appointment', [visit('layla', 15, 17)], ['omar']],
-  ['one that only touches the hour', [visit('layla', 15, 16), visit('omar', 17, 18)], ['layla', 'omar']],
-  ['a cancelled one', [visit('layla', 16, 17, 'cancelled')], ['layla', 'omar']],
-  ['one of nobody', [visit(null, 16, 17)], ['layla', 'omar']],
+  ['appointments that only touch the hour', [visit('layla', 15, 16), visit('omar', 17, 18)], ['layla', 'omar']],
+  ['a cancelled appointment', [visit('layla', 16, 17, 'cancelled')], ['layla', 'omar']],
+  ['an appointment without a doctor', [visit(null, 16, 17)], ['layla', 'omar']],
   ['an absence since the day before', [blocked('omar', 0, 12, 24 + 17)], ['layla']],
   ['a closed clinic', [blocked(null, 1, 16, 20)], []],
-])('knows who is free at four beside %s', (_, spans, expected) => {
+])('finds the doctors who are free at four, given %s', (_, spans, expected) => {
   expect(namesOf(doctors(spans).filter((doctor) => isFreeAt(doctor, at(16), at(17))))).toEqual(expected);
 });
 
-it('takes nobody for free outside their hours', () => {
+it('counts nobody as free outside their working hours', () => {
   const [layla, omar] = doctors([]);
   const isFree = (doctor = layla) => doctor && isFreeAt(doctor, at(12), at(15));
   expect([isFree(layla), isFree(omar)]).toEqual([false, true]);

@@ -1,36 +1,36 @@
 import { absoluteMinute, MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import { type CalendarItemSpan, isAppointment, isCancelled } from '#/records/appointments/block/calendarItem';
 
-/** After midnight; the end no longer belongs to it. */
+/** A time in minutes after midnight; `end` is exclusive. */
 export type Minutes = readonly [start: number, end: number];
 
 export type MemberAtWork = {
   memberId: string;
   userId: string | null;
   name: string;
-  /** The first name alone, if no other doctor has the same. */
+  /** The first name; the full name if another doctor has the same first name. */
   shortName: string;
-  /** When they see patients on that weekday; never, if they are no doctor or have left. */
+  /** The working hours on that weekday; empty if they are no doctor or have left. */
   works: readonly Minutes[];
 };
 
 export type DoctorOfDay = MemberAtWork & {
-  /** By appointments, by absences, and while the clinic is closed; in no order. */
+  /** The times of appointments, absences and closures of the clinic, in no order. */
   busy: readonly Minutes[];
 };
 
 type Options = {
-  /** Of a page with all its days. */
+  /** All items of the page. */
   spans: readonly CalendarItemSpan[];
   /** The column of the day. */
   day: number;
-  /** In the order in which the doctors are to stand. */
+  /** All members, in the order in which doctors are listed. */
   members: readonly MemberAtWork[];
-  /** To whom the calendar is narrowed, as its filter has it: null for everybody. */
+  /** The doctors of the calendar's filter; null for all. */
   chosenIds: readonly (string | null)[] | null;
 };
 
-/** The part of an item that lies on a day. */
+/** The part of an item that lies on a day; empty if it has none. */
 const minutesOn = (day: number, { start, end }: CalendarItemSpan): readonly Minutes[] => {
   const midnight = day * MINUTES_OF_DAY;
   const from = Math.max(0, absoluteMinute(start) - midnight);
@@ -38,7 +38,7 @@ const minutesOn = (day: number, { start, end }: CalendarItemSpan): readonly Minu
   return to > from ? [[from, to]] : [];
 };
 
-/** Who works on a day or has an appointment then, and when they are taken. */
+/** The members who work or have an appointment on a day, with the times at which they are busy. */
 export const doctorsOfDay = ({ spans, day, members, chosenIds }: Options): DoctorOfDay[] => {
   const seen = new Set<string | null | undefined>();
   const closed: Minutes[] = [];
@@ -61,6 +61,6 @@ export const doctorsOfDay = ({ spans, day, members, chosenIds }: Options): Docto
     .map((member) => ({ ...member, busy: [...(busy.get(member.memberId) ?? []), ...closed] }));
 };
 
-/** Whether a doctor could see somebody from one minute of the day to another. */
+/** Whether a doctor works and is free from one minute of the day to another. */
 export const isFreeAt = ({ works, busy }: Pick<DoctorOfDay, 'works' | 'busy'>, from: number, to: number) =>
   works.some(([start, end]) => start <= from && to <= end) && busy.every(([start, end]) => end <= from || start >= to);

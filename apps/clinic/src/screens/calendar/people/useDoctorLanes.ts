@@ -8,7 +8,7 @@ import { useDoctorsOfDay } from './useDoctorsOfDay';
 type Pages = Pick<WeekViewProps<CalendarItemMeta>, 'page' | 'neighbours'>;
 type Page = Pages['page'];
 
-/** Gives pages of a single day a lane for each doctor. Each page stays the same object for as long as it was. */
+/** Adds a lane for each doctor to pages of a single day. Unchanged pages stay the same objects. */
 export const useDoctorLanes = ({ page, neighbours }: Pages, filters: AppointmentFilters) => {
   const doctorsOn = useDoctorsOfDay(filters);
   const withLanes = useMemo(() => {
@@ -30,7 +30,7 @@ export const useDoctorLanes = ({ page, neighbours }: Pages, filters: Appointment
         },
       [neighbours, withLanes],
     ),
-    /** Until the doctors are known, a single day would be drawn without its lanes. */
+    /** False while the doctors load: a single day would be drawn without its lanes. */
     isReady: doctorsOn !== null || page.axis.numColumns > 1,
   };
 };

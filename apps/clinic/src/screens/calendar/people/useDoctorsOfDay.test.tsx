@@ -62,7 +62,7 @@ const readFor = async (userId: string) => {
   ]);
 };
 
-it("knows the clinic's doctors with their hours, the viewer first, and tells namesakes apart", async () => {
+it('lists the doctors with their hours, the viewer first, and gives namesakes their full names', async () => {
   expect(await readFor('lina')).toEqual([
     ['لينا', '13-17'],
     ['سامي نصر', '9-17'],
@@ -70,7 +70,7 @@ it("knows the clinic's doctors with their hours, the viewer first, and tells nam
   ]);
 });
 
-it("names nobody else to those who may not see colleagues' appointments", async () => {
+it("lists only the viewer for users who may not see colleagues' appointments", async () => {
   clinic.refused.add('non_own_appointments.read_basic');
   expect(await readFor('lina')).toEqual([['لينا', '13-17']]);
 });

@@ -25,7 +25,7 @@ type Member = { roles: readonly string[]; disabled_at: string | null };
 const isDoctor = ({ roles, disabled_at }: Member) => roles.includes('doctor') && !disabled_at;
 
 /**
- * Finds the doctors of one day of a page; null until they are known.
+ * Returns a function that lists the doctors of a page's day; null while the members load.
  *
  *     const doctorsOn = useDoctorsOfDay(filters);
  *     doctorsOn?.(page, column)

@@ -12,7 +12,7 @@ import { prayerLinesOf } from './prayerLines';
 
 type Props = DayRoom & { date: Date; column: number };
 
-/** The prayers of a day, as lines across its column. */
+/** The prayer times of a day, as lines across its column. */
 export const PrayerTimesColumn = memo(({ date, column, ...room }: Props) => {
   const location = useValue(prayerTimesLocation$);
   const { hourMinuteFormatter } = useLocale();

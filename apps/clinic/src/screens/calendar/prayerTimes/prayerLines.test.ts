@@ -20,12 +20,12 @@ it.each([
   ['a Friday', hebron, '2027-03-26', 'fajr 4:08 jumuah 11:46 asr 15:16 maghrib 17:55 isha 19:14'],
   ['a day of 23 hours', hebron, '2027-03-27', 'fajr 5:06 dhuhr 12:46 asr 16:16 maghrib 18:55 isha 20:15'],
   ['a day of 25 hours', hebron, '2027-10-30', 'fajr 4:24 dhuhr 11:24 asr 14:29 maghrib 16:53 isha 18:12'],
-])('gives the prayers of %s at the time that clocks show', (_, location, day, expected) => {
+])('lists the prayers of %s by wall-clock time', (_, location, day, expected) => {
   process.env.TZ = location.timeZone;
   expect(linesOf(location, day)).toBe(expected);
 });
 
-it('gives each prayer to one day only, also where it is called at midnight of this device', () => {
+it('lists the prayers that begin on a day of the device, also in a distant time zone', () => {
   process.env.TZ = 'America/Sao_Paulo';
   expect(linesOf(damascus, '2026-12-01')).toBe('dhuhr 6:25 asr 9:08 maghrib 11:27 isha 12:52 fajr 23:46');
 });

@@ -4,18 +4,18 @@ import { PRAYER_NAMES, type PrayerKind } from '#/records/schedules/prayerTimes/p
 import { prayerBlocksInRange } from '#/records/schedules/prayerTimes/prayerBlocks';
 import type { PrayerLocation } from '#/records/schedules/prayerTimes/prayerLocation';
 
-/** They stand alone. */
+/** The names of prayers as labels of their own; those in `PRAYER_NAMES` follow the word "صلاة". */
 const LABELS: Readonly<Record<PrayerKind, string>> = { ...PRAYER_NAMES, jumuah: 'صلاة الجمعة' };
 
-export type PrayerLine = {
+type PrayerLine = {
   kind: PrayerKind;
   label: string;
   startsAt: number;
-  /** As the clocks show it: on a day when they change, that is not how long after midnight it is. */
+  /** The wall-clock time in minutes, which isn't the time since midnight when summer time begins or ends that day. */
   minute: number;
 };
 
-/** The prayers that begin on a day of this device. */
+/** The prayers that begin on a day in the device's time zone. */
 export const prayerLinesOf = (location: PrayerLocation, day: Date): PrayerLine[] => {
   const start = startOfDay(day).getTime();
   const end = startOfDay(addDays(day, 1)).getTime();

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { PrayerLocation } from '#/records/schedules/prayerTimes/prayerLocation';
 import { prayerTimesLocation$ } from './calendarPrayers';
 
-/** Shows the prayers of a place in the calendar, for as long as the screen stands. */
+/** Shows the prayer times of a place in the calendar while the screen is mounted. */
 export const usePublishPrayerTimes = (location: PrayerLocation | null) =>
   useEffect(() => {
     prayerTimesLocation$.set(location);

@@ -32,7 +32,7 @@ const show = (canAddAppointments: boolean) => {
 };
 const labels = () => screen.getAllByRole('button').map((button) => button.getAttribute('aria-label'));
 
-it('floats one button for appointments and one for all else', async () => {
+it('shows a floating button for appointments, and one with a menu of the rest', async () => {
   const user = await show(true);
   expect(labels()).toEqual(['إضافة موعد', 'المزيد من الخيارات']);
   await user.click(screen.getByTestId('add-more-button'));
@@ -41,7 +41,7 @@ it('floats one button for appointments and one for all else', async () => {
   expect(taskForm$.isOpen.get()).toBe(true);
 });
 
-it('floats what a member may add, if that is one thing, by itself', async () => {
+it('shows a single floating button without a menu where a member may add only one kind', async () => {
   await show(false);
   expect(labels()).toEqual(['إضافة مهمة']);
 });

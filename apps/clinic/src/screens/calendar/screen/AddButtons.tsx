@@ -42,19 +42,19 @@ const menuOf =
     ));
 
 type Props = {
-  /** The first of the shown days: time without appointments begins there. */
+  /** The first shown day, on which a new blocked time begins. */
   startDate: Date;
   ref: Ref<View>;
 };
 
-/** Adds what a calendar holds. */
+/** The buttons that add appointments, tasks and blocked times. */
 export function AddButtons({ startDate, ref }: Props) {
   const addBlockedTime = useCallback(
     () => openBlockedTimeForm(null, blockedTimePrefillForView(startDate), true),
     [startDate],
   );
   const isTouch = useIsTouch();
-  // The header of a narrow window has no room for them.
+  // A narrow window has no room for the buttons in its header.
   const isMobile = useIsMobile();
   return isTouch || isMobile ? (
     <FloatingButtons ref={ref} addBlockedTime={addBlockedTime} />
@@ -109,10 +109,10 @@ function JoinedButtons({ ref, addBlockedTime }: ButtonsProps) {
   );
 }
 
-/** Neither adds an appointment nor takes money. */
+/** The colour of floating buttons for less frequent actions. */
 const RARER = 'bg-secondary-600 active:bg-secondary-700';
 
-/** What is added most has a button of its own, and all else one together. */
+/** Appointments, which are added most, have a floating button of their own; a second one has a menu of the rest. */
 function FloatingButtons({ ref, addBlockedTime }: ButtonsProps) {
   const { canAddAppointments, canAddTasks, canAddBlockedTimes } = useValue(calendarRights$);
   const more = useMemo(() => {

@@ -5,12 +5,12 @@ import { useIsLate } from '#/components/useIsLate';
 import { useSystemStatus } from '#/library/data/liveQueries';
 
 type Props = {
-  /** Whether all that lies on the chosen days is there. */
+  /** Whether all items of the shown days have loaded. */
   isWhole: boolean;
   children: ReactNode;
 };
 
-/** Veils days whose items are still on their way to them, or to this device: they would look free, in whole or in part. */
+/** Covers the days with a spinner while their items are loading or syncing: otherwise they would look free. */
 export function Arriving({ isWhole, children }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
   const isLate = useIsLate(!isWhole);

@@ -42,7 +42,7 @@ const showCalendar = async () => {
   return { user, block: await screen.findByRole('button', { name: /سامر/ }) };
 };
 
-it('veils a day as long as some of its appointments may still be on their way to the device', async () => {
+it('covers the day with a spinner until the first sync is complete', async () => {
   clinic.currentStatus.isFirstSyncCompleted = false;
   await showCalendar();
   await screen.findByTestId('calendar-arriving');
@@ -50,7 +50,7 @@ it('veils a day as long as some of its appointments may still be on their way to
   await waitFor(() => expect(screen.queryByTestId('calendar-arriving')).toBeNull());
 });
 
-it('opens an appointment as it is stored by now, with what is typed into it', async () => {
+it('updates an open appointment with a colleague’s changes, and keeps what is typed', async () => {
   const { user, block } = await showCalendar();
   act(() => block.focus());
   await user.keyboard('{Enter}');

@@ -7,7 +7,10 @@ import { useCalendarFilters } from '../filters/useCalendarFilters';
 import { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
 import { ClinicCalendar } from './ClinicCalendar';
 
-/** What stands in the address drops by itself what it holds of another clinic; all else begins anew with it. */
+/**
+ * The calendar of the open clinic. `ClinicCalendar` is mounted anew for another clinic; the hooks here keep the address
+ * and drop from it what belongs to the former one.
+ */
 export function Calendar() {
   const { organizationId } = useOrganization();
   const narrowing = useCalendarFilters();
@@ -16,7 +19,7 @@ export function Calendar() {
   const { width, measured } = useMeasured('width');
   return (
     <View className="flex-1" {...measured}>
-      {/* Days that come and go while it opens would be drawn for nothing. */}
+      {/* Wait until the number of days is known: otherwise days would be rendered and dropped again. */}
       {crowd && width !== undefined ? (
         <ClinicCalendar key={organizationId} narrowing={narrowing} booking={booking} crowd={crowd} width={width} />
       ) : (

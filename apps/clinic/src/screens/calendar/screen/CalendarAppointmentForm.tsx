@@ -13,7 +13,7 @@ import { appointmentForm$, closeAppointmentForm, openAppointmentForm } from '../
 
 type Booking = ReturnType<typeof useInitialAppointmentFormValues>;
 
-/** An appointment as it is stored now; the last that was known of one that is deleted meanwhile. */
+/** The stored appointment; its last known state if it is deleted meanwhile. */
 const useStoredAppointment = (id: string | undefined) => {
   const { data } = useLiveQuery(id ? createBuildAppointmentQuery(id) : skipToken, 'calendar:appointment');
   const [last, setLast] = useState(data?.[0]);
@@ -23,8 +23,8 @@ const useStoredAppointment = (id: string | undefined) => {
 };
 
 /**
- * What is known of a new appointment before its form opens: for whom the calendar was opened, what it shows, and in
- * whose lane the time was selected.
+ * The initial values of a new appointment: those for which the calendar was opened, the calendar's filters, and the
+ * doctor in whose lane the time was selected.
  */
 const useNewAppointment = (
   filters: AppointmentFilters,
@@ -42,21 +42,21 @@ const useNewAppointment = (
     };
     const rights = { canAddOwnAppointment, canAddNonOwnAppointment };
     const { assigned_organization_member_id: doctorId, ...others } = booking;
-    const asked = Object.entries(memberId ? others : { ...others, assigned_organization_member_id: doctorId });
+    const bookedFor = Object.entries(memberId ? others : { ...others, assigned_organization_member_id: doctorId });
     return {
       ...appointmentPrefillFromFilters(selection, viewerId, rights),
-      ...Object.fromEntries(asked.filter(([, id]) => id)),
+      ...Object.fromEntries(bookedFor.filter(([, id]) => id)),
     };
   }, [filters, viewerId, canAddOwnAppointment, canAddNonOwnAppointment, booking, memberId]);
 };
 
 type Props = {
   filters: AppointmentFilters;
-  /** For whom the calendar was opened. */
+  /** The patient, treatment and doctor for whom the calendar was opened. */
   booking: Booking;
-  /** From when on a new appointment is looked for. */
+  /** The day from which free times are suggested for a new appointment. */
   anchorDay: Date;
-  /** Gets the focus back from a new appointment. */
+  /** Gets the focus when the form of a new appointment closes. */
   addButton?: FocusRef;
 };
 

@@ -12,7 +12,7 @@ import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 
 type Props = { spans: readonly CalendarItemSpan[]; children: ReactNode };
 
-/** Knows the faces of all members, on whichever page they come into sight, and whether it is noted who has come. */
+/** Provides the calendar's blocks with the members' avatars, and with whether the clinic records arrivals. */
 export function CalendarFaces({ spans, children }: Props) {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildOrganizationMembersQuery(organizationId), [organizationId]);

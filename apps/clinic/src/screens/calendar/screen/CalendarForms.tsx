@@ -8,7 +8,10 @@ import { singleSelectedId } from '../filters/prefillFromFilters';
 import { closeTaskForm, taskForm$ } from '../state/calendarForms';
 import { CalendarAppointmentForm } from './CalendarAppointmentForm';
 
-/** All that opens over the calendar. What is new there is for the doctor in whose lane it is, or to whom it is narrowed. */
+/**
+ * All forms and layers over the calendar. A new item is for the doctor in whose lane it was created, or to whom the
+ * calendar is filtered.
+ */
 export default function CalendarForms(props: ComponentProps<typeof CalendarAppointmentForm>) {
   const memberId = singleSelectedId(props.filters.assignedOrganizationMemberIds);
   const task = useValue(taskForm$);

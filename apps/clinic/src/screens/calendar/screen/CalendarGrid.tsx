@@ -47,7 +47,7 @@ function ItemBlock({ timeSpan, ...props }: ConcreteTimeProps<CalendarItemMeta>) 
   const lanes = useFixedLanes<DoctorLanes>();
   if (!lanes?.doctors.has(lanes.keyOf(timeSpan)))
     return <RawBlock {...props} timeSpan={timeSpan} TaskToggle={TaskCompletionToggle} />;
-  // The lane's head has face and name.
+  // The lane's header has the doctor's face and name already.
   const { meta } = timeSpan;
   const ofDoctor = meta?.type === 'member-blocked' ? { ...timeSpan, meta: { ...meta, assignee_name: null } } : timeSpan;
   return (
@@ -67,11 +67,11 @@ type Props = Omit<ReturnType<typeof useCalendarPages>, 'isLoading'> &
     toggleDay: ((date: Date) => void) | undefined;
   };
 
-/** The calendar's items among the hours of their days, with all that hands do to them. */
+/** The calendar's days with their hours and items, which can be moved and edited there. */
 export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: asked, filters, ...props }: Props) {
   const { isReady, ...pages } = useDoctorLanes(props, filters);
   const scrollToTimeRequest = useScrollRequest({ asked, isOpen, firstTime: initialScrollTime });
-  // Until then it is not known at which hour it opens; afterwards it stays, while other days are read.
+  // Wait until the initial hour is known. Afterwards the grid stays mounted while other days load.
   const [firstScrollTime, setFirstScrollTime] = useState(isReady ? initialScrollTime : null);
   if (isReady && initialScrollTime && !firstScrollTime) setFirstScrollTime(initialScrollTime);
   return firstScrollTime ? (
@@ -116,15 +116,15 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
   const [pendingCreationTimes, setPendingCreationTimes] = useState(NOTHING);
   useAutoSetActiveDate({ axis, pendingCreationTimes, setPendingCreationTimes });
   const isBooking = useValue(appointmentForm$.isOpen);
-  // The time that was selected for it stays in sight until then.
+  // The selected time stays visible behind the form of an appointment until that closes.
   useEffect(() => {
     if (!isBooking) setPendingCreationTimes(NOTHING);
   }, [isBooking]);
   const canCreate = useValue(() => creationKindsOf(calendarRights$.get()).length > 0);
 
-  /** The date bar names a single day. One that was opened among others has its head, which leads back to them. */
+  /** The date bar names a single day. Only one that was opened from several days has a header, which leads back. */
   const hasDayHeads = axis.numColumns > 1 || toggleDay !== undefined;
-  // A closed day between two others keeps the hours where they are.
+  // Keep the header's height on a day without lanes beside others, so that the hours don't shift when pages are turned.
   const hasHeads = hasDayHeads || [page, neighbours?.previous, neighbours?.next].some((one) => one?.lanes);
   return (
     <TimeMarkersContext value={markers}>

@@ -14,19 +14,19 @@ import type { CalendarSearchRow } from '../search/CalendarSearchRow';
 import { FILTERS_CLEARED_MESSAGE, filtersHidingSearchItem } from '../search/filtersHidingSearchItem';
 import { type SearchJumpTarget, searchRowTarget } from '../search/searchRowWhen';
 
-/** A panel beside the calendar takes some of its width: the date is shorter then, and the search an icon. */
+/** Below this width, as beside a panel, the date is shorter and the search is only an icon. */
 const ALL_WORDS_FROM = 1000;
 
 type Props = {
   dateBar: Omit<DateBarProps, 'children'>;
   narrowing: ReturnType<typeof useCalendarFilters>;
-  /** Brings what was found into sight. */
+  /** Scrolls to a search result. */
   reveal: (target: SearchJumpTarget) => void;
-  /** What else can be done with the calendar. */
+  /** Further buttons in the first row. */
   children: ReactNode;
 };
 
-/** Above the calendar: which days it shows, and what of them. */
+/** The bars above the calendar: the shown days, the search and the filters. */
 export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) {
   const { filters, setFilters, itemsFilter, visibility, setVisibility } = narrowing;
   const isMobile = useIsMobile();

@@ -27,11 +27,11 @@ type Props = ComponentProps<typeof AppointmentsExportButton> & {
   columns: ResolvedCalendarColumns;
   leaveDay: (() => void) | undefined;
   zoom: ReturnType<typeof useCalendarZoom>;
-  /** A list has neither hours nor columns. */
+  /** Whether the calendar is shown as a list, which has neither hours nor columns. */
   isAgenda: boolean;
 };
 
-/** How the calendar is shown; what it shows can also be taken out of the application. */
+/** The menu of the calendar's options, with its zoom, working hours, prayer times and export. */
 export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, ...shown }: Props) {
   const hasPrayerTimes = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$)) && !isAgenda;
   const prayerTimes = useClinicPrayerTimes(useIsAtRest() && hasPrayerTimes);

@@ -5,7 +5,7 @@ import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 
 type Markers = { offDayMarkers: readonly OffDayMarker[]; offHoursMarkers: readonly OffHoursMarker[] };
 
-/** Where the shown page leaves time out, or could. */
+/** The places at which the shown page has hidden time, or could hide some. */
 export const TimeMarkersContext = createContext<Markers>({ offDayMarkers: [], offHoursMarkers: [] });
 
 const foldDays = (direction: OffDayMarker['direction']) => hideOffDays$.set(direction === 'fold');

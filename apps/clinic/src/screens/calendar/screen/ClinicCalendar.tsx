@@ -35,7 +35,7 @@ import { useOpenAskedForm } from './useOpenAskedForm';
 import { useReveal } from './useReveal';
 import { useShownMember } from './useShownMember';
 
-// Most visits are for a look.
+// Loaded later: most users open the calendar only to look at it.
 const CalendarForms = lazyPart(() => import('./CalendarForms'));
 
 type Props = {
@@ -46,7 +46,7 @@ type Props = {
   width: number;
 };
 
-/** The calendar of the clinic that is open. */
+/** The calendar of one clinic. */
 export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
   const { filters, itemsFilter } = narrowing;
   const { organizationId } = useOrganization();
@@ -152,7 +152,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
           axis={axis}
           axisAt={axisAt}
           reach={isMobile ? 3 : 2}
-          // Beside a page, the nearest are drawn already.
+          // The grid renders the nearest pages itself.
           fromStep={isAgenda ? 1 : 2}
           buildQuery={buildQuery}
         />

@@ -8,7 +8,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { calendarDateFlash$ } from '#/records/appointments/calendarFlashes';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-/** Shows a day alone, and then again those around it; undefined where there is only one. */
+/** Shows a day alone, or returns from it to several days; undefined where the calendar has only one. */
 export const ToggleDayContext = createContext<((date: Date) => void) | undefined>(undefined);
 
 type Props = { date: Date; isAlone: boolean; className?: string; children: ReactNode };
@@ -32,7 +32,7 @@ function DayButton({ date, isAlone, className, children }: Props) {
   );
 }
 
-/** The day of a column; for a moment, also that it is the one that was chosen. */
+/** The header of a column's day. A day that was picked in the date bar is highlighted for a moment. */
 export function DayHeader(props: CellProps) {
   const { numColumns, dateForColumn } = useDayAxis();
   const date = dateForColumn(props.column);
@@ -44,7 +44,7 @@ export function DayHeader(props: CellProps) {
   );
 }
 
-/** The day that was opened, where its doctors stand above the columns. */
+/** The header of a single opened day, in the corner, since its doctors' headers stand above the columns. */
 export const DayCorner = ({ date }: { date: Date }) => (
   <DayButton date={date} isAlone className="flex-1 items-center justify-center gap-0.5">
     <NamedDay date={date} />

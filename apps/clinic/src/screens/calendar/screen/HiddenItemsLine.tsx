@@ -9,8 +9,8 @@ import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 const DOT = '\u2002·\u2002';
 
 /**
- * Says what lies in the days and hours that are left out, and shows them. A mouse finds that at the edges of the grid,
- * where fingers have no buttons.
+ * Counts the items on hidden days and hours, and shows these at a press. Only for touch devices: a mouse has buttons
+ * for that at the edges of the grid.
  */
 export function HiddenItemsLine({ beforeWork, afterWork, onOffDays }: HiddenItems) {
   const isTouch = useIsTouch();

@@ -18,7 +18,7 @@ import type { SearchJumpTarget } from '../search/searchRowWhen';
 
 type Props = { setFilters: (patch: Partial<AppointmentFilters>) => void; reveal: (target: SearchJumpTarget) => void };
 
-/** Names a doctor who has left while patients are still to come, and leads from one appointment to the next. */
+/** Warns that a doctor who has left the clinic still has coming appointments, and leads to the next of them. */
 export function OrphanedVisitsLine({ setFilters, reveal }: Props) {
   const { organizationId } = useOrganization();
   const { numberFormatter } = useLocale();

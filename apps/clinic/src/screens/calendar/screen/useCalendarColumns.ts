@@ -6,13 +6,13 @@ import { useIsMobile, useIsTouch, useViewport } from '#/components/viewport';
 import { autoColumnCount, type Crowd, VISIT_WIDTH } from '../crowd/crowd';
 
 type Options = {
-  /** How wide the calendar is. */
+  /** The calendar's width, in points. */
   width: number;
-  /** Of what it shows. */
+  /** How full the filtered calendar usually is. */
   crowd: Crowd;
 };
 
-/** How many days the calendar shows, and what the user chose of it. */
+/** The number of days that the calendar shows, and the user's choice of it. */
 export const useCalendarColumns = ({ width, crowd }: Options) => {
   const window = useViewport();
   const isTouch = useIsTouch();
@@ -24,7 +24,7 @@ export const useCalendarColumns = ({ width, crowd }: Options) => {
   return {
     columns,
     numColumns,
-    /** A phone's single day, in which each doctor has a lane, has no room for names either: a list has. */
+    /** Whether a phone is too narrow even for a single day, in which each doctor has a lane: it then shows a list. */
     isTooNarrow: isMobile && !isChosen && room < crowd.doctors * VISIT_WIDTH,
   };
 };

@@ -25,7 +25,7 @@ const show = (numColumns: number) =>
 const daysOf = () => shown.axis.dates.map((date) => date.getDate());
 const day = (date: number) => new Date(2026, 5, date);
 
-it('shows one day alone, and then again the days among which it was', async () => {
+it('opens one day alone, and returns to the days among which it was', async () => {
   await show(5);
   act(() => shown.goToDate(day(10)));
   act(() => shown.toggleDay?.(day(12)));
@@ -35,14 +35,14 @@ it('shows one day alone, and then again the days among which it was', async () =
   act(() => shown.toggleDay?.(day(13)));
   expect(daysOf()).toEqual([10, 11, 12, 13, 14]);
 
-  // Far from them, they are those around the day.
+  // If the user has gone far from those days, it returns to the days around the opened one.
   act(() => shown.toggleDay?.(day(14)));
   act(() => shown.goToDate(day(25)));
   act(() => shown.toggleDay?.(day(25)));
   expect(daysOf()).toEqual([25, 26, 27, 28, 29]);
 });
 
-it('has nothing else to show where there is one day', async () => {
+it('cannot open a day alone where only one is shown', async () => {
   await show(1);
   expect(shown.toggleDay).toBeUndefined();
 });

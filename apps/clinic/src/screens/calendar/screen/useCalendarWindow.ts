@@ -16,13 +16,13 @@ const VIEWS = ['day', 'month', 'week', 'custom'] as const;
 const DAYS_OF_WEEK = 7;
 
 type Options = Pick<ReturnType<typeof useCalendarColumns>, 'columns' | 'numColumns'> & {
-  /** A list shows one day, whichever. */
+  /** Whether a list is shown, which has one day. */
   isAgenda: boolean;
-  /** Whether the hours of work are known. */
+  /** Whether the working hours have loaded. */
   scheduleReady: boolean;
 };
 
-/** The days that the calendar shows, and the ways to others. They stand in the address. */
+/** The shown days, which are stored in the address, and functions that change them. */
 export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady }: Options) => {
   const [view, setView] = useUrlState(calendarViewParsers);
   const today = useToday();
@@ -31,7 +31,7 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
   const isSingle = isAgenda || numColumns === 1 || asked?.numColumns === 1;
   const hiding = { enabled: !isAgenda, scheduleReady };
   const single = useCalendarDayAxis({ originDate: asked?.originDate ?? originDate, numColumns: 1, ...hiding });
-  /** Those among which a day was opened, too. */
+  /** The page of several days, also while one of them is shown alone. */
   const several = useCalendarDayAxis({
     originDate: deriveCalendarConfig({ ...view, day: null })?.originDate ?? originDate,
     numColumns,
@@ -41,7 +41,7 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
   const { axis, axisAt, openMask } = isSingle ? single : several;
 
   const isHidingDays = useValue(hideOffDays$);
-  /** Shows the days around a date, in the view that is there. */
+  /** Shows the days around a date, in the current view. */
   const goToDate = useCallback(
     (date: Date) => setView((current) => ({ [VIEWS.find((name) => current[name]) ?? 'custom']: date })),
     [setView],
@@ -63,7 +63,7 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
   );
   useBackPress(useIsFocused() && isOpenedDay, leaveDay);
 
-  // A link to a day shows that day alone, until the user says how many they want to see.
+  // A link to a day shows it alone, until the user chooses a number of days.
   useEffect(
     () =>
       calendarColumnsPreference$.onChange(() =>
@@ -80,16 +80,16 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
     axisAt,
     openMask,
     isWeekWindow: differenceInCalendarDays(axis.rangeEnd, axis.rangeStart) === DAYS_OF_WEEK - 1,
-    /** What a picker can't offer: it is left out. */
+    /** Whether a date picker must disable a date, since its day is hidden. */
     isDateUnavailable: useCallback(
       (date: PlainDate) => isHidingDays && openMask !== null && !(openMask & (1 << (date.dayOfWeek % DAYS_OF_WEEK))),
       [isHidingDays, openMask],
     ),
     goToDate,
     turn,
-    /** Shows one of several days alone, and then again those around it. Absent where there is only one. */
+    /** Shows one of several days alone, or returns to them. Undefined where there is only one. */
     toggleDay: numColumns > 1 && !isAgenda ? toggleDay : undefined,
-    /** Given while one is shown alone. */
+    /** Returns to several days. Undefined unless one of them is shown alone. */
     leaveDay: isOpenedDay ? leaveDay : undefined,
   };
 };

@@ -8,7 +8,7 @@ import { closeAppointmentForm, openAppointmentForm } from '../state/calendarForm
 
 const addAppointment = () => openAppointmentForm({});
 
-/** Opens the form for whoever comes by a link to book an appointment; `booking` says for whom. */
+/** Opens the form of a new appointment for a link that books one; `booking` has its patient. */
 export const useOpenAskedForm = (booking: ReturnType<typeof useInitialAppointmentFormValues>['initialValues']) => {
   useNewRecordLink('appointment', ADD_APPOINTMENTS, addAppointment);
   const { ok: canAdd } = useCan(ADD_APPOINTMENTS);
@@ -18,7 +18,7 @@ export const useOpenAskedForm = (booking: ReturnType<typeof useInitialAppointmen
   useEffect(() => {
     if (isAsked) addAppointment();
   }, [isAsked, booking]);
-  // Its code may still be on the way when another tab is opened.
+  // Close the form when another tab is opened: its code may still be loading, and it would open over that tab.
   useEffect(() => {
     if (!isFocused) closeAppointmentForm();
   }, [isFocused]);

@@ -10,7 +10,7 @@ afterEach(() => {
 it.each([
   ['today', 0, { hours: 12, minutes: 9 }],
   ['another day', -1, null],
-])('goes on at the present hour where the hours of %s take the place of the list', (_, column, request) => {
+])('scrolls to the current time when the grid replaces a list, but only today’s: %s', (_, column, request) => {
   vi.useFakeTimers({ now: new Date(2027, 2, 8, 12, 9) });
   const options = {
     axis: { columnForDate: () => column } as unknown as DayAxis,

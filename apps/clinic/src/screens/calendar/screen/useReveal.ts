@@ -11,20 +11,20 @@ import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 
 type Options = {
   axis: DayAxis;
-  /** The days on which somebody works, if others can be left out. */
+  /** The working days; null if there are no others that could be hidden. */
   openMask: number | null;
   visibleTimeRange: WeekViewProps['visibleTimeRange'];
   goToDate: (date: Date) => void;
-  /** The list stands in for the hours. */
+  /** Whether a list is shown instead of the grid. */
   isAgenda: boolean;
 };
 
-const presentHour = () => {
+const currentTime = () => {
   const now = new Date();
   return { hours: now.getHours(), minutes: now.getMinutes() };
 };
 
-/** Brings an item into sight, also if its day or hour is left out, and draws the eye to it; or the present hour. */
+/** Scrolls to an item and highlights it, showing its day or hour if that is hidden; or scrolls to the current time. */
 export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate, isAgenda }: Options) => {
   const [revealRequest, setRevealRequest] = useState<CalendarRevealRequest>();
   const [scrollToTimeRequest, setScrollToTimeRequest] = useState<WeekViewProps['scrollToTimeRequest']>(null);
@@ -48,17 +48,18 @@ export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate, isAgenda
 
   const showNow = useCallback(() => {
     goToDate(new Date());
-    setScrollToTimeRequest(presentHour());
+    setScrollToTimeRequest(currentTime());
   }, [goToDate]);
 
-  // Whoever narrows today's list to one doctor reads on where it began.
+  // When today's list is replaced by the grid, as by a filter, the user stays at the current time, where the list
+  // began.
   const [wasAgenda, setWasAgenda] = useState(isAgenda);
   if (wasAgenda !== isAgenda) {
     setWasAgenda(isAgenda);
-    if (wasAgenda && axis.columnForDate(new Date()) >= 0) setScrollToTimeRequest(presentHour());
+    if (wasAgenda && axis.columnForDate(new Date()) >= 0) setScrollToTimeRequest(currentTime());
   }
 
-  // What the patient's page beside the calendar points out.
+  // An appointment that was pressed in the patient's page beside the calendar.
   const { focusedAppointmentId: key, focusedDate: date } = useValue(calendarWorkspace$);
   useEffect(() => {
     if (!key) return;

@@ -6,7 +6,7 @@ const NINE = [9, 0] as const;
 const AT_NINE = { hours: 9, minutes: 0, isBeginning: true };
 const hit = { hours: 15, minutes: 30 };
 
-it('goes to the first hours of an open day after a closed one, unless something else was asked for', () => {
+it('scrolls to the beginning of an open day after a closed one, unless another time was requested', () => {
   const closed = { asked: null, isOpen: false, firstTime: [7, 30] as const };
   const { result, rerender } = renderHook(useScrollRequest, {
     initialProps: closed as Parameters<typeof useScrollRequest>[0],

@@ -4,14 +4,14 @@ import type { WeekViewProps } from '#/components/calendar/weekView.types';
 type Request = WeekViewProps['scrollToTimeRequest'];
 
 type Options = {
-  /** Of what is to be brought into sight. */
+  /** The time of an item to scroll to. */
   asked: Request;
   isOpen: boolean;
-  /** When the shown days begin; null until it is known. */
+  /** The time at which the shown days begin; null until it is known. */
   firstTime: readonly [number, number] | null;
 };
 
-/** The hour to scroll to: whatever was asked for, and the first of an open day for who comes from a closed one. */
+/** The time to scroll to: the requested one, or the beginning of an open day after a closed one. */
 export const useScrollRequest = ({ asked, isOpen, firstTime }: Options): Request => {
   const [last, setLast] = useState({ asked, isOpen, request: asked });
   const isAsked = asked !== last.asked;

@@ -7,7 +7,7 @@ import { getFullName } from '#/utils/getFullName';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { singleSelectedId } from '../filters/prefillFromFilters';
 
-/** The doctor to whom the calendar is narrowed: it shows their hours of work then. Null for none or several. */
+/** The doctor to whom the calendar is filtered, whose working hours it then shows. Null for none or several. */
 export const useShownMember = ({ assignedOrganizationMemberIds }: AppointmentFilters) => {
   const { organizationId } = useOrganization();
   const chosenId = singleSelectedId(assignedOrganizationMemberIds);

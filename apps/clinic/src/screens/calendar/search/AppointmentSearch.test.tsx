@@ -11,7 +11,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import { AppointmentSearch } from './AppointmentSearch';
 
 type ListProps = { data: { key: string }[]; renderItem: (row: { item: { key: string } }) => ReactNode };
-// Nothing has a height here, and the list draws only what is in sight.
+// jsdom has no layout, so that a virtual list would render no rows.
 vi.mock('@legendapp/list/react-native', () => ({
   LegendList: ({ data, renderItem }: ListProps) =>
     data.map((item) => <Fragment key={item.key}>{renderItem({ item })}</Fragment>),
@@ -52,7 +52,7 @@ afterEach(async () => {
 
 const result = (key: string) => screen.getByTestId(`appointment-search-result-${key}`);
 
-it('finds what is near first, and closes once something was chosen', async () => {
+it('groups results by time, and closes once one is chosen', async () => {
   const onSelect = vi.fn();
   const user = await clinic.show(<AppointmentSearch variant="box" onSelect={onSelect} />);
   await user.keyboard('/');
@@ -72,7 +72,7 @@ it('finds what is near first, and closes once something was chosen', async () =>
   await waitFor(() => expect(screen.queryByTestId('appointments-search-input')).toBeNull());
 });
 
-it('says on a phone who, when and what, in two lines', async () => {
+it('shows short results on a phone', async () => {
   const user = await clinic.show(
     <ViewportProvider width={390} height={844}>
       <AppointmentSearch onSelect={() => {}} />
@@ -86,7 +86,7 @@ it('says on a phone who, when and what, in two lines', async () => {
   expect(result('last').dataset.cancelled).toBe('true');
 });
 
-it('says that nothing was found, and opens by no key where it must not', async () => {
+it('says that nothing was found, and ignores its hotkeys where they are disabled', async () => {
   const user = await clinic.show(<AppointmentSearch onSelect={() => {}} hotkeysEnabled={false} />);
   await user.keyboard('/');
   expect(screen.queryByTestId('appointments-search-input')).toBeNull();

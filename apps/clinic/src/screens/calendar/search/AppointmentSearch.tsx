@@ -19,7 +19,7 @@ type Props = {
   hotkeysEnabled?: boolean;
 };
 
-/** Looks through all that the calendar has, whatever it shows now. */
+/** Searches all items of the calendar, whatever its filters. */
 export function AppointmentSearch({ variant = 'icon', onSelect, hotkeysEnabled = true }: Props) {
   const [isOpen, setIsOpen] = useState(false);
   const trigger = useRef<View>(null);

@@ -21,7 +21,7 @@ const ESTIMATED_ROW_HEIGHT = 96;
 
 type Props = { focusRef: FocusRef; onSelect: (row: CalendarSearchRow) => void };
 
-/** A search field, and what the calendar has of it. */
+/** The search field and its results. */
 export function AppointmentSearchPanel({ focusRef, onSelect }: Props) {
   const [typed, setTyped] = useState('');
   const { rows, isSearched, isLoading, loadMore, retry, ...state } = useCalendarSearch(typed);
@@ -46,12 +46,12 @@ export function AppointmentSearchPanel({ focusRef, onSelect }: Props) {
 
   const first = items.find((item) => item.kind === 'result');
   const chooseFirst = {
-    // On the way down: a text field lets no key out again.
+    // In the capture phase, since the text field stops the propagation of keys.
     onKeyDownCapture: ({ key }: { key: string }) => key === 'Enter' && !isLoading && first && onSelect(first.row),
   };
   return (
     <View
-      // As high with few results as with many: a sheet has a height of its own.
+      // A dialog keeps the same height for few and many results; a sheet has a height of its own.
       className="h-0 grow"
       style={presentation === 'modal' && { height: Math.min(DIALOG_HEIGHT, height * 0.75) }}
       {...resultKeys}

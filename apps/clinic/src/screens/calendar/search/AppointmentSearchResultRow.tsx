@@ -9,7 +9,7 @@ import { TaskResult } from './TaskResult';
 
 const kinds = { appointment: AppointmentResult, task: TaskResult, blocked: BlockedTimeResult, event: EventResult };
 
-/** One thing that the search has found. */
+/** A result of the search. */
 export const AppointmentSearchResultRow = memo((props: ResultProps) => {
   const Result = useIsMobile() ? PhoneResult : kinds[props.row.item_type];
   return <Result {...props} />;

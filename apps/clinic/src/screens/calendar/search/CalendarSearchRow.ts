@@ -2,20 +2,20 @@ import type { CalendarItemKind } from '../items/calendarItemKinds';
 
 type Text = string | null;
 
-/** What a search in the calendar finds. */
+/** A result of the calendar's search. */
 export type CalendarSearchRow = {
   item_type: CalendarItemKind;
-  /** As `calendarItemKey` gives it for the item. */
+  /** The item's `calendarItemKey`. */
   key: string;
   starts_at: Text;
   ends_at: Text;
   is_all_day: number | null;
-  /** Of what lasts whole days, and the day after the last. */
+  /** The dates of an all-day item; `end_date` is the day after the last. */
   start_date: Text;
   end_date: Text;
-  /** Of a time without appointments, the reason. */
+  /** The notes; for a blocked time, its reason. */
   notes: Text;
-  /** The doctor, whoever has the task, the member who is away, or whose calendar it is. */
+  /** The doctor, the task's assignee, the absent member, or the owner of the external calendar. */
   member_first_name: Text;
   member_last_name: Text;
   member_user_id: Text;
@@ -33,11 +33,11 @@ export type CalendarSearchRow = {
   assigned_chair_id: Text;
   chair_name: Text;
   chair_color: Text;
-  /** Of a task or an event. */
+  /** The title of a task or an event. */
   title: Text;
   completed_at: Text;
   calendar_id: Text;
   calendar_color: Text;
-  /** Found only by the name of the doctor or the chair. */
+  /** 1 if the item was found only by the name of its doctor or chair. */
   is_of_named: number;
 };

@@ -10,7 +10,7 @@ import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { shortResultOf } from './searchRowModels';
 import { useShortWhen, useWhenTexts } from './useWhenTexts';
 
-/** Who, when and what: on a phone as many results as can be are seen at once. */
+/** A result in two lines, so that a phone shows many at once. */
 export function PhoneResult({ row, searchTerm, onPress }: ResultProps) {
   const { title, detail, label, color, muted } = shortResultOf(row, useWhenTexts(row));
   const colors = useGetAccessibleColors()(color);

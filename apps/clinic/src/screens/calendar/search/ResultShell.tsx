@@ -15,12 +15,12 @@ export const resultTestID = ({ key }: CalendarSearchRow) => `appointment-search-
 type Props = Omit<ResultProps, 'searchTerm'> & {
   label: string;
   railColor?: string;
-  /** Why it stands back. */
+  /** The reason why the result is dimmed. */
   muted?: 'completed' | 'cancelled' | false;
   children: ReactNode;
 };
 
-/** What all results have around them. */
+/** The pressable frame of a result. */
 export const ResultShell = ({ row, onPress, label, railColor, muted = false, children }: Props) => (
   <Pressable
     role="button"

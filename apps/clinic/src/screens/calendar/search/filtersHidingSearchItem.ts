@@ -8,7 +8,7 @@ import type { BlockedPeriodsScope, CalendarScope, CalendarScopes, TaskScope } fr
 import type { CalendarItemKind } from '../items/calendarItemKinds';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 
-/** What has to be changed for an item to be shown. */
+/** The changes of the filters that show an item. */
 export type FilterPatch = Partial<AppointmentFilters>;
 
 export const FILTERS_CLEARED_MESSAGE: Readonly<Record<CalendarItemKind, string>> = {
@@ -20,8 +20,8 @@ export const FILTERS_CLEARED_MESSAGE: Readonly<Record<CalendarItemKind, string>>
 
 const anythingIn = (patch: FilterPatch) => (Object.keys(patch).length > 0 ? patch : null);
 
-/** Null among what is chosen stands for items without any. */
-const leavesOut = (chosen: readonly (string | null)[] | null, value: string | null) =>
+/** Whether a filter hides a value. Null among the chosen ones stands for items without any. */
+const hidesValue = (chosen: readonly (string | null)[] | null, value: string | null) =>
   Boolean(chosen?.length) && !chosen?.includes(value);
 
 const statusPatch = ({ statuses, includeCanceled }: AppointmentFilters, row: CalendarSearchRow): FilterPatch => {
@@ -37,12 +37,12 @@ export const filtersHidingAppointment = (filters: AppointmentFilters, row: Calen
   return anythingIn({
     ...(filters.appointments === 'none' && { appointments: 'all' }),
     ...statusPatch(filters, row),
-    ...(leavesOut(patientProfileIds, row.patient_profile_id) && { patientProfileIds: null }),
-    ...(leavesOut(treatmentTypeIds, row.treatment_id && row.treatment_type_id) && { treatmentTypeIds: null }),
-    ...(leavesOut(assignedOrganizationMemberIds, row.assigned_organization_member_id) && {
+    ...(hidesValue(patientProfileIds, row.patient_profile_id) && { patientProfileIds: null }),
+    ...(hidesValue(treatmentTypeIds, row.treatment_id && row.treatment_type_id) && { treatmentTypeIds: null }),
+    ...(hidesValue(assignedOrganizationMemberIds, row.assigned_organization_member_id) && {
       assignedOrganizationMemberIds: null,
     }),
-    ...(leavesOut(assignedChairIds, row.assigned_chair_id) && { assignedChairIds: null }),
+    ...(hidesValue(assignedChairIds, row.assigned_chair_id) && { assignedChairIds: null }),
   });
 };
 
@@ -52,7 +52,7 @@ const hidesAssignee = (filters: AppointmentFilters, scope: TaskScope, memberId: 
   const ids = scope.ids.filter(Boolean);
   const isFound = memberId ? ids.includes(memberId) : scope.includeUnassigned;
   if (ids.length > 0 || scope.includeUnassigned) return !isFound;
-  // Nobody has the role that was chosen, or it was never asked who has: the scope names nobody then.
+  // An empty scope: nobody has the chosen role, or the members weren't read.
   const { taskMine, taskUnassigned, taskRoles, taskMembers } = filters;
   return scope.hidden && (taskMine || taskUnassigned || Boolean(taskRoles?.length || taskMembers?.length));
 };
@@ -87,7 +87,7 @@ export const filtersHidingEvent = (
   return members === null || members.includes(userId ?? '') ? null : { memberCalendars: [] };
 };
 
-/** What of the filters hides an item that was found, and what would show it; null if nothing does. */
+/** The changes of the filters that show a search result; null if none of them hides it. */
 export const filtersHidingSearchItem = (
   filters: AppointmentFilters,
   row: CalendarSearchRow,

@@ -12,7 +12,7 @@ const placesWhere = (condition: RawBuilder<unknown>) => sql`select place from ap
 
 const placesOfPatients = (term: string) => placesWhere(sql`patient_profile_id in ${idsLike(term, 'patient_profiles')}`);
 
-/** The rowids of the appointments that match a word, except by their doctor or chair: those would match too many. */
+/** The rowids of the appointments that match a word, except by their doctor or chair, which would match too many. */
 const placesLike = ({ word, names: { services } }: SearchedWord) =>
   together([
     sql`select * from ${embedSql(...getMatchingPlacesQuery(word, 'patient_appointments'))}`,
@@ -37,7 +37,7 @@ const ARE_FEW = sql`(select count(*) from found) <= ${FEW}`;
 
 type Options = {
   words: readonly SearchedWord[];
-  /** Other ways to write all of them, as the name of one patient. */
+  /** Other spellings of the whole text, as a patient's name may be written. */
   spellings: readonly string[];
   organizationId: string;
   today: string;
@@ -54,7 +54,7 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
   const tables = sets.map((places, index) => sql`${nameOf(index)}(place) as materialized (${places})`);
   const isOfSpelling = sets.slice(words.length).map(() => sql<boolean>`+place in ${nameOf(words.length)}`);
 
-  /** Past ones come latest first. */
+  /** Reads appointments in the order of time; past ones latest first. */
   const inOrder = (
     isPast: boolean,
     bound: RawBuilder<unknown>,
@@ -71,7 +71,7 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
     sql`select place from ${nameOf(0)} where ${allHold(ofAllWords)}`,
     ...isOfSpelling.map(() => sql`select place from ${nameOf(words.length)}`),
   ]);
-  // The order of the calendar knows doctors and chairs too.
+  // The index in the calendar's order has doctors and chairs too.
   const ofNamed = words.map(({ names: { chairs, members } }) => [
     ...columnIn('assigned_chair_id', chairs),
     ...columnIn('assigned_organization_member_id', members),
@@ -85,7 +85,7 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
   // A bound on the sorted column lets SQLite stop at once; any other condition would be checked for every appointment.
   const unless = (isEnough: RawBuilder<unknown>, nothing: string) =>
     sql`iif(${isEnough}, ${sql.lit(nothing)}, ${today})`;
-  // What comes last is not looked for where a page is full without it.
+  // Appointments that match only by doctor or chair come last, and aren't read if the page is full without them.
   const isFull = sql`(select count(*) from (
     select distinct found.place from found cross join appointment_places as item on item.place = found.place
     where ${isOfClinic(organizationId)} limit ${limit})) = ${limit}`;

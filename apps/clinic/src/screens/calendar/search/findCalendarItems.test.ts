@@ -8,7 +8,7 @@ import { createBuildSearchedNamesQuery, findNamesAmong } from './searchedNames';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 
-/** Of March 2027; today is the 10th. */
+/** A moment in March 2027. Today is the 10th. */
 const at = (day: number, time = '09:00') => new Date(`2027-03-${String(day).padStart(2, '0')}T${time}`).toISOString();
 const between = (day: number) => ({ starts_at: at(day), ends_at: at(day, '10:00') });
 const here = { organization_id: 'here' };
@@ -84,29 +84,29 @@ const search = async (typed: string, page = { limit: 50, offset: 0 }) => {
 };
 
 it.each([
-  ['a patient, however spelled: the next first, then the last', 'هدي', 'next task-call last old'],
+  ['a patient in another spelling, coming items first', 'هدي', 'next task-call last old'],
   ['a full name', 'هدى الاحمد', 'next last old'],
   ['a name in two parts, written in one', 'عبدالله', 'far'],
   ['a phone number as it is dialled', '0944 123', 'next last old'],
-  ['a doctor, by whom also a patient is called', 'د. سامر', 'far blocked-leave last'],
-  ['a doctor, as whose an unseen patient comes', 'رنا', 'unseen remote-fair far'],
+  ['a doctor and a patient with the same name', 'د. سامر', 'far blocked-leave last'],
+  ['a doctor whose patient is not on the device', 'رنا', 'unseen remote-fair far'],
   ['a patient with a doctor', 'هدى سامر', 'last'],
   ['a chair, not another that ends like it', 'كرسي 3', 'next'],
   ['a service', 'زيركون', 'old'],
   ['a word of the notes', 'حساسيه', 'next'],
-  ['a word of what was noted of its treatment', 'المخبر', 'old'],
+  ['a word of the treatment’s notes', 'المخبر', 'old'],
   ['a task', 'الاتصال', 'task-call'],
   ['a reason', 'سفر', 'blocked-leave'],
   ['a closure', 'مغلقة', 'blocked-feast'],
-  ['an event that was not called off', 'معرض', 'remote-fair'],
+  ['an event', 'معرض', 'remote-fair'],
   ['a name whose second letter is still to come', 'هدى ا', 'next task-call last old'],
-  ['nothing that tells', 'ا ال', ''],
-  ['what nobody has', 'ططط', ''],
+  ['nothing by single letters and articles', 'ا ال', ''],
+  ['nothing by an unknown word', 'ططط', ''],
 ])('finds %s', async (_, typed, expected) => {
   expect(await search(typed)).toBe(expected);
 });
 
-it('goes on where a page ended', async () => {
+it('pages through the results without gaps or repetitions', async () => {
   const pages = [0, 2, 4].map((offset) => search('هدى', { limit: 2, offset }));
   expect(await Promise.all(pages)).toEqual(['next task-call', 'last old', '']);
   const ofSamer = [0, 1, 2, 3].map((offset) => search('سامر', { limit: 1, offset }));

@@ -13,17 +13,17 @@ import { idsLike, type SearchedWord, tellingWords, together } from './searchedWo
 export type CalendarSearch = {
   typed: string;
   organizationId: string;
-  /** The clinic's, for phone numbers typed as they are dialled there. */
+  /** The clinic's country, for phone numbers typed as they are dialled there. */
   country?: string | null;
   findNames: FindNames;
-  /** The midnight with which today began. */
+  /** Today's midnight. */
   today: string;
 };
 
 export type FoundItem = {
   kind: CalendarItemKind;
   id: string;
-  /** Found only by the name of the doctor or the chair. */
+  /** 1 if the item was found only by the name of its doctor or chair. */
   is_of_named: number;
 };
 
@@ -39,9 +39,9 @@ const isEventCalled = ({ word }: SearchedWord) =>
   sql<boolean>`id in ${idsLike(word, 'external_calendar_event_details')}`;
 
 /**
- * What the calendar has that every typed word has to do with: first what is today and later, the nearest first, then
- * what was before. What is only in the schedule of a doctor or chair of that name comes after all else: there is much of
- * it. Undefined when nothing is searched for.
+ * The query of the items that match every typed word: today's and coming ones first, the nearest on top, then past
+ * ones. Items that match only by the name of their doctor or chair come last, since there are many. Undefined when
+ * nothing is searched for.
  */
 export const findCalendarItems = (
   { typed, organizationId, country, findNames, today }: CalendarSearch,
@@ -49,7 +49,7 @@ export const findCalendarItems = (
 ): RawBuilder<FoundItem> | undefined => {
   const words = tellingWords(typed).map((word) => ({ word, names: findNames(word) }));
   if (words.length === 0) return undefined;
-  // The first is what was typed, whose words are looked for one by one.
+  // The first term is the typed text itself, whose words are searched one by one.
   const [, ...spellings] = searchTermsOf(typed, country);
   const appointments = findAppointments({ words, spellings, organizationId, today, limit: offset + limit });
   const dueAt = sql`coalesce(due_at, due_date)`;

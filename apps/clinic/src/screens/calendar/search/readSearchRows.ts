@@ -39,14 +39,14 @@ const NOTHING: Omit<CalendarSearchRow, 'item_type' | 'key'> = {
   is_of_named: 0,
 };
 
-/** A subquery for each row: a join by the user's id would read all people for every row. */
+/** A person's names. These are subqueries, since a join by the user's id would read all people for every row. */
 const person = (user: string) => {
   const name = (column: 'first_name' | 'last_name') =>
     sql<string | null>`(select ${sql.ref(column)} from user_profiles where user_id = ${sql.ref(user)} limit 1)`;
   return [name('first_name').as('member_first_name'), name('last_name').as('member_last_name')] as const;
 };
 
-/** The first line of a treatment, and what was noted of it since. */
+/** The treatment's own notes, followed by those that were added later. */
 const treatmentNotes = sql<string | null>`nullif(trim(coalesce(treatments.notes, '') || char(10) || coalesce(
   (select group_concat(body, char(10)) from treatment_notes where treatment_id = treatments.id), ''), char(10)), '')`;
 
@@ -145,7 +145,7 @@ const readers: Readonly<Record<CalendarItemKind, (db: Db, ids: readonly string[]
 const keyOf = ({ kind, id }: FoundItem) =>
   ({ appointment: id, task: `task-${id}`, blocked: `blocked-${id}`, event: `remote-${id}` })[kind];
 
-/** What is shown of the items that were found, in their order. */
+/** Reads the details of the found items, in the same order. */
 export const readSearchRows = async (db: Db, found: readonly FoundItem[]): Promise<CalendarSearchRow[]> => {
   const rows = new Map<string, CalendarSearchRow>();
   const read = async (kind: CalendarItemKind) => {

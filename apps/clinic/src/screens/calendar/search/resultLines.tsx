@@ -15,7 +15,7 @@ type Searched = { text: string; searchTerm: string; testID: string };
 
 type TitleProps = Searched & { leading: ReactNode; isStruck?: boolean; children?: ReactNode };
 
-/** What it is, and what became of it. */
+/** The title of a result, with its status. */
 export const TitleLine = ({ leading, text, searchTerm, isStruck = false, testID, children }: TitleProps) => (
   <View className="flex-row items-center gap-2">
     <View className="w-4 items-center">{leading}</View>
@@ -61,7 +61,7 @@ export const WhenLine = ({ dateText, timeText, isStruck = false, testID }: WhenP
   </View>
 );
 
-/** Some more words that may have been searched for. */
+/** A detail of a result, in which matches are highlighted. */
 export const FactLine = ({ icon, text, searchTerm, testID }: Searched & { icon: IconComponent }) => (
   <DetailLine icon={icon}>
     <SearchHighlightedText text={text} searchTerm={searchTerm} className={detailText} testID={testID} />

@@ -14,10 +14,10 @@ const groupOf = (row: CalendarSearchRow, today: Date): Group => {
   return firstDay > today ? 'upcoming' : 'today';
 };
 
-/** The results under headings: who asks for an appointment mostly means the next one. */
+/** Groups results under headings, coming ones first: a search is mostly for the next appointment. */
 export const searchListItems = (rows: readonly CalendarSearchRow[], now: Date): SearchListItem[] => {
   const today = startOfDay(now);
-  // They come last: where the first is one of them, all are, and need no heading of their own.
+  // Results by the name of a doctor or chair come last. If the first row is one, all are, and need no separate heading.
   const isMixed = !rows[0]?.is_of_named;
   const groups = new Map<Group, SearchListItem[]>((Object.keys(LABELS) as Group[]).map((group) => [group, []]));
   for (const row of rows) {

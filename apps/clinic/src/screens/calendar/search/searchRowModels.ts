@@ -82,7 +82,7 @@ type ShortResult = {
   muted: 'completed' | 'cancelled' | false;
 };
 
-/** What two lines have room for. */
+/** The details of a result that two lines have room for. */
 export const shortResultOf = (row: CalendarSearchRow, when: WhenTexts): ShortResult => {
   switch (row.item_type) {
     case 'task': {

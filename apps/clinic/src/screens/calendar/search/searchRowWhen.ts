@@ -5,12 +5,12 @@ export type SearchRowTiming = {
   start: Date;
   end: Date | null;
   isAllDay: boolean;
-  /** Midnights here. */
+  /** Midnights in the device's time zone. */
   firstDay: Date;
   lastDay: Date;
 };
 
-/** Where the calendar goes to show an item. */
+/** The place in the calendar at which a result is shown. */
 export type SearchJumpTarget = { key: string; date: Date; isAllDay: boolean };
 
 const dayIn = (text: string | null) => {
@@ -18,7 +18,7 @@ const dayIn = (text: string | null) => {
   return date ? parseISO(date) : undefined;
 };
 
-/** The dates that an item covers. Whole days go by their dates: their moments depend on where they were written. */
+/** The times and dates of an item. All-day items go by their dates, since their moments depend on a time zone. */
 export const searchRowWhen = (row: CalendarSearchRow): SearchRowTiming => {
   const start = new Date(row.starts_at ?? dayIn(row.start_date) ?? Number.NaN);
   const end = row.ends_at ? new Date(row.ends_at) : null;

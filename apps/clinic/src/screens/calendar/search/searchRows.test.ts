@@ -25,19 +25,25 @@ const cancelled = { status: 'cancelled', canceled_at: '2027-03-01' };
 
 it.each<[string, Partial<CalendarSearchRow>, Partial<AppointmentFilters>, Partial<CalendarScopes>, object | null]>([
   ['an appointment with nothing chosen', ofOmar, {}, {}, null],
-  ['a cancelled one', cancelled, { includeCanceled: false }, {}, { includeCanceled: true }],
+  ['a cancelled appointment', cancelled, { includeCanceled: false }, {}, { includeCanceled: true }],
   [
-    'a cancelled one among chosen statuses',
+    'a cancelled appointment while other statuses are chosen',
     cancelled,
     { includeCanceled: false, statuses: ['scheduled'] },
     {},
     { statuses: [...APPOINTMENT_STATUSES] },
   ],
-  ['one without a status', {}, { statuses: ['scheduled'] }, {}, null],
-  ['one without a treatment', {}, { treatmentTypeIds: ['crown'] }, {}, { treatmentTypeIds: null }],
-  ['one without a treatment, which is chosen', { treatment_id: null }, { treatmentTypeIds: ['crown', null] }, {}, null],
+  ['an appointment without a status', {}, { statuses: ['scheduled'] }, {}, null],
+  ['an appointment without a treatment', {}, { treatmentTypeIds: ['crown'] }, {}, { treatmentTypeIds: null }],
   [
-    'one that all else hides',
+    'an appointment without a treatment, which is chosen',
+    { treatment_id: null },
+    { treatmentTypeIds: ['crown', null] },
+    {},
+    null,
+  ],
+  [
+    'an appointment that all other filters hide',
     { ...ofOmar, patient_profile_id: 'samer', assigned_chair_id: 'A' },
     {
       appointments: 'none',
@@ -104,7 +110,7 @@ it.each<[string, Partial<CalendarSearchRow>, Partial<AppointmentFilters>, Partia
     { calendarScope: { viewerUserId: 'rana', own: ['home'], members: ['lina'] } },
     { memberCalendars: [] },
   ],
-])('says what hides %s', (_, values, filters, scopes, expected) => {
+])('finds the filters that hide %s', (_, values, filters, scopes, expected) => {
   const patch = filtersHidingSearchItem({ ...defaultFormValues, ...filters }, row(values), { ...SHOWN, ...scopes });
   expect(patch).toEqual(expected);
 });
@@ -122,20 +128,24 @@ it.each<[string, Partial<CalendarSearchRow>, string]>([
   ['leave over night', { ...blocked, starts_at: at('10T22:00'), ends_at: at('11T06:00') }, '10 11'],
   ['a day off', { ...blocked, is_all_day: 1, start_date: '2027-03-10', end_date: '2027-03-11' }, '10 10'],
   [
-    'a day off from the west',
+    'a day off from a western time zone',
     { ...blocked, is_all_day: 1, starts_at: at('11T07:00'), start_date: '2027-03-10' },
     '10 11',
   ],
   ['a task for a day', { ...task, is_all_day: 1, starts_at: at('09T23:00'), start_date: '2027-03-10' }, '10 10'],
-])('gives %s its days', (_, values, expected) => {
+])('computes the days of %s', (_, values, expected) => {
   const { firstDay, lastDay } = searchRowWhen(row({ end_date: null, ends_at: null, start_date: null, ...values }));
   expect(`${firstDay.getDate()} ${lastDay.getDate()}`).toBe(expected);
 });
 
 it.each([
-  ['of a patient and of a doctor of that name', [0, 0, 1, 1], 'القادمة a السابقة b من جدول الطبيب أو الكرسي c d'],
-  ['of a doctor alone', [1, 1, 1, 1], 'القادمة a c السابقة b d'],
-])('puts appointments %s under their headings', (_, ofNamed, expected) => {
+  [
+    'found by a patient, and by a doctor of the same name',
+    [0, 0, 1, 1],
+    'القادمة a السابقة b من جدول الطبيب أو الكرسي c d',
+  ],
+  ['found by a doctor only', [1, 1, 1, 1], 'القادمة a c السابقة b d'],
+])('groups appointments %s', (_, ofNamed, expected) => {
   const rows = ofNamed.map((is_of_named, index) =>
     row({ key: 'abcd'[index], is_of_named, starts_at: at(index % 2 === 0 ? '20T09:00' : '02T09:00') }),
   );
@@ -143,7 +153,7 @@ it.each([
   expect(items.map((item) => (item.kind === 'header' ? item.label : item.key)).join(' ')).toBe(expected);
 });
 
-it('says in one sentence what was found', () => {
+it('builds the accessible names of results', () => {
   const when = { dateText: 'الأربعاء', timeText: 'كامل اليوم' };
   const omar = { ...ofOmar, member_first_name: 'عمر' };
   const said = [

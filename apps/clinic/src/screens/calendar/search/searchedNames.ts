@@ -8,8 +8,8 @@ type Kind = 'member' | 'chair' | 'service';
 type SearchedName = { kind: Kind; id: string; user_id: string | null; name: string | null };
 
 /**
- * Members, chairs and services, each shared by hundreds of appointments. They are few, so they are searched in memory,
- * and a word that matches none of them costs no query.
+ * The names of members, chairs and services, each of which hundreds of appointments share. They are few, so they are
+ * searched in memory, and a word that matches none of them costs no query.
  */
 export const createBuildSearchedNamesQuery = rememberBuilders(
   (organizationId: string) => (db: Kysely<ClinicDatabase>) => {
@@ -42,14 +42,14 @@ export const createBuildSearchedNamesQuery = rememberBuilders(
   },
 );
 
-/** Whose name has a word in it. */
+/** The ids of all whose names contain a word. */
 export type NamedLike = Record<'members' | 'users' | 'chairs' | 'services', string[]>;
 export type FindNames = (word: string) => NamedLike;
 
 export const findNamesAmong = (rows: readonly SearchedName[]): FindNames => {
   const names = rows.map((row) => ({ ...row, name: ` ${foldText(row.name ?? '')}` }));
   return (word) => {
-    // A number is one of its own: the third chair is not the thirteenth.
+    // A number must match from its beginning: "3" is not in "13".
     const folded = /^\p{N}/u.test(word) ? ` ${foldText(word)}` : foldText(word);
     const found = names.filter(({ name }) => name.includes(folded));
     const idsOf = (wanted: Kind) => found.flatMap(({ kind, id }) => (kind === wanted ? id : []));

@@ -6,18 +6,18 @@ import type { NamedLike } from './searchedNames';
 
 export type Condition = RawBuilder<boolean>;
 
-/** A typed word, and who or what has it in their name. */
+/** A typed word, and the members, chairs and services whose names contain it. */
 export type SearchedWord = { word: string; names: NamedLike };
 
-/** Half of all words begin with it. */
+/** The Arabic article, with which half of all words begin. */
 const ARTICLE = 'ال';
 
-/** The words that tell something: neither a title nor one of which the second letter is still to be typed. */
+/** The typed words that are worth searching for: no titles, articles or single letters. */
 export const tellingWords = (typed: string) => [
   ...new Set(searchWords(typed).filter((word) => (word.length > 1 && word !== ARTICLE) || /\p{N}/u.test(word))),
 ];
 
 export const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));
 
-/** As `unionAll` of the query builder, for any number of queries. */
+/** Joins any number of queries by `union all`. */
 export const together = (queries: readonly RawBuilder<unknown>[]) => sql.join(queries, sql` union all `);

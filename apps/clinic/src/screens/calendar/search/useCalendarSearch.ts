@@ -17,7 +17,7 @@ const PAGE_SIZE = 50;
 /** Searches the calendar with each letter. It is not debounced: the query is faster than any useful delay. */
 export const useCalendarSearch = (typed: string) => {
   const { db, powersync } = useSystem();
-  // Until then there is little to find, and less of it by its words.
+  // Before the first sync has completed, rows and their search index are incomplete.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const { organizationId } = useOrganization();
   const country = useOrganizationCountry();

@@ -16,7 +16,7 @@ const daysText = ({ firstDay, lastDay }: Days, shortDate: ReturnType<typeof useS
     ? shortDate(firstDay, { withWeekday: true })
     : `${shortDate(firstDay)} – ${shortDate(lastDay)}`;
 
-/** When an item is, as its row says it. */
+/** The date and time of a result as texts. */
 export const useWhenTexts = (row: CalendarSearchRow): WhenTexts => {
   const { hourMinuteFormatter } = useLocale();
   const shortDate = useShortDate();
@@ -30,7 +30,7 @@ export const useWhenTexts = (row: CalendarSearchRow): WhenTexts => {
   }, [row, shortDate, hourMinuteFormatter]);
 };
 
-/** In half a line of a phone: the day, and when it begins, with the half of the day apart. */
+/** Short texts for phones: the day, the start time, and "am" or "pm" separately. */
 export const useShortWhen = (row: CalendarSearchRow): { day: string; time?: string; half?: string } => {
   const { clockFormatter } = useLocale();
   const shortDate = useShortDate();

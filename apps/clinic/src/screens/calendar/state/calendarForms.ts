@@ -6,13 +6,13 @@ import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
 type Appointment = Partial<StoredRow<'patient_appointments'>>;
 type Period = { startsAt: string; endsAt: string };
 
-/** In whose lane the time was selected for what is new. */
+/** `memberId` is the doctor in whose lane the time of a new item was selected. */
 type Lane = { memberId?: string };
 
 type AppointmentForm = Lane & {
   isOpen: boolean;
   appointment: Appointment;
-  /** Somebody has settled how long a new one takes. */
+  /** Whether the user has chosen the length of a new appointment. */
   isDurationSet?: boolean;
 };
 type TaskForm = Lane & { isOpen: boolean; existingTask: TaskFormRow | null; dueAt: string | null; isAllDay: boolean };
@@ -33,18 +33,21 @@ const NO_BLOCKED_TIME: BlockedTimeForm = {
   isAllDay: false,
 };
 
-/** The form in which an appointment of the calendar is booked or edited. */
+/** The form of a new or edited appointment. */
 export const appointmentForm$ = observable<AppointmentForm>(NO_APPOINTMENT);
 export const taskForm$ = observable<TaskForm>(NO_TASK);
 export const blockedTimeForm$ = observable<BlockedTimeForm>(NO_BLOCKED_TIME);
-/** Events of other calendars can only be looked at. */
+/** The details of an external event, which can't be edited. */
 export const externalEventInfo$ = observable<ExternalEventInfo | null>(null);
 
-/** Takes what is known of a new appointment. A stored one is kept by its id: colleagues may change it meanwhile. */
+/**
+ * Opens the form with the values of a new appointment, or with a stored one. Of that, only the id is kept, since
+ * colleagues may change it meanwhile.
+ */
 export const openAppointmentForm = ({ id, ...known }: Appointment, isDurationSet?: boolean, memberId?: string) =>
   appointmentForm$.set({ isOpen: true, appointment: id ? { id } : known, isDurationSet, memberId });
 
-/** With null, for a new task, which may be due at a time or on a day. */
+/** Opens the form of a task; null for a new one, which is due at `dueAt`, or with `isAllDay` on that day. */
 export const openTaskForm = (
   existingTask: TaskFormRow | null,
   dueAt: string | null = null,
@@ -52,7 +55,7 @@ export const openTaskForm = (
   memberId?: string,
 ) => taskForm$.set({ isOpen: true, existingTask, dueAt, isAllDay, memberId });
 
-/** With null, for new time without appointments. */
+/** Opens the form of a blocked time; null for a new one. */
 export const openBlockedTimeForm = (
   existing: BlockedItemMeta | null,
   prefill: Period | null = null,
@@ -63,13 +66,13 @@ export const openBlockedTimeForm = (
 export const openExternalEventInfo = (meta: ExternalEventItemMeta, startsAt: string, endsAt: string) =>
   externalEventInfo$.set({ isOpen: true, meta, startsAt, endsAt });
 
-// What was open stays in sight while its layer leaves.
+// Closing keeps the content, which stays visible while the layer fades out.
 export const closeAppointmentForm = () => appointmentForm$.isOpen.set(false);
 export const closeTaskForm = () => taskForm$.isOpen.set(false);
 export const closeBlockedTimeForm = () => blockedTimeForm$.isOpen.set(false);
 export const closeExternalEventInfo = () => externalEventInfo$.set((info) => info && { ...info, isOpen: false });
 
-/** What they hold belongs to one clinic. */
+/** Clears all forms when the clinic changes: their content belongs to one clinic. */
 export const forgetCalendarForms = () => {
   appointmentForm$.set(NO_APPOINTMENT);
   taskForm$.set(NO_TASK);

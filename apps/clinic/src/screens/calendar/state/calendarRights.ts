@@ -6,7 +6,7 @@ export type CalendarRights = {
   canAddAppointments: boolean;
   canAddTasks: boolean;
   canAddBlockedTimes: boolean;
-  /** Without it, new time without appointments is the viewer's own. */
+  /** Whether the viewer may block the time of others. Without it, a new blocked time is their own. */
   canBlockOthers: boolean;
   tasks: TasksPermissions | null;
 };
@@ -19,10 +19,10 @@ export const NO_RIGHTS: CalendarRights = {
   tasks: null,
 };
 
-/** What the viewer may do in the open clinic's calendar, for code outside of components. */
+/** The viewer's rights in the open clinic's calendar, for code outside of components. */
 export const calendarRights$ = observable<CalendarRights>(NO_RIGHTS);
 
-/** Whether a task may be moved and deleted, by whoever is to do it. */
+/** Whether the viewer may edit and delete a task with this assignee. */
 export const taskGatesOf = (assigneeMembershipId: string | null) => {
   const tasks = calendarRights$.tasks.peek();
   return tasks

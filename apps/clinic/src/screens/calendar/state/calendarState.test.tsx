@@ -33,7 +33,7 @@ afterEach(() => {
 
 type Viewer = { clinic?: string; granted: readonly string[] | null };
 
-/** Somebody who holds these rights, or who is no member. */
+/** Renders as a user with these rights; null for one who is no member. */
 const as = ({ clinic = 'homs', granted }: Viewer, children: ReactNode) => {
   const resolved: ResourceMap = {};
   for (const { on, action } of (granted ?? []).map(permissionOf)) resolved[on] = { ...resolved[on], [action]: true };
@@ -56,7 +56,7 @@ const Bridge = () => {
 };
 const mayNothing = { canAddAppointments: false, canAddTasks: false, canAddBlockedTimes: false, canBlockOthers: false };
 
-it('tells what the viewer may do, and nothing once they are no member or the calendar is gone', () => {
+it('publishes the viewer’s rights, and none once they are no member or the calendar is unmounted', () => {
   const { rerender, unmount } = render(
     as({ granted: ['own_appointments.add', 'own_tasks.edit', 'own_tasks.add'] }, <Bridge />),
   );
@@ -76,7 +76,7 @@ it('tells what the viewer may do, and nothing once they are no member or the cal
   expect(taskGatesOf('me')).toEqual({ canEdit: false, canDelete: false });
 });
 
-it('keeps what was open in sight while its form leaves, but takes nothing to another clinic', () => {
+it('keeps a form’s content while it closes, but clears it for another clinic', () => {
   const { rerender } = render(as({ granted: [] }, <Bridge />));
   openTaskForm(null, '2026-12-22T08:00:00.000Z');
   closeTaskForm();
@@ -111,21 +111,21 @@ const EDIT_OWN = ['own_appointments.edit'];
 
 it.each<[string, CalendarItemMeta, string[], boolean]>([
   ['an own appointment', { id: 'a', ...ofMember('me') }, EDIT_OWN, true],
-  ["a colleague's appointment, if only to read it", { id: 'a', ...ofMember('omar') }, [], true],
+  ["a colleague's appointment, read-only", { id: 'a', ...ofMember('omar') }, [], true],
   ['own leave', leaveOf('me'), EDIT_OWN, true],
   ["a colleague's leave", leaveOf('omar'), EDIT_OWN, false],
   ["the clinic's closure", leaveOf(null), EDIT_OWN, false],
-])('opens %s with the right to it', (_, meta, granted, isOpened) => {
+])('opens %s only where the viewer may', (_, meta, granted, isOpened) => {
   expect(open(meta, granted)).toBe(isOpened);
   expect(appointmentForm$.isOpen.peek() || blockedTimeForm$.isOpen.peek()).toBe(isOpened);
 });
 
-it('keeps no copy of a stored appointment', () => {
+it('keeps only the id of a stored appointment', () => {
   open({ id: 'a', notes: 'جلسة أولى', ...ofMember('me') }, EDIT_OWN);
   expect(appointmentForm$.appointment.peek()).toEqual({ id: 'a' });
 });
 
-it('opens a task with the day on which it is due, also to who may only look at it', () => {
+it('opens a task with its due date, also for users who may not edit it', () => {
   open({
     type: 'task',
     id: 'call',
@@ -141,7 +141,7 @@ it('opens a task with the day on which it is due, also to who may only look at i
   expect(taskForm$.existingTask.peek()).toMatchObject({ id: 'call', due_date: '2026-12-22', due_is_all_day: 1 });
 });
 
-it('tells when an event of another calendar is', () => {
+it('opens an external event with its times', () => {
   open({
     type: 'calendar-event-remote',
     id: 'fair',

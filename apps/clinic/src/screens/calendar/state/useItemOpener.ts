@@ -8,7 +8,7 @@ import { taskMetaToRow } from '#/records/tasks/taskMetaToRow';
 import { openAppointmentForm, openBlockedTimeForm, openExternalEventInfo, openTaskForm } from './calendarForms';
 
 /**
- * What a press on an item of the calendar does, wherever it is drawn; null for an item that the viewer may not open.
+ * Returns a function that finds the press handler of an item; null for an item that the viewer may not open.
  *
  *     const open = openerOf(span, axis);
  *     return <RawBlockBase span={span} onPress={open ?? undefined} />;

@@ -9,7 +9,7 @@ import { calendarRights$, NO_RIGHTS } from './calendarRights';
 
 const BLOCK_OTHERS = appointmentAbilityFor('add', null, null);
 
-/** Tells all parts of the calendar what the viewer may do, for as long as its screen stands. */
+/** Publishes the viewer's rights in `calendarRights$` while the calendar's screen is mounted. */
 export const usePublishCalendarState = () => {
   const { organizationId } = useNullableOrganization();
   const isMember = usePermissionChecker() !== null;
@@ -21,7 +21,7 @@ export const usePublishCalendarState = () => {
     calendarRights$.set({
       canAddAppointments,
       canAddTasks: tasks.canAddAny,
-      // The server asks the same of both.
+      // The server demands the same right for both.
       canAddBlockedTimes: canAddAppointments,
       canBlockOthers,
       tasks,

@@ -8,7 +8,7 @@ const HEADS: Readonly<Record<BoundaryMarker['kind'], string>> = {
   'period-end': 'نهاية فترة',
 };
 
-/** Between them stands whose hours they are: "بداية فترة", "الثانية". */
+/** The parts of a label before and after the owner of the hours: "بداية فترة" and "الثانية". */
 export const boundaryLabelParts = (
   { kind, period }: Pick<BoundaryMarker, 'kind' | 'period'>,
   ordinal: OrdinalFormatter,
@@ -17,8 +17,8 @@ export const boundaryLabelParts = (
   tail: kind === 'period-start' || kind === 'period-end' ? ordinal(period, { gender: 'feminine' }) : '',
 });
 
-/** Of the clinic's hours: "بداية فترة الدوام الثانية". */
-export const boundaryLabelText = (...given: Parameters<typeof boundaryLabelParts>) => {
-  const { head, tail } = boundaryLabelParts(...given);
+/** The label for the clinic's hours, as in "بداية فترة الدوام الثانية". */
+export const boundaryLabelText = (...args: Parameters<typeof boundaryLabelParts>) => {
+  const { head, tail } = boundaryLabelParts(...args);
   return [head, 'الدوام', tail].join(' ').trim();
 };

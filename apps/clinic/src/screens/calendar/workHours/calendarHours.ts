@@ -4,12 +4,12 @@ import { NO_SCHEDULE, type WorkScheduleState } from './workSchedule';
 
 export type WorkScheduleMember = { userId: string | null; name: string };
 
-/** The hours that the calendar shows: the clinic's, or when one member works in it. */
+/** The working hours that the calendar shows: the clinic's, or those of one member in it. */
 export const workSchedule$ = observable<WorkScheduleState>(NO_SCHEDULE);
-/** Whose hours they are; null for the clinic's. */
+/** The member whose hours these are; null for the clinic's. */
 export const workScheduleMember$ = observable<WorkScheduleMember | null>(null);
 
-/** Whether days on which nobody works are left out. */
+/** Whether non-working days are hidden. */
 export const hideOffDays$ = userSetting$('calendar.weekView.hideOffDays', false);
-/** Whether the hours before and after work are left out. */
+/** Whether the hours before and after work are hidden. */
 export const hideOffHours$ = userSetting$('calendar.weekView.hideOffHours', false);

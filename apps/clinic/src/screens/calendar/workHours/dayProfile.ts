@@ -2,18 +2,18 @@ import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import { nonWorkingRowRanges, type RowRange } from '#/records/schedules/nonWorkingRowRanges';
 import type { WorkScheduleState } from './workSchedule';
 
-/** A period of the day begins or ends here. */
+/** The place in the grid at which a working period begins or ends. */
 export type BoundaryMarker = {
-  /** On its upper edge; between two rows, it is that of the next. */
+  /** The row at whose upper edge the marker is. A time within a row counts for the next one. */
   row: number;
   kind: 'day-start' | 'period-end' | 'period-start' | 'day-end';
-  /** The first is 1. */
+  /** The number of the period in its day, from 1. */
   period: number;
 };
 
-/** What the background of a weekday shows. */
+/** The data for the background of a weekday. */
 export type DayProfile = {
-  /** At most one for a row. */
+  /** At most one marker for each row. */
   boundaries: readonly BoundaryMarker[];
   nonWorkingRanges: readonly RowRange[];
 };

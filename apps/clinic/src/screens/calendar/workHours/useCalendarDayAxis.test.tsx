@@ -20,7 +20,7 @@ it.each([
   ['as many open days as there are columns', TO_THURSDAY, true, { numColumns: 3 }, '20 21 22'],
   ['one open day', TO_THURSDAY, true, { numColumns: 1.9 }, '20'],
   [
-    'a week that is told by its open days',
+    'a week, where the columns count open days only',
     TO_THURSDAY,
     true,
     { numColumns: 5, columnsMeaning: 'visible-columns' as const },
@@ -28,7 +28,7 @@ it.each([
   ],
   ['all days unless the user hides them', TO_THURSDAY, false, {}, '19 20 21 22 23 24 25'],
   ['all days where none may be hidden', TO_THURSDAY, true, { enabled: false }, '19 20 21 22 23 24 25'],
-  ['all days until the hours are known', TO_THURSDAY, true, { scheduleReady: false }, '19 20 21 22 23 24 25'],
+  ['all days until the working hours have loaded', TO_THURSDAY, true, { scheduleReady: false }, '19 20 21 22 23 24 25'],
   ['all days of a clinic without hours', NO_SCHEDULE, true, {}, '19 20 21 22 23 24 25'],
   ['all days of a clinic that never opens', CLOSED, true, {}, '19 20 21 22 23 24 25'],
 ])('shows %s', (_, schedule, isHiding, more, days) => {
@@ -38,7 +38,7 @@ it.each([
   expect(result.current.axis.dates.map((date) => date.getDate()).join(' ')).toBe(days);
 });
 
-it('keeps the same days until others are asked for', () => {
+it('returns the same object for the same days', () => {
   workSchedule$.set(TO_THURSDAY);
   hideOffDays$.set(true);
   const { result, rerender } = renderHook((originDate: Date) => useCalendarDayAxis({ ...WEEK, originDate }), {

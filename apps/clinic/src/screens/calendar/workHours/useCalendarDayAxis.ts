@@ -7,18 +7,18 @@ import { ALL_DAYS_OPEN, openDayMaskFromSchedule } from './workSchedule';
 
 type Options = Pick<AxisOptions, 'numColumns' | 'columnsMeaning'> & {
   originDate: Date;
-  /** Whether days may be left out at all. */
+  /** Whether days may be hidden at all. */
   enabled: boolean;
-  /** Days that are left out too early would come back. */
+  /** Whether the working hours have loaded. Days that are hidden before might have to reappear. */
   scheduleReady: boolean;
 };
 
-/** The days that the calendar shows, with or without those on which nobody works. */
+/** The days that the calendar shows, with or without non-working ones. */
 export const useCalendarDayAxis = ({ originDate, numColumns, columnsMeaning, enabled, scheduleReady }: Options) => {
   const weekStartsOn = useWeekStartsOn();
   const isHiding = useValue(hideOffDays$);
   const mask = openDayMaskFromSchedule(useValue(workSchedule$));
-  /** The open days, if there are closed ones that can be left out. */
+  /** The working days; null if there are no others that could be hidden. */
   const openMask = enabled && scheduleReady && mask > 0 && mask < ALL_DAYS_OPEN ? mask : null;
   const axisAt = useMemo(
     () => createAxisAt({ numColumns, columnsMeaning, openMask: isHiding ? openMask : null, weekStartsOn }),

@@ -39,7 +39,7 @@ function Publisher() {
 }
 const monday = () => workSchedule$.peek().byDay[1]?.map(({ start, end }) => `${start / 60}-${end / 60}`);
 
-it("publishes the clinic's hours, or those of one member in it, and follows both", async () => {
+it("publishes the clinic's hours, or those of one member in it, and updates them", async () => {
   await clinic.show(<Publisher />);
   await waitFor(() => expect(monday()).toEqual(['9-17']));
   expect(isReady).toBe(true);
@@ -63,7 +63,7 @@ it("publishes the clinic's hours, or those of one member in it, and follows both
   await waitFor(() => expect(isReady).toBe(true));
 });
 
-it('never opens a clinic as if it had no hours, once it has got some', async () => {
+it('never reports a clinic as ready with outdated hours', async () => {
   await clinic.show(<Publisher />);
   act(() => show(['new clinic', null]));
   await waitFor(() => expect(isReady).toBe(true));

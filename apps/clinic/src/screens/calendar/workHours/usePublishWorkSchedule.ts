@@ -7,14 +7,14 @@ import { workSchedule$, workScheduleMember$ } from './calendarHours';
 import { buildWorkScheduleState, intersectWithMember } from './workSchedule';
 
 type Member = {
-  /** Of the membership. */
+  /** The id of the membership. */
   id: string;
   userId: string | null;
-  /** Null while it is read; until then the hours are called the clinic's. */
+  /** Null while it loads; until then the hours are labelled as the clinic's. */
   name: string | null;
 };
 
-/** Shows the clinic's hours in the calendar, or those of one member in it. */
+/** Publishes the clinic's working hours for the calendar, or those of one member in it. */
 export const usePublishWorkSchedule = (organizationId: string | null, member: Member | null) => {
   const { data: clinicHours, isLoading } = useLiveQuery(
     organizationId ? createBuildClinicHoursQuery(organizationId) : skipToken,
@@ -33,11 +33,11 @@ export const usePublishWorkSchedule = (organizationId: string | null, member: Me
       buildWorkScheduleState((own ?? []).map(toWeeklyHours)),
     );
   }, [clinicHours, memberHours, id]);
-  // Before anything is painted: the days and hours that are shown follow from it.
+  // Before painting, since the shown days and hours depend on it.
   useLayoutEffect(() => workSchedule$.set(schedule), [schedule]);
   const isPublished = useValue(() => workSchedule$.get() === schedule);
   useEffect(() => workScheduleMember$.set(name ? { userId, name } : null), [userId, name]);
 
-  /** False while the clinic's hours are read: until then it looks as if it were always open. */
+  /** False while the clinic's hours load: until then it would look always open. */
   return { ready: !isLoading && isPublished };
 };

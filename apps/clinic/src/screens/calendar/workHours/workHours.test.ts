@@ -5,7 +5,7 @@ import { boundaryLabelParts, boundaryLabelText } from './boundaryLabels';
 import { getDayProfile } from './dayProfile';
 import { buildWorkScheduleState, intersectWithMember, openDayMaskFromSchedule } from './workSchedule';
 
-/** "sunday 09:00-13:00" */
+/** Parses working periods such as "sunday 09:00-13:00". */
 const hours = (...periods: string[]): WeeklyHours[] =>
   periods.map((period) => {
     const [dayOfWeek = '', startsAt = '', endsAt = ''] = period.split(/[ -]/);
@@ -27,9 +27,9 @@ it.each([
   ['no hours at all', schedule(), SUNDAY, []],
   ['a day without periods', TWO_PERIODS, MONDAY, ['0-96']],
   ['a period from the middle of a row', schedule('sunday 09:10-13:00'), SUNDAY, ['0-37', '52-96']],
-  ['hours that say nothing', schedule('sunday 09:00', 'sunday 13:00-09:00', ' 09:00-13:00'), SUNDAY, ['0-96']],
+  ['invalid hours', schedule('sunday 09:00', 'sunday 13:00-09:00', ' 09:00-13:00'), SUNDAY, ['0-96']],
   ['hours until midnight', schedule('sunday 16:00-23:59'), SUNDAY, ['0-64']],
-])('shades the time in which nobody works: %s', (_, state, weekday, ranges) => {
+])('shades non-working time: %s', (_, state, weekday, ranges) => {
   expect(shadedOn(state, weekday)).toEqual(ranges);
 });
 
@@ -54,20 +54,20 @@ it.each([
   ['the member has other days', ['sunday 09:00-17:00'], ['monday 13:00-20:00'], ['0-96']],
   ['the member follows the clinic', ['sunday 09:00-17:00'], [], ['0-36', '68-96']],
   ['the clinic has no hours', [], ['sunday 13:00-20:00'], ['0-52', '80-96']],
-])('narrows the hours to those of a member: %s', (_, clinic, member, ranges) => {
+])('intersects the clinic’s hours with a member’s: %s', (_, clinic, member, ranges) => {
   expect(shadedOn(intersectWithMember(schedule(...clinic), schedule(...member)), SUNDAY)).toEqual(ranges);
 });
 
 it.each([
   ['from Sunday to Thursday', ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday'].map((day) => `${day} 9-17`), 31],
   ['on Saturday', ['saturday 9-17'], 64],
-  ['always, as far as anybody knows', [], 127],
+  ['always, without working hours', [], 127],
   ['never', ['sunday 17-9'], 0],
-])('tells the open days: %s', (_, periods, mask) => {
+])('computes the mask of open days: %s', (_, periods, mask) => {
   expect(openDayMaskFromSchedule(schedule(...periods))).toBe(mask);
 });
 
-it('keeps what a weekday shows until the hours change', () => {
+it('caches the profile of a weekday', () => {
   expect(getDayProfile(TWO_PERIODS, SUNDAY, 96)).toBe(getDayProfile(TWO_PERIODS, SUNDAY, 96));
   expect(getDayProfile(TWO_PERIODS, SUNDAY, 48).nonWorkingRanges[0]).toEqual({ from: 0, to: 18 });
 });
@@ -77,11 +77,11 @@ it.each([
   ['period-end', 1, 'نهاية فترة الدوام الأولى'],
   ['period-start', 2, 'بداية فترة الدوام الثانية'],
   ['day-end', 2, 'نهاية وقت الدوام'],
-] as const)('names a boundary: %s', (kind, period, text) => {
+] as const)('labels a boundary: %s', (kind, period, text) => {
   expect(boundaryLabelText({ kind, period }, arabicOrdinal)).toBe(text);
 });
 
-it('leaves room for a member in the name of a boundary', () => {
+it('splits the label of a boundary where a member’s name goes', () => {
   const parts = boundaryLabelParts({ kind: 'period-start', period: 2 }, arabicOrdinal);
   expect(parts).toEqual({ head: 'بداية فترة', tail: 'الثانية' });
 });

@@ -2,9 +2,9 @@ import type { WeeklyHours } from '#/records/schedules/weeklyHours';
 import { readWorkPeriods, WEEKDAY_NAMES, type WorkPeriod } from '#/records/schedules/workPeriods';
 
 export type WorkScheduleState = {
-  /** False where no hours are kept: then all time counts as working time. */
+  /** False without any working hours: then all time counts as working time. */
   hasSchedule: boolean;
-  /** By the number of the weekday, each in order. They may overlap; a day without any is closed. */
+  /** The sorted periods of each weekday, from Sunday. They may overlap; a day without any is closed. */
   byDay: readonly (readonly WorkPeriod[])[];
 };
 
@@ -23,7 +23,7 @@ export const buildWorkScheduleState = (hours: readonly WeeklyHours[]): WorkSched
   return weekOf((day) => periods.filter(({ weekday }) => weekday === day).map(({ start, end }) => ({ start, end })));
 };
 
-/** When a member works in the clinic: nobody does while it is closed. Without hours of their own, that is always. */
+/** A member's working hours while the clinic is open. A member without hours of their own works whenever it is open. */
 export const intersectWithMember = (clinic: WorkScheduleState, member: WorkScheduleState): WorkScheduleState => {
   if (!member.hasSchedule) return clinic;
   if (!clinic.hasSchedule) return member;
@@ -36,7 +36,7 @@ export const intersectWithMember = (clinic: WorkScheduleState, member: WorkSched
   );
 };
 
-/** Bit 0 stands for Sunday. */
+/** The open days as a bit mask; bit 0 stands for Sunday. */
 export const openDayMaskFromSchedule = ({ hasSchedule, byDay }: WorkScheduleState) =>
   hasSchedule
     ? byDay.reduce((mask, periods, weekday) => mask | (periods.length > 0 ? 1 << weekday : 0), 0)

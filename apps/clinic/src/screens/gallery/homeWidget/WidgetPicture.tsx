@@ -57,7 +57,7 @@ function Element({ element, scheme }: Drawn) {
     }
     case 'list':
       return (
-        // Nothing in it takes the focus, so that the keyboard would not scroll it.
+        // Focusable, so that the keyboard can scroll it: nothing inside takes the focus.
         <ScrollView tabIndex={0} style={{ flex: 1 }}>
           {drawAll(element.children, scheme)}
         </ScrollView>
@@ -89,7 +89,7 @@ function Element({ element, scheme }: Drawn) {
   }
 }
 
-/** The picture as a phone draws it, in one of its sizes. */
+/** One size of the widget as a phone draws it. */
 export const WidgetPicture = ({
   variant: { size, content },
   scheme,

@@ -7,7 +7,7 @@ import type { Item } from './madeUpItems';
 const WEEK_STARTS_ON = 6;
 const ALL_BUT_FRIDAY = 0b1011111;
 
-/** Gives the days around a date. */
+/** Returns a function from a date to the days of its page. */
 export const createAxes = (numColumns: number, hidesFridays: boolean) =>
   createAxisAt({ numColumns, openMask: hidesFridays ? ALL_BUT_FRIDAY : null, weekStartsOn: WEEK_STARTS_ON });
 
@@ -23,7 +23,10 @@ const spanOf = (item: Item, axis: DayAxis) => {
   return span;
 };
 
-/** Gives the pages of a calendar; one that comes into sight is the same as it was beside the one before. */
+/**
+ * Returns a function from days to their page. It returns the same object for the same days, so that a page that is
+ * turned to isn't rendered again.
+ */
 export const createPages = (items: readonly Item[]) => {
   const pages = new WeakMap<DayAxis, CalendarPage<Item>>();
   return (axis: DayAxis): CalendarPage<Item> => {

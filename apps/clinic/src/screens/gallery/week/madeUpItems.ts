@@ -6,7 +6,7 @@ const WEEKS_AROUND = 6;
 const TITLES = ['اجتماع', 'مكالمة', 'زيارة', 'تدريب', 'مراجعة', 'استراحة', 'توصيل طلبية إلى المستودع'];
 const MINUTES = [15, 30, 45, 60, 90];
 
-/** So many items in each of the weeks around a day, always the same ones. */
+/** Creates `perWeek` items in each of the weeks around a day, always the same ones. */
 export const makeUpItems = (today: Date, perWeek: number): Item[] =>
   Array.from({ length: (2 * WEEKS_AROUND + 1) * perWeek }, (_, index) => {
     const week = Math.floor(index / perWeek);

@@ -8,7 +8,7 @@ import { type Item, makeUpItems } from './madeUpItems';
 const write = ({ title, start, end }: Item) =>
   `${title}، ${format(start, 'yyyy-MM-dd HH:mm')} – ${format(end, 'yyyy-MM-dd HH:mm')}`;
 
-/** Items that stay as they are left, until another number of them is wanted. */
+/** Items that can be changed. Another number of items discards the changes. */
 export const useItems = (today: Date, perWeek: number) => {
   const madeUp = useMemo(() => makeUpItems(today, perWeek), [today, perWeek]);
   const [changed, setChanged] = useState({ madeUp, items: madeUp });

@@ -17,10 +17,10 @@ import { CALENDAR_SCREEN_ABILITIES } from '#/screens/calendar/calendarAbilities'
 import { chooseMiniApps, type MiniAppKey } from './chooseMiniApps';
 import { useActiveTab } from './useActiveTab';
 
-/** Most screens have none, and phones never do. */
+/** Loaded lazily: most tabs have no mini apps, and phones never do. */
 const DockedMiniApps = lazyPart(() => import('./DockedMiniApps'));
 
-/** The tabs, and on wide windows the small tools beside them. */
+/** The tabs, and in wide windows the mini apps beside them. */
 export function MiniAppDock({ children }: { children: ReactNode }) {
   const { organizationId } = useNullableOrganization();
   const keys = chooseMiniApps({
@@ -43,7 +43,10 @@ export function MiniAppDock({ children }: { children: ReactNode }) {
   );
 }
 
-/** As wide as they will be: the calendar shows as many days as there is room for. */
+/**
+ * A placeholder with the final width of the mini apps while they load: the calendar's number of days depends on the
+ * room that is left.
+ */
 function DockPlace({ keys }: { keys: readonly MiniAppKey[] }) {
   const { open, activeKey, widths, width } = useValue(miniAppSidebarLayout$);
   const app =

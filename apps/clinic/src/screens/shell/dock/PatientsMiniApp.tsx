@@ -9,12 +9,12 @@ import { TreatmentDetailEmbedded } from '#/screens/treatments/page/TreatmentDeta
 const backToList = () => focusPatient(null);
 const backToPatient = () => focusTreatment(null);
 
-/** The clinic's patients beside the calendar: the list, the patient who was chosen in it, or one of their treatments. */
+/** The patients beside the calendar: the list, a patient chosen in it, or one of their treatments. */
 export function PatientsMiniApp() {
   const { focusedPatientId: patientId, focusedTreatmentId: treatmentId } = useValue(calendarWorkspace$);
   return (
     <View className="flex-1 bg-background-0 pt-2">
-      {/* Kept, so that it is as it was left. */}
+      {/* Stays mounted, so that it keeps its scroll position and filters. */}
       <View className={patientId ? 'hidden' : 'flex-1'}>
         <PatientListLayout embedded onPatientSelected={focusPatient} />
       </View>

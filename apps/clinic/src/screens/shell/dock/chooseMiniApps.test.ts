@@ -8,6 +8,6 @@ it.each([
   ['patients', true, true, ['ai-chat']],
   ['patients', true, false, []],
   [null, true, true, []],
-])('beside %s (calendar %s, chat %s) puts %j', (activeTab, seesCalendar, hasAiChat, expected) => {
+])('beside the tab %s (calendar: %s, chat: %s), shows %j', (activeTab, seesCalendar, hasAiChat, expected) => {
   expect(chooseMiniApps({ activeTab, seesCalendar, hasAiChat })).toEqual(expected);
 });

@@ -9,7 +9,7 @@ export type MiniAppKey = (typeof CALENDAR_MINI_APPS)[number] | typeof AI_CHAT_MI
 
 type Situation = { activeTab: string | null; seesCalendar: boolean; hasAiChat: boolean };
 
-/** The small tools that stand beside a tab. */
+/** The mini apps beside a tab. */
 export const chooseMiniApps = ({ activeTab, seesCalendar, hasAiChat }: Situation): MiniAppKey[] => {
   if (activeTab === null) return [];
   return [

@@ -6,7 +6,7 @@ export const tabFromSegments = (segments: readonly string[]) => {
   return tabs < 0 ? null : (segments[tabs + 1] ?? null);
 };
 
-/** The tab that is shown, or that a screen outside the tabs covers; null before there was any. */
+/** The shown tab, or the last one while a screen outside the tabs covers it; null before there was any. */
 export const useActiveTab = () => {
   const current = tabFromSegments(useSegments());
   const [last, setLast] = useState(current);

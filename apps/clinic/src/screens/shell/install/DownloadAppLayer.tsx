@@ -20,11 +20,11 @@ import {
 
 type Props = { isOpen: boolean; onClose: () => void };
 
-/** Leads from a computer to the application for phones. */
+/** Shows computer users the address of the phone application, with a QR code. */
 export default function DownloadAppLayer({ isOpen, onClose }: Props) {
   const { website } = useValue(env$);
   const address = downloadSectionOf(resolveDownloadWebsite({ origin: identity.pageOrigin, envWebsite: website })) ?? '';
-  // No phone reaches a server that somebody runs to try the application.
+  // Phones can't reach a local server.
   const isServedHere = deriveWebsite(identity.pageOrigin) === '';
   const { onPress: copy, hasJustBeenCopied } = useCopyable(address);
   return (

@@ -40,7 +40,7 @@ const looks: Partial<Record<InstallOfferKind, Look>> = {
 const CALM_MS = 1000;
 const MOVES = ['pointerdown', 'pointermove', 'wheel', 'scroll', 'keydown'] as const;
 
-/** False until hands are off the page for a moment: what comes above it moves it, and a finger would hit something else. */
+/** False until the page was left untouched for a moment: the banner moves it, and a finger would hit something else. */
 const useIsCalm = () => {
   const [isCalm, setIsCalm] = useState(false);
   useEffect(() => {
@@ -64,7 +64,7 @@ const useIsCalm = () => {
   return isCalm;
 };
 
-/** Leads from a phone's or tablet's browser to the application. */
+/** Offers the application to users of a phone's or tablet's browser. */
 export default function InstallAppBanner() {
   const { banner, actBanner, trackShown } = useInstallOffer();
   const { trackEvent } = useTracking();

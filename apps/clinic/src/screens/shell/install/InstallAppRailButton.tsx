@@ -10,7 +10,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import type { TabBarMode } from '../tabBar/resolveTabBarMode';
 import { INSTALL_APP_LABEL } from './installAppLabel';
 
-/** Stands in the side rail for as long as there is something to install. */
+/** The button in the side rail that installs the application, where that is possible. */
 export default function InstallAppRailButton({ labelPlacement, isTouch }: Omit<TabBarMode, 'placement'>) {
   const { offer, act, trackShown, isBeta, isDesktop } = useInstallOffer();
   const isShown = offer.kind !== 'none';

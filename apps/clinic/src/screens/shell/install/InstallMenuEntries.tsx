@@ -9,12 +9,12 @@ import { INSTALL_APP_LABEL } from './installAppLabel';
 const { Item, Label, Icon } = menuParts;
 
 type Props = {
-  /** The rail beside the screens has a button for it. */
+  /** Whether the side rail already has a button for installing. */
   isOfferedInRail: boolean;
   onOpenDownload: () => void;
 };
 
-/** Puts the application on this device, and from a computer on the phone. */
+/** The profile menu's entries that install the application on this device and, on computers, on a phone. */
 export default function InstallMenuEntries({ isOfferedInRail, onOpenDownload }: Props) {
   const { offer, act, trackShown, isBeta, showPhoneQr } = useInstallOffer();
   const isOffered = offer.kind !== 'none' && !isOfferedInRail;

@@ -19,10 +19,11 @@ const STEPS = [
   { icon: Smartphone, text: 'افتح كورفيلان من أيقونته على الشاشة الرئيسية.' },
 ];
 
-/** What people with an iPhone or iPad have to do themselves: no page may ask there. */
+/** Instructions for iPhones and iPads, where a page can't start the installation itself. */
 export default function IosInstallInstructionsLayer() {
   const isOpen = useValue(isIosInstallInstructionsOpen$);
-  // The clinic may still be mounted beneath the first steps, and has a layer of its own.
+  // Only the focused screen's layer opens: the clinic may still be mounted beneath the first steps, with a layer of its
+  // own.
   const isFocused = useIsFocused();
   const { numberFormatter } = useLocale();
   return (

@@ -15,7 +15,7 @@ const trackEvent = vi.fn();
 const show = async (os: string, control: ReactNode) => {
   identity.device.os = os;
   const view = render(<TrackEventProvider value={trackEvent}>{control}</TrackEventProvider>);
-  // Hands are off the page.
+  // The banner waits until nobody has touched the page for a second.
   await act(() => vi.advanceTimersByTimeAsync(1100));
   return view;
 };
@@ -26,7 +26,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-it('can be put away for good only where the operators allow it', async () => {
+it('can be dismissed for good only where a feature flag allows it', async () => {
   isInstallBannerDismissEnabled$.set(true);
   const first = await show('Android', <InstallAppBanner />);
   fireEvent.click(screen.getByRole('button', { name: 'إخفاء' }));
@@ -43,7 +43,7 @@ it('can be put away for good only where the operators allow it', async () => {
   installBannerDismissal$.set({ dismissed: false });
 });
 
-it('never comes while somebody touches the page', async () => {
+it('never appears while somebody touches the page', async () => {
   const view = await show('Android', null);
   view.rerender(<InstallAppBanner />);
   for (let touch = 0; touch < 3; touch++) {
@@ -55,7 +55,7 @@ it('never comes while somebody touches the page', async () => {
   screen.getByTestId('install-app-banner');
 });
 
-it('says in the rail what is a beta, where there is room, and reports once that it was shown', async () => {
+it('labels a beta in the rail where there is room, and tracks only once that it was shown', async () => {
   const below = await show('iOS', <InstallAppRailButton labelPlacement="below" isTouch />);
   expect(screen.getByRole('button', { name: 'تثبيت التطبيق' }).textContent).toBe('تثبيت');
   below.unmount();

@@ -14,7 +14,7 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** Something about the person asks for attention. */
+/** A dot on an avatar that asks for attention. */
 export const AvatarCornerDot = ({ tone, label, testID, className, style }: Props) => (
   <View testID={testID} className={mergeClasses('-end-1 -top-1 absolute z-10', className)} style={style}>
     <Pulse key={`${tone} ${label}`}>

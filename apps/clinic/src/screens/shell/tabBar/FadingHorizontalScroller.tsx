@@ -4,12 +4,12 @@ import { FadingEdges } from '#/components/scrolling/FadingEdges';
 import { type RowPlace, useShownInRow } from '#/components/scrolling/useShownInRow';
 
 type Props = {
-  /** Where the item lies that must be in sight. */
+  /** The place of the item to scroll to. */
   shown?: RowPlace;
   children: ReactNode;
 };
 
-/** A row that fades out at the edges beyond which more of it lies. */
+/** A scrolled row that fades out at edges with more content. */
 export function FadingHorizontalScroller({ shown, children }: Props) {
   const { scrollProps, hidden } = useShownInRow(shown);
   return (

@@ -17,7 +17,7 @@ type Props = {
   sync: SyncState | null;
 };
 
-/** The person's face, with how the device stands with the server. */
+/** The user's avatar, with the state of the sync. */
 export function ProfileAvatar({ userId, name, sync }: Props) {
   const isBanned = sync?.tone === 'banned';
   return (

@@ -48,7 +48,7 @@ const UNREAD_MESSAGES = {
   other: 'رسالة غير مقروءة',
 };
 
-/** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
+/** The button and menu of the user: sync state, clinics, settings and sign-out. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const router = useRouter();
   const pathname = usePathname();
@@ -91,11 +91,12 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     setSelectedOrganizationId(key);
   };
   const former = useRef<string | null>(null);
-  // What is open belongs to the former clinic. A list stays, and finds the filters with which it was left in this one.
+  // After a change of the clinic, leave the open page, which belongs to the former one. A list stays open, and restores
+  // its filters for this clinic.
   useEffect(() => {
     if (!former.current || former.current === organizationId) return;
     former.current = null;
-    // From one tab to another nothing is dismissed.
+    // Another tab can't be reached by dismissing screens.
     if (isTabShut) router.navigate(home as Href);
     else if (pathname !== home) router.dismissTo(home as Href);
   }, [organizationId, router, pathname, home, isTabShut]);
@@ -134,7 +135,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
               )}
             </Pressable>
             {waitingCount > 0 && (
-              // Over the avatar, but outside of the button: its name says this in words.
+              // Over the avatar, but outside of the button, whose accessible name says the same in words.
               <View aria-hidden pointerEvents="none" className="absolute start-2 top-2 size-10">
                 <AvatarCornerDot
                   tone="error"

@@ -16,10 +16,10 @@ import { useOpenTabs } from './useOpenTabs';
 
 const InstallAppRailButton = lazyPart(() => import('../install/InstallAppRailButton'));
 
-/** The clinic's main navigation: below upright screens, beside all others. */
+/** The clinic's main navigation: at the bottom of portrait and narrow windows, at the side of all others. */
 export function TabBar(mode: TabBarMode) {
   const { organizationId } = useNullableOrganization();
-  // By clinic: what was open in another one is not led back to.
+  // The key includes the clinic, so that a tab forgets the page that was open in another one.
   const open = useOpenTabs().map((tab) => ({ key: `${organizationId} ${tab.name}`, tab }));
   const isAtRest = useIsAtRest();
   const isLow = useIsLow();
@@ -47,7 +47,7 @@ export function TabBar(mode: TabBarMode) {
     >
       <ScrollView
         showsVerticalScrollIndicator={false}
-        // Room for the ring around what has the focus.
+        // Room for focus rings.
         className="web:-m-1 web:p-1"
         contentContainerClassName={isLow ? 'gap-0.5' : 'gap-1.5'}
       >

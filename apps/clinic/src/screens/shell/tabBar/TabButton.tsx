@@ -16,8 +16,8 @@ import type { Tab } from './tabs';
 type Props = TabBarMode & { tab: Tab; onLayout?: (event: LayoutChangeEvent) => void };
 
 /**
- * The address of the screen that is open. The router's own also has the ids from the path of the page that was loaded
- * first, which another screen would take for its filters.
+ * The address of the open screen. The router's own address also has ids from the path of the first page, which another
+ * screen would take for filters.
  */
 const useOwnHref = () => {
   const navigation = useNavigationContainerRef();
@@ -27,10 +27,10 @@ const useOwnHref = () => {
   return (params.length > 0 ? `${path}?${new URLSearchParams(params)}` : path) as Href;
 };
 
-/** Where a tab leads: whoever looks something up in another one comes back to what they were at. */
+/** The address that a tab opens: the page that was last open in it, or its first screen if the tab is shown already. */
 const useWayInto = (first: Href, isActive: boolean, isDeeper: boolean) => {
   const place = useOwnHref();
-  // The first screen remembers by itself what its address said.
+  // A tab's first screen restores its filters itself.
   const current = isDeeper ? place : first;
   const [last, setLast] = useState(first);
   if (isActive && last !== current) setLast(current);
@@ -48,7 +48,8 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
   return (
     <HeadlessLink
       href={href}
-      // A second tap on the open tab leads back to its first screen; from the settings, the tabs lie beneath.
+      // Goes back instead of opening another screen: in the open tab to its first screen, from the settings to the
+      // tabs.
       dismissTo={isOutside || (isActive && isDeeper)}
       testID={`tab-${tab.name}`}
       aria-label={tab.label}
@@ -57,7 +58,7 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
       className={mergeClasses(
         'rounded-md',
         isBeside ? 'flex-row items-center gap-3 px-3' : 'items-center justify-center gap-1',
-        // All six fit beside the profile on a narrow phone.
+        // Narrow enough for six tabs and the profile on a narrow phone.
         placement === 'bottom' && 'min-w-11.5 max-w-20 grow px-0.5',
         (isBeside && !isTouch) || isLow ? 'h-12' : 'h-14',
       )}
@@ -74,7 +75,7 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
 
 type FaceProps = { tab: Tab; isActive: boolean; isBeside: boolean };
 
-/** Each new address asks every button whether it is meant: what it shows seldom changes. */
+/** Memoised, since each new address renders every button, whose content seldom changes. */
 const Face = memo(({ tab, isActive, isBeside }: FaceProps) => {
   const color = isActive ? 'text-primary-800 dark:text-primary-100' : 'text-primary-50 dark:text-primary-900';
   return (

@@ -32,13 +32,13 @@ const DIRECTIONS = [
   },
 ] as const;
 
-/** What its entry does, and of how many files; null while there is nothing to pause or resume. */
+/** The action of a direction's entry, and the number of its files; null while there is nothing to pause or resume. */
 const nextStep = ({ paused, pausedCount, inFlightCount }: TransferKindSummary) => {
   if (!paused && inFlightCount > 0) return { isPause: true, count: inFlightCount };
   return paused || pausedCount > 0 ? { isPause: false, count: pausedCount + inFlightCount } : null;
 };
 
-/** What can be done about files on their way. The transfers are read only while the menu is open. */
+/** The profile menu's entries for running and failed transfers. These are read only while the menu is open. */
 export default function TransferMenuEntries({ onOpenFailed }: { onOpenFailed: () => void }) {
   const { failed, ...summary } = useTransferSummary();
   const { pauseAll, resumeAll } = useTransferControls();

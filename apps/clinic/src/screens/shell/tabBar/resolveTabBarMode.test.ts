@@ -10,6 +10,6 @@ it.each([
   [400, 0, 'bottom', 'below'],
   [320, 256, 'bottom', 'below'],
   [568, 320, 'side', 'below'],
-])('in a window of %d by %d puts the bar at the %s with labels %s', (width, height, placement, labelPlacement) => {
+])('in a window of %d by %d, puts the bar at the %s and its labels %s', (width, height, placement, labelPlacement) => {
   expect(resolveTabBarMode({ width, height, isTouch: true })).toEqual({ placement, labelPlacement, isTouch: true });
 });

@@ -5,13 +5,13 @@ export type TabBarMode = {
 };
 
 export const SIDE_PLACEMENT_MIN_ASPECT_RATIO = 1;
-/** A computer's window at four times its size is low, but has no room beside its page either. */
-export const SIDE_PLACEMENT_MIN_WIDTH = 480;
+/** A computer's window at 400% zoom is low, but too narrow for a bar at its side. */
+const SIDE_PLACEMENT_MIN_WIDTH = 480;
 export const BESIDE_LABEL_MIN_WIDTH = 1100;
 
 type Input = { width: number; height: number; isTouch: boolean };
 
-/** Upright and narrow windows have the bar below their screens, all others beside them. */
+/** Portrait and narrow windows have the bar at the bottom, all others at the side. */
 export const resolveTabBarMode = ({ width, height, isTouch }: Input): TabBarMode => {
   const ratio = height > 0 ? width / height : 0;
   const hasRoomBeside = ratio >= SIDE_PLACEMENT_MIN_ASPECT_RATIO && width >= SIDE_PLACEMENT_MIN_WIDTH;

@@ -13,16 +13,16 @@ import { HOME_ABILITIES } from '#/screens/home/homeAbilities';
 export type Tab = {
   name: 'dashboard' | 'patients' | 'appointments' | 'tasks' | 'treatments' | 'transactions' | 'insights';
   label: string;
-  /** Where there is little room. */
+  /** The label where there is little room. */
   shortLabel?: string;
   icon: IconComponent;
-  /** Drawn for a text that runs from the left. */
+  /** Whether to mirror the icon, which was drawn for left-to-right texts. */
   isIconMirrored?: boolean;
-  /** One of them opens the tab. */
+  /** One of these is enough to open the tab. */
   abilities: readonly Ability[];
 };
 
-/** The parts of a clinic's work, in the order of the bar. */
+/** The tabs in the order of the bar. */
 export const tabs: readonly Tab[] = [
   { name: 'dashboard', label: 'الرئيسية', icon: House, abilities: HOME_ABILITIES },
   { name: 'patients', label: 'المرضى', icon: ContactRound, abilities: [{ on: 'patients', action: 'view' }] },

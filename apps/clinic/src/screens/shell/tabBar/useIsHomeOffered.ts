@@ -3,7 +3,7 @@ import { IS_HOME_HIDDEN } from '#/library/environment/buildSettings';
 import { useCanAny } from '#/library/permissions/useCan';
 import { HOME_ABILITIES } from '#/screens/home/homeAbilities';
 
-/** Whether the bar leads to the home page. In that of a phone, one more button would hide the last one. */
+/** Whether the bar has the home page. On a phone, one more button would hide the last one. */
 export const useIsHomeOffered = () => {
   const isMobile = useIsMobile();
   const isLow = useIsLow();

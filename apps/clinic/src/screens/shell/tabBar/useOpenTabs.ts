@@ -18,6 +18,6 @@ export const useOpenTabs = (): Tab[] => {
   return tabs.filter(({ name }) => may[name]);
 };
 
-/** The clinic opens with its patients; for who may not see them, with the first tab that they have. */
+/** The tab with which the clinic opens: its patients, or the first tab of a member who may not see them. */
 export const startOf = (open: readonly Tab[]): Tab['name'] =>
   open.some(({ name }) => name === 'patients') ? 'patients' : (open[0]?.name ?? 'patients');

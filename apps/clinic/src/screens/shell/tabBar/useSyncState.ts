@@ -13,7 +13,7 @@ import { useIsBanned } from '#/library/user/useIsBanned';
 
 export type SyncState = { text: string; icon: IconComponent; tone: 'syncing' | 'warning' | 'expired' | 'banned' };
 
-/** What keeps this device from being level with the server; null while nothing does. */
+/** The reason why this device isn't in sync with the server; null if it is. */
 export const useSyncState = (): SyncState | null => {
   const { pendingUploadCount } = useSystemStatus();
   const isDisconnected = useIsDisconnected();

@@ -7,7 +7,7 @@ vi.mock('#/device/deviceCalendar', () => ({ deviceCalendar: device }));
 const event = { id: 'class', calendarId: 'own', title: 'درس', notes: null, allDay: false, color: '#00ff00' };
 const read = () => getDeviceCalendarEvents(new Date('2026-03-01'), new Date('2026-03-08'));
 
-it('reads dates in any digits, and tells the days of an event that comes again apart', async () => {
+it('reads dates in any digits, and gives each occurrence of a recurring event its own id', async () => {
   device.hasPermission.mockResolvedValue(true);
   device.readEvents.mockResolvedValue([
     { ...event, startDate: '٢٠٢٦-٠٣-٠٢T٠٩:٣٠:٠٠.٠٠٠Z', endDate: '٢٠٢٦-٠٣-٠٢T١٠:٠٠:٠٠.٠٠٠Z' },
@@ -21,7 +21,7 @@ it('reads dates in any digits, and tells the days of an event that comes again a
   expect(new Set(events.map(({ id }) => id)).size).toBe(2);
 });
 
-it('gives nothing where it may read nothing, or fails', async () => {
+it('returns no events without permission, or when reading fails', async () => {
   device.readEvents.mockClear();
   device.hasPermission.mockResolvedValue(false);
   expect(await read()).toEqual([]);

@@ -7,10 +7,10 @@ const logger = createLogger('deviceCalendar');
 
 const device = deviceCalendar === 'unsupported' ? undefined : deviceCalendar;
 export const isDeviceCalendarSupported = device !== undefined;
-/** How this device writes whole days. */
+/** How this device stores all-day events. */
 export const deviceDays = { allDayIsUtc: device?.allDayIsUtc ?? true };
 
-/** What can't be read counts as nothing: the clinic's own calendar goes on without it. */
+/** Returns `otherwise` if reading fails, so that the clinic's own calendar still works. */
 const readOr = async <Value>(otherwise: Value, failure: string, read: () => Promise<Value> | undefined) => {
   try {
     return (await read()) ?? otherwise;
@@ -26,17 +26,17 @@ export const hasDeviceCalendarPermission = () =>
 export const requestDeviceCalendarPermission = () =>
   readOr(false, 'Failed to request calendar permission', () => device?.askForPermission());
 
-/** Devices write dates with the digits of their language, which no date understands. */
+/** Converts a date from the device, which writes it in the digits of its language; `Date` parses only western ones. */
 export const normalizeDeviceDate = (date: Date | string): Date =>
   typeof date === 'string' ? new Date(toWesternDigits(date)) : date;
 
-/** What the device's owner has planned between two moments, as far as the application may know. */
+/** The events of the device's calendars between two moments; none without permission. */
 export const getDeviceCalendarEvents = async (start: Date, end: Date): Promise<DeviceCalendarEvent[]> => {
   if (!(await hasDeviceCalendarPermission())) return [];
   const events = await readOr([], 'Failed to read device calendar events', () => device?.readEvents(start, end));
   return events.map((event) => {
     const startDate = normalizeDeviceDate(event.startDate);
-    // All days of an event that comes again have one id.
+    // All occurrences of a recurring event have the same id.
     const id = `${event.id}-${startDate.getTime()}`;
     return { ...event, id, startDate, endDate: normalizeDeviceDate(event.endDate) };
   });

@@ -13,10 +13,10 @@ const EVENTS_KEY = ['deviceCalendar', 'events'];
 const EVENTS_STALE_AFTER_MS = 60_000;
 const NO_EVENTS: readonly DeviceCalendarEvent[] = [];
 
-// The device answers, with or without a network.
+// These queries ask the device, so they run without a network too.
 const networkMode = 'always';
 
-/** Whether the application may read the device's calendars, and the way to ask for it. */
+/** Whether the application may read the device's calendars, and a function that asks for permission. */
 export const useDeviceCalendarPermission = () => {
   const queries = useQueryClient();
   const { data: granted = false } = useQuery({
@@ -36,7 +36,7 @@ export const useDeviceCalendarPermission = () => {
 
 type Wanted = { enabled: boolean; startDate: Date; endDate: Date };
 
-/** What the device's own calendars hold between two moments. */
+/** The events of the device's calendars between two moments. */
 export const useDeviceCalendarEvents = ({ enabled, startDate, endDate }: Wanted): readonly DeviceCalendarEvent[] => {
   const { isSupported, granted } = useDeviceCalendarPermission();
   const isWanted = isSupported && enabled && granted;

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { filtersDrawerOpen$ } from '#/screens/calendar/filters/filtersDrawer';
 import { useGoogleCalendarConnection } from './useGoogleCalendarConnection';
 
-/** Where Google's consent leads back to: on to the calendar, with the linked calendars in sight. */
+/** The page to which Google's consent page redirects. It leads on to the calendar, with the linked calendars open. */
 export function CalendarConsentReturn() {
   const { refetchStatus } = useGoogleCalendarConnection({ subscribed: false });
   const arrive = useEffectEvent(() => {

@@ -1,9 +1,9 @@
 import { showAlert } from '#/device/alert';
 
-/** Says why the calendars no longer change, and what helps. */
+/** Explains that the link to Google is lost, and offers to reconnect. */
 export const askToReconnect = (connect: () => void) =>
   showAlert('فُقد الارتباط بتقويم Google الخاص بك', 'فشلت آخر محاولة لمزامنة تقويم Google، يُرجى منح الإذن مرة أخرى', [
     { text: 'إعادة الاتصال', style: 'default', onPress: connect },
-    // Without it the phones' own dialog leaves no other way.
+    // Without this button, the native dialog of phones couldn't be dismissed.
     { text: 'إلغاء', style: 'cancel' },
   ]);

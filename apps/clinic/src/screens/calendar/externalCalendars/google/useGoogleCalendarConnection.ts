@@ -11,20 +11,20 @@ const logger = createLogger('GoogleCalendarConnection');
 
 const STALE_AFTER_MS = 60_000;
 
-const tell = (id: string, tone: 'success' | 'error', text: string) => showToast({ id, tone, text, place: 'top' });
+const showResult = (id: string, tone: 'success' | 'error', text: string) => showToast({ id, tone, text, place: 'top' });
 
 const statusQuery = queryOptions({
   queryKey: ['google-calendar-status'],
   queryFn: async () => {
     const status = await trpc.googleCalendar.status.query();
-    // Only the server knows how the page of Google's ended.
-    if (takeConsent(status)) tell('google-calendar-connected', 'success', 'تم ربط تقويم Google بنجاح');
+    // Only the server knows whether the user consented on Google's page.
+    if (takeConsent(status)) showResult('google-calendar-connected', 'success', 'تم ربط تقويم Google بنجاح');
     return status;
   },
   staleTime: STALE_AFTER_MS,
 });
 
-/** The link to the user's calendars with Google. Without `subscribed` its state is not followed. */
+/** The link to the user's Google calendars. Without `subscribed`, changes of its status don't render the caller. */
 export const useGoogleCalendarConnection = ({ subscribed = true } = {}) => {
   const queries = useQueryClient();
   const isOffline = useValue(isWorkingOffline$);
@@ -33,12 +33,12 @@ export const useGoogleCalendarConnection = ({ subscribed = true } = {}) => {
 
   const connecting = useMutation({
     mutationFn: openCalendarConsent,
-    // Without a network it fails, and says so, instead of waiting for one.
+    // Fails without a network, instead of waiting for one.
     networkMode: 'always',
     onSuccess: (isBack) => (isBack ? refetchStatus() : undefined),
     onError: (error) => {
       logger.error('Failed to connect Google Calendar', error);
-      tell('google-calendar-connect-error', 'error', 'تعذر الاتصال بالخادم، يرجى المحاولة مرة أخرى');
+      showResult('google-calendar-connect-error', 'error', 'تعذر الاتصال بالخادم، يرجى المحاولة مرة أخرى');
       return refetchStatus();
     },
   });
@@ -46,10 +46,10 @@ export const useGoogleCalendarConnection = ({ subscribed = true } = {}) => {
   const disconnecting = useMutation({
     mutationFn: () => trpc.googleCalendar.disconnect.mutate(),
     networkMode: 'always',
-    onSuccess: () => tell('google-calendar-disconnected', 'success', 'تم فصل تقويم Google بنجاح'),
+    onSuccess: () => showResult('google-calendar-disconnected', 'success', 'تم فصل تقويم Google بنجاح'),
     onError: (error) => {
       logger.error('Failed to disconnect Google Calendar', error);
-      tell('google-calendar-disconnect-error', 'error', 'تعذر فصل تقويم Google، يرجى المحاولة مرة أخرى');
+      showResult('google-calendar-disconnect-error', 'error', 'تعذر فصل تقويم Google، يرجى المحاولة مرة أخرى');
     },
     onSettled: refetchStatus,
   });
@@ -70,9 +70,9 @@ export const useGoogleCalendarConnection = ({ subscribed = true } = {}) => {
   };
 
   return {
-    /** Null while nobody knows. */
+    /** Null while the status is unknown. */
     isConnected: data?.connected ?? null,
-    /** Google lets the calendars be read only after the person has agreed once more. */
+    /** Whether Google demands the user's consent again. */
     needsReauth: data?.connected === true && data.needsReauth,
     googleAccountEmail: (data?.connected && data.googleAccountEmail) || null,
     isConnecting: connecting.isPending,

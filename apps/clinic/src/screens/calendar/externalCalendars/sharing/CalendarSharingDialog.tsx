@@ -24,7 +24,7 @@ import { submitCalendarSharing } from './submitCalendarSharing';
 
 type Props = { isOpen: boolean; onClose: () => void };
 
-/** What colleagues may see of the user's own time. */
+/** The settings of what colleagues see of the user's own calendars and working hours. */
 export function CalendarSharingDialog(props: Props) {
   const hasMemberSchedules = useIsMemberSchedulesEnabled();
   const isWanted = useRef(false);

@@ -29,7 +29,7 @@ const save = (options: Partial<Parameters<typeof submitCalendarSharing>[1]>) =>
 const read = (table: 'user_preferences' | 'member_availability_sharing' | 'user_external_calendars') =>
   clinic.db.selectFrom(table).selectAll().orderBy('id').execute();
 
-it('shares what is ticked, and keeps one row for each of the other answers', async () => {
+it('shares the ticked calendars, and keeps one row for each other setting', async () => {
   await save({ shareAvailabilityAcrossOrgs: true });
   expect(await read('user_external_calendars')).toMatchObject([
     { id: 'home', visibility: 'private', updated_at: NOW },

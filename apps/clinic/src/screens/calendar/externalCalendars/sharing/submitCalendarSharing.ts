@@ -6,18 +6,18 @@ type Options = {
   userId: string;
   /** Whether calendars that are linked later are shared. */
   futureCalendars: boolean;
-  /** By calendar, whether it is shared. */
+  /** Whether each calendar is shared, by its id. */
   calendarVisibility: Readonly<Record<string, boolean | undefined>>;
   ownCalendarIds: readonly string[];
   hasExistingPreferences: boolean;
-  /** Whether the user's other clinics see when they work here; left as it is without one. */
+  /** Whether the user's other clinics see when they work here. Undefined leaves the stored setting unchanged. */
   shareAvailabilityAcrossOrgs?: boolean;
   hasExistingAvailabilitySharing: boolean;
 };
 
 const visibilityOf = (isShared: boolean | undefined) => (isShared ? 'team' : 'private');
 
-/** Stores what colleagues may see of a user's time. */
+/** Stores the settings of what colleagues see of a user's time. */
 export const submitCalendarSharing = (db: Kysely<ClinicDatabase>, options: Options): Promise<void> =>
   db.transaction().execute(async (tx) => {
     const { userId, shareAvailabilityAcrossOrgs: sharesHours } = options;

@@ -1,6 +1,6 @@
 import { lazyPart } from '#/components/lazyPart';
 
-// The router asks for every layout at its start, but most visits begin elsewhere.
+// Loaded lazily: the router imports every layout at its start, but most visits begin elsewhere.
 const Patients = lazyPart(async () => ({
   default: (await import('#/screens/patients/page/Patients')).Patients,
 }));

@@ -1,2 +1,2 @@
-/** The patient's page draws its tabs itself. */
+/** Only an address: the patient's page, in the layout, renders its tabs itself. */
 export default () => null;

@@ -1,2 +1,2 @@
-/** The treatment's page draws what stands below it. */
+/** Only addresses: the treatment's page, in the layout, renders its subpages itself. */
 export default () => null;

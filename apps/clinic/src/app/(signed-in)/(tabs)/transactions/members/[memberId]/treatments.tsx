@@ -1,2 +1,2 @@
-/** The account draws its tabs itself. */
+/** Only an address: the account's page, in the layout, renders its tabs itself. */
 export default () => null;
