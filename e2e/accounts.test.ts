@@ -12,7 +12,7 @@ let owner: Page;
 let doctor: Page;
 let labId: string;
 let works: string[];
-/** Has earned nothing yet but what is added here. */
+/** The assistant has earned nothing but what is added here. */
 let assistantId: string;
 
 const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
@@ -77,7 +77,7 @@ const save = async (layer: string) => {
   await owner.getByTestId('form-save').click();
   await owner.getByTestId(layer).waitFor({ state: 'detached' });
 };
-/** The account before this one lies beneath it. */
+/** The last button is that of the open account: the one before still lies beneath. */
 const startPaying = () => owner.getByTestId('pay-account').last().click();
 const enterAmount = (amount: string) => owner.getByTestId('quick-payment-amount').fill(amount);
 const balance = (page: Page, text: string | RegExp) =>
@@ -89,7 +89,7 @@ it('pays a lab for five works in another currency, and corrects one of the payme
   await balance(owner, '٦٬٥٠٠');
   await startPaying();
   const wallet = owner.getByTestId('quick-payment-amount-wallet');
-  // What is owed comes first.
+  // The currency that is owed is chosen at first.
   await wallet.and(owner.locator(`[data-currency=${POUNDS}]`)).click();
   await owner.getByRole('option', { name: /صندوق الدولار/ }).click();
   await enterAmount('50');
@@ -102,7 +102,7 @@ it('pays a lab for five works in another currency, and corrects one of the payme
   await owner.getByTestId('expense-notes').fill('سُلّم متأخرًا');
   await save('expense-form');
   await payment.getByText('سُلّم متأخرًا').waitFor();
-  // What was corrected is still paid in the currency of the work.
+  // The corrected payment still counts in the currency of the work.
   const paid = () =>
     works.flatMap((lab_work_item_id) => clinic.server.services.rows.find('transactions', { lab_work_item_id }));
   await expect.poll(() => paid().filter(({ notes }) => notes).length).toBe(1);

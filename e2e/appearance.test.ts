@@ -4,7 +4,7 @@ import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findClipped } from './support/findClipped.ts';
 
 const APPEARANCE = '/settings/appearance';
-/** The heading that stands there before any page. */
+/** The heading while the clinic's data is being opened, before any page. */
 const OPENING = 'جارٍ فتح البيانات';
 
 let clinic: Clinic;
@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** How the page's title is drawn, and in which colour what is chosen. */
+/** What the preferences change: the title's colour and size, the spacing, and the main colour. */
 const looksOf = (page: Page) =>
   page
     .getByRole('heading', { name: 'المظهر' })

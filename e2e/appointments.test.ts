@@ -23,7 +23,7 @@ const addPatient = (first_name: string) =>
   clinic.add('patient_profiles', { organization_id: organizationId, first_name, ...times });
 
 const begun = new Date();
-/** Far from the appointments of the demonstration, and the same all the time, also when this runs over midnight. */
+/** Far from the appointments of the demonstration, and still the same day if the test runs over midnight. */
 const at = (hour: number, days = 70) => {
   const moment = new Date(begun);
   moment.setDate(moment.getDate() + days);
@@ -72,14 +72,14 @@ it("books by suggestion in four taps from a patient's page, also without a netwo
   await Promise.all([hasEverything(phone), isKept(phone), book.waitFor()]);
   await clinic.server.stop();
   await book.tap();
-  // The first one is filled in already.
+  // The first suggestion is filled in already.
   const suggestion = phone.getByTestId(/^start-suggestion-\d/).nth(1);
   const start = Number((await suggestion.getAttribute('data-testid'))?.split('-').at(-1));
   await suggestion.tap();
   await phone.getByTestId('form-save').tap();
   await phone.getByTestId('appointment-form').waitFor({ state: 'detached' });
   await phone.getByText(/^حُجز الموعد: /).waitFor();
-  // The number beside the tab's name has pushed its neighbours aside.
+  // The new number in the tab's name has moved its neighbours: the line below the chosen tab must follow.
   await phone.getByRole('tab', { name: 'المواعيد ١' }).waitFor();
   const lineBesideTab = () =>
     phone.getByRole('tablist').evaluate((row) => {
@@ -103,7 +103,7 @@ it('warns of a conflict without blocking; moves, cancels, restores and deletes',
   const id = clinic.book(patientId, at(10), at(11));
   clinic.book(patientId, at(13), at(14));
   await openAppointments(desktop, patientId, [id]);
-  // In a window that was narrow, too.
+  // The appointment is in sight also after the window was narrow.
   for (const width of [800, 1440]) await desktop.setViewportSize({ width, height: 900 });
   const isInSight = async () => {
     const { x = 0, width = 0 } = (await block(desktop, id).boundingBox()) ?? {};
@@ -133,21 +133,21 @@ it('warns of a conflict without blocking; moves, cancels, restores and deletes',
   expect(clinic.faults).toEqual([]);
 });
 
-it('leaves no appointment that ends before it starts, or is cancelled and over, when two devices were offline', async () => {
+it('leaves no appointment that ends before it starts, or is cancelled and completed, when two devices were offline', async () => {
   const patientId = addPatient('فيروزة');
   const moved = clinic.book(patientId, at(10), at(13));
   const over = clinic.book(patientId, at(10, -2), at(11, -2));
   await Promise.all([phone, desktop].map((page) => openAppointments(page, patientId, [moved, over])));
   await clinic.server.stop();
 
-  // Here it ends sooner, and the patient was there two days ago.
+  // On the phone, the first appointment ends sooner, and the past one is marked as completed.
   await openAppointment(phone, moved);
   await phone.getByTestId('appointment-hours').fill('1');
   await save(phone);
   await openAppointment(phone, over);
   await choose(phone, 'completed');
   await phone.getByTestId('layer-close-button').click();
-  // There it starts later, and that visit is called off.
+  // On the computer, the first one starts later, and the past one is cancelled.
   await openAppointment(desktop, moved);
   await desktop.getByTestId('appointment-time').fill('12:00');
   await desktop.getByTestId('appointment-hours').fill('1');
@@ -158,7 +158,7 @@ it('leaves no appointment that ends before it starts, or is cancelled and over, 
   await desktop.getByTestId('layer-close-button').click();
 
   await clinic.server.restart();
-  /** What a device holds once it has sent everything. */
+  /** The patient's appointments on a device; undefined until it has sent everything. */
   const heldBy = async (page: Page) => {
     const system = await dataSystemOf(page);
     return system.evaluate(async ({ powersync }, patient) => {
@@ -183,7 +183,7 @@ it('leaves no appointment that ends before it starts, or is cancelled and over, 
   expect(clinic.faults).toEqual([]);
 });
 
-it('lets an assistant with few rights book for herself and call that off, and shows the rest', async () => {
+it('lets an assistant with few rights book and cancel only for herself, and read the rest', async () => {
   const patientId = addPatient('زمرّدة');
   const others = clinic.book(patientId, at(10), at(11), {
     assigned_organization_member_id: clinic.memberOf('doctor').id,

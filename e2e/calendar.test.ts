@@ -8,7 +8,7 @@ import { hasEverything } from './support/hasEverything.ts';
 import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
 
-/** At the usual zoom, in points. */
+/** The height of an hour at the usual zoom, in points. */
 const HOUR = 100;
 
 let clinic: Clinic;
@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** Ten weeks on nothing of the demonstration is in the way. */
+/** Ten weeks ahead, the demonstration has no appointments. */
 const later = new Date();
 later.setDate(later.getDate() + 70);
 const date = dateText(later);

@@ -6,7 +6,7 @@ import { fingerOn, touchesOn } from './support/fingerOn.ts';
 import { middleOf } from './support/middleOf.ts';
 
 const TABLET = { viewport: { width: 820, height: 1100 }, hasTouch: true, isMobile: true };
-/** At the usual zoom, in points. */
+/** The height of an hour at the usual zoom, in points. */
 const HOUR = 100;
 
 let clinic: Clinic;
@@ -74,7 +74,7 @@ it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %
   await page.mouse.up();
   await expectDone('تغيير المدّة', 2, '09:30 – 11:30');
 
-  // The free strip at the end of its day.
+  // The free strip beside the item, at the end of its day's column.
   const { x, y } = await middleOf(item);
   const beside = { x: x + nextDay / 2 - Math.sign(nextDay) * 4, y: y - HOUR * 0.9 };
   await dragWithMouse(page, beside, 0, HOUR * 0.95);
@@ -97,12 +97,12 @@ it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %
   await page.context().close();
 });
 
-it('takes a block along while the grid scrolls at its edges', async () => {
+it('scrolls at its edges while a block is dragged there', async () => {
   const { page, week, item, expectDone } = await openWeek(DESKTOP);
   const { y = 0, height = 0 } = (await week.boundingBox()) ?? {};
   const from = await middleOf(item);
   await dragWithMouse(page, from, 0, y + height - 5 - from.y);
-  // It scrolls by frames, and a busy machine draws fewer.
+  // The grid scrolls a little each frame, and a busy machine draws fewer frames.
   const scroller = await scrollerIn(week);
   const left = () => scroller.evaluate((grid) => grid.scrollHeight - grid.clientHeight - grid.scrollTop);
   await expect.poll(left).toBeLessThan(1);
@@ -123,52 +123,55 @@ it('scrolls under a finger that sets out from a block', async () => {
   await page.context().close();
 });
 
-it.each(['rtl', 'ltr'] as const)('turns and zooms under fingers, and drags by handles alone, %s', async (direction) => {
-  const { page, week, item, center, expectDone, nextDay } = await openWeek(TABLET, direction);
-  const finger = await fingerOn(page);
-  const isShown = async () => (await item.count()) > 0;
-  // From a later day, since a finger has to stay on the screen.
-  const later = week.locator('[data-block="0-11"]:not([aria-hidden=true] *)');
-  await finger(await middleOf(later), nextDay < 0 ? 40 : -40, 1);
-  await expect.poll(isShown).toBe(false);
-  await page.getByTestId('week-today').click();
-  await expect.poll(isShown).toBe(true);
-  await center();
-  await (await item.elementHandle())?.waitForElementState('stable');
-  expect(await page.getByTestId('week-done').innerText()).toBe('');
+it.each(['rtl', 'ltr'] as const)(
+  'turns and zooms under fingers, and lets them drag blocks only by handles, %s',
+  async (direction) => {
+    const { page, week, item, center, expectDone, nextDay } = await openWeek(TABLET, direction);
+    const finger = await fingerOn(page);
+    const isShown = async () => (await item.count()) > 0;
+    // From a later day, since a finger has to stay on the screen.
+    const later = week.locator('[data-block="0-11"]:not([aria-hidden=true] *)');
+    await finger(await middleOf(later), nextDay < 0 ? 40 : -40, 1);
+    await expect.poll(isShown).toBe(false);
+    await page.getByTestId('week-today').click();
+    await expect.poll(isShown).toBe(true);
+    await center();
+    await (await item.elementHandle())?.waitForElementState('stable');
+    expect(await page.getByTestId('week-done').innerText()).toBe('');
 
-  await finger(await middleOf(item), 0, 0, 500);
-  await finger(await middleOf(week.getByTestId('block-drag-handle')), nextDay / 10, HOUR / 10);
-  await expectDone('نقل', 1, '10:30 – 11:00');
-  await finger(await middleOf(week.getByTestId('block-resize-bottom-end')), nextDay / 10, HOUR / 20);
-  await expectDone('تغيير المدّة', 1, '10:30 – 11:30');
-  await finger(await middleOf(week.getByTestId('block-resize-top-start')), 0, -HOUR / 20);
-  await expectDone('تغيير المدّة', 1, '10:00 – 11:30');
+    await finger(await middleOf(item), 0, 0, 500);
+    await finger(await middleOf(week.getByTestId('block-drag-handle')), nextDay / 10, HOUR / 10);
+    await expectDone('نقل', 1, '10:30 – 11:00');
+    await finger(await middleOf(week.getByTestId('block-resize-bottom-end')), nextDay / 10, HOUR / 20);
+    await expectDone('تغيير المدّة', 1, '10:30 – 11:30');
+    await finger(await middleOf(week.getByTestId('block-resize-top-start')), 0, -HOUR / 20);
+    await expectDone('تغيير المدّة', 1, '10:00 – 11:30');
 
-  // A press beside it only puts the handles away; then a rest selects.
-  const { x, y } = await middleOf(item);
-  const empty = { x, y: y - 2.4 * HOUR };
-  await page.touchscreen.tap(empty.x, empty.y);
-  await week.getByTestId('block-drag-handle').waitFor({ state: 'detached' });
-  expect(await page.getByTestId('week-add').isEnabled()).toBe(false);
-  await finger(empty, 0, HOUR / 10, 500);
-  await page.getByTestId('week-add').click();
-  await expectDone('إضافة', 1, '08:15 – 09:30');
+    // A tap beside the item only removes its handles. After that, a long press selects empty time.
+    const { x, y } = await middleOf(item);
+    const empty = { x, y: y - 2.4 * HOUR };
+    await page.touchscreen.tap(empty.x, empty.y);
+    await week.getByTestId('block-drag-handle').waitFor({ state: 'detached' });
+    expect(await page.getByTestId('week-add').isEnabled()).toBe(false);
+    await finger(empty, 0, HOUR / 10, 500);
+    await page.getByTestId('week-add').click();
+    await expectDone('إضافة', 1, '08:15 – 09:30');
 
-  const touch = await touchesOn(page);
-  const { height = 0 } = (await item.boundingBox()) ?? {};
-  const [upper, lower] = [
-    { x, y: y - 50 },
-    { x, y: y + 50 },
-  ];
-  await touch('touchStart', upper, lower);
-  for (let step = 5; step <= 50; step += 5)
-    await touch('touchMove', { x, y: upper.y - step }, { x, y: lower.y + step });
-  await touch('touchEnd');
-  await expect.poll(async () => (await item.boundingBox())?.height).toBeGreaterThan(height * 1.7);
-  expect(clinic.faults).toEqual([]);
-  await page.context().close();
-});
+    const touch = await touchesOn(page);
+    const { height = 0 } = (await item.boundingBox()) ?? {};
+    const [upper, lower] = [
+      { x, y: y - 50 },
+      { x, y: y + 50 },
+    ];
+    await touch('touchStart', upper, lower);
+    for (let step = 5; step <= 50; step += 5)
+      await touch('touchMove', { x, y: upper.y - step }, { x, y: lower.y + step });
+    await touch('touchEnd');
+    await expect.poll(async () => (await item.boundingBox())?.height).toBeGreaterThan(height * 1.7);
+    expect(clinic.faults).toEqual([]);
+    await page.context().close();
+  },
+);
 
 it('reaches, opens and moves blocks by keyboard', async () => {
   const { page, item, expectDone } = await openWeek(DESKTOP);
@@ -181,7 +184,7 @@ it('reaches, opens and moves blocks by keyboard', async () => {
   await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('ArrowDown');
   await expectDone('نقل', 1, '09:45 – 10:15');
-  // Before its handles comes what stands before the grid.
+  // Shift+Tab leads from the handles to what stands before the grid.
   await page.keyboard.press('Shift+Tab');
   await expect.poll(() => hasFocus(page.getByTestId('week-delete'))).toBe(true);
   await page.context().close();

@@ -9,7 +9,7 @@ import { hasEverything } from './support/hasEverything.ts';
 import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
 
-/** Ten weeks on nothing of the demonstration is in the way. */
+/** Ten weeks ahead, the demonstration has no appointments. */
 const dayAt = (days: number) => {
   const day = new Date();
   day.setHours(10, 0, 0, 0);
@@ -52,10 +52,10 @@ it('turns the days under a finger, and shows what the next one holds before it i
   await page.goto(`/appointments?custom=${first.date}`);
   await blockOf('لؤلؤة').waitFor();
   const next = page.getByTestId('calendar').getByText('مرجانة');
-  // It is drawn once the shown day has been.
+  // The next day is drawn after the shown one.
   await next.waitFor({ state: 'attached' });
   const touch = await touchesOn(page);
-  // Were it waited for, the finger would rest on a slow machine, and hold what lies under it.
+  // Not awaited yet: on a slow machine the finger would rest, which picks up the block below.
   const isDown = touch('touchStart', { x: 60, y: 600 });
   for (let x = 80; x <= 320; x += 20) await touch('touchMove', { x, y: 600 });
   await isDown;
@@ -64,10 +64,10 @@ it('turns the days under a finger, and shows what the next one holds before it i
   await expectDay(second);
   await blockOf('مرجانة').waitFor();
 
-  // Who is in a hurry doesn't wait for a day to arrive.
+  // The next swipe may come before the day has arrived.
   await finger({ x: 60, y: 600 }, 25, 0);
   await expectDay(third);
-  // From the edge of the screen: the hours are there.
+  // A swipe may also begin on the hours, at the edge of the screen.
   for (const _ of [1, 2]) await finger({ x: 370, y: 600 }, -25, 0);
   await expectDay(first);
   await blockOf('لؤلؤة').waitFor();
@@ -93,7 +93,7 @@ it('moves an appointment over the edge of the screen into the next day, also wit
   await finger(handle, (4 - handle.x) / 10, 0);
   await expectDay(second);
   await blockOf('لؤلؤة').waitFor();
-  // It is drawn in its new place while it is still being stored.
+  // The block is drawn in its new place before that is stored.
   const system = await dataSystemOf(page);
   await expect.poll(() => system.evaluate(({ currentStatus }) => currentStatus.pendingUploadCount)).toBeGreaterThan(0);
   await page.reload();

@@ -8,7 +8,7 @@ import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
 import { showWeeks } from './support/showWeeks.ts';
 
-/** At the usual zoom, in points. */
+/** The height of an hour at the usual zoom, in points. */
 const HOUR = 100;
 
 /** A Sunday after all that the demonstration plans. The week begins the day before. */
@@ -26,7 +26,7 @@ let clinic: Clinic;
 let reception: Page;
 let doctor: Page;
 let doctorId: string;
-/** The owner treats too, and has another clinic besides. */
+/** The owner's place in this clinic, one of two that they have. */
 let colleagueId: string;
 const created = new Date().toISOString();
 const times = { created_at: created, updated_at: created };
@@ -56,7 +56,7 @@ const openWeek = async (page: Page, ...ids: string[]) => {
   await page.goto(`/appointments?custom=${date}`);
   await Promise.all(ids.map((id) => blockOf(page, id).waitFor()));
 };
-/** With the mouse, as the blocks are drawn for one listener. */
+/** Presses by coordinates: blocks have no listeners of their own, the grid has one for all. */
 const press = async (page: Page, id: string, button: 'left' | 'right' = 'left') => {
   await blockOf(page, id).scrollIntoViewIfNeeded();
   const { x, y } = await middleOf(blockOf(page, id));
@@ -86,7 +86,7 @@ it("follows a colleague's move in an open form, and saves a note without undoing
   expect(clinic.faults).toEqual([]);
 });
 
-it('lets a doctor move only own appointments, and none who may only read', async () => {
+it('lets a doctor move only own appointments, and none once the doctor may only read', async () => {
   const own = book('زمردة', at(9), at(10), { assigned_organization_member_id: doctorId });
   const other = book('لؤلؤة', at(9, 1), at(10, 1), { assigned_organization_member_id: colleagueId });
   await openWeek(doctor, own, other);
@@ -108,7 +108,7 @@ it('lets a doctor move only own appointments, and none who may only read', async
   expect(clinic.faults).toEqual([]);
 });
 
-it('leads to an appointment on a hidden day, at a hidden hour, of a doctor who is filtered out', async () => {
+it('leads from the search to an appointment on a hidden day, at a hidden hour, of a doctor who is filtered out', async () => {
   const id = book('زبرجدة', at(3, 5), at(4, 5), { assigned_organization_member_id: doctorId });
   await openWeek(reception);
   await reception.getByTestId('calendar-options-trigger').click();

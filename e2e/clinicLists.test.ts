@@ -59,7 +59,7 @@ it('leaves an archived chair with its appointments, and offers it no more', asyn
   expect(clinic.faults).toEqual([]);
 });
 
-it('prices what a new lab offers, and archives it for all but the work that names it', async () => {
+it('prices the service of a new lab, and once archived offers the lab no more, but keeps it on its work', async () => {
   await rana.goto('/settings/labs');
   await rana.getByTestId('add-lab').click();
   await rana.getByTestId('lab-name').fill('مخبر القبو');

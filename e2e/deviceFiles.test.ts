@@ -19,7 +19,7 @@ declare const files: ReturnType<typeof device.openUserFiles>;
 
 const folder = mkdtempSync(join(tmpdir(), 'quorvelane-files-'));
 const objects = new Map<string, Uint8Array<ArrayBuffer>>();
-/** These parts are taken, but never answered. */
+/** The server takes parts with these names, but never answers. */
 const silent = new Set<string>();
 let browser: BrowserContext;
 let server: ReturnType<typeof serve>;
@@ -113,7 +113,7 @@ it('keeps a chosen picture over a reload, and shows it under one address until i
   expect(left).toEqual([['face'], ['face/a', 'face/b'], [], null]);
 });
 
-it('sends parts, tells how far they are, and brings a file back whole', async () => {
+it('uploads parts, reports the progress, and downloads a file whole', async () => {
   silent.add('silent');
   const tab = await openTab('rana');
   const result = await tab.evaluate(async () => {
@@ -170,7 +170,7 @@ it('sends parts, tells how far they are, and brings a file back whole', async ()
   });
 });
 
-it('loses no text that two tabs change, tells the other one, and leaves nothing after a wipe', async () => {
+it('loses no change when two tabs write at once, tells the other tab, and leaves nothing after a wipe', async () => {
   const [first, second] = [await openTab('samer'), await openTab('samer')];
   const heard = second.evaluate(
     () => new Promise<boolean>((resolve) => files.transfers.onOtherTabsChange(() => resolve(true))),
@@ -187,7 +187,7 @@ it('loses no text that two tabs change, tells the other one, and leaves nothing 
 
   const purged = await first.evaluate(() => device.purgeAttachmentsForUser('samer'));
   expect(purged).toEqual({ filesRemoved: 1, failed: [] });
-  // Neither tab makes it anew by something late.
+  // A late write in either tab doesn't create the database again.
   for (const tab of [first, second]) {
     const late = tab.evaluate(() => files.transfers.update('row', () => 'late'));
     await expect(late).rejects.toThrow('closed');
@@ -213,7 +213,7 @@ const startWork = (tab: Page) =>
   });
 const logOf = (tab: Page) => tab.evaluate(() => log);
 
-it('works in one tab, and in the next one when that is closed', async () => {
+it('runs work in one tab, and in the next one when that is closed', async () => {
   const [first, second] = [await openTab('rana'), await openTab('rana')];
   expect([await startWork(first), await startWork(second)]).toEqual([true, false]);
   expect(await logOf(second)).toEqual([]);
@@ -236,7 +236,7 @@ onlyInChromium('takes the work from a tab that is suspended, but not from one th
   await waitLong();
   expect([await logOf(first), await logOf(second)]).toEqual([['begun'], []]);
 
-  // All that the others notice of a suspended page.
+  // Other tabs notice of a suspended page only that it no longer sends messages.
   await first.evaluate(() => {
     BroadcastChannel.prototype.postMessage = () => {};
   });

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic?.close());
 
-/** The series of photos of one patient, in the order of the explorer. */
+/** Opens a photo of the demonstration's series in the viewer, and gives its id. */
 const openPhoto = async (page: Page, name: string) => {
   const { rows } = clinic.server.services;
   const photo = rows.find('patient_documents', { name: `${name}.jpg` })[0];
@@ -20,7 +20,7 @@ const openPhoto = async (page: Page, name: string) => {
 };
 const named = (page: Page, name: string) =>
   page.getByTestId('viewer-toolbar').getByText(name, { exact: true }).waitFor();
-/** How wide the picture in front is drawn, by the width of the window. */
+/** The width of the picture in front, as a share of the window. */
 const zoomOf = (page: Page) =>
   page.getByTestId('documents-gallery').evaluate((gallery) => {
     const places = [...gallery.querySelectorAll('img')].map((picture) => picture.getBoundingClientRect());
@@ -63,7 +63,7 @@ it('leafs through photos with a finger, enlarges one, and goes on when a colleag
     await touch('touchMove', { x: 150 - 5 * step, y: 420 }, { x: 240 + 5 * step, y: 420 });
   await touch('touchEnd');
   await expect.poll(() => zoomOf(page)).toBeCloseTo(2, 1);
-  // Now a finger moves the picture, not the page.
+  // Now a finger moves the enlarged photo instead of turning to the next one.
   await finger(middle, 15, 0);
   await named(page, 'إطباق أمامي');
 
@@ -76,7 +76,7 @@ it('leafs through photos with a finger, enlarges one, and goes on when a colleag
   expect(clinic.faults).toEqual([]);
 });
 
-it('is led by keys alone, none of which reaches the documents beneath', async () => {
+it('can be used by keyboard alone, and keeps its keys from the documents beneath', async () => {
   const page = await clinic.signIn('owner', DESKTOP);
   const id = await openPhoto(page, 'القواطع');
   await page.keyboard.press('ArrowLeft');

@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-it('leads a colleague who stands by to the application, at the address where it really is', async () => {
+it('leads a colleague by a QR code to the application, at the address where it really is', async () => {
   const rana = await clinic.signIn('owner', { ...PHONE, colorScheme: 'dark' });
   const [invite] = clinic.server.services.rows.find('user_organization_invites', { invited_name: 'لمى قبّاني' });
   await rana.goto(`/settings/team/invites/${invite?.id}`);

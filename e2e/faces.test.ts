@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** Where the faces in the calendar come from, once they can be seen. Who has none is there with an empty picture. */
+/** The kinds of address of the faces that can be seen in the calendar. Members without one have an empty picture. */
 const facesIn = async (page: Page) => {
   const faces = await page
     .getByTestId('calendar')
@@ -37,7 +37,7 @@ const facesIn = async (page: Page) => {
 it.each([
   ['desktop', 'doctor', DESKTOP],
   ['phone', 'owner', PHONE],
-] as const)('shows whose an appointment is, and asks for no face twice: %s', async (_, member, device) => {
+] as const)('shows the face of an appointment’s doctor, and downloads no face twice: %s', async (_, member, device) => {
   const page = await clinic.signIn(member, device);
   await Promise.all([hasEverything(page), isKept(page)]);
   const openCalendar = async () => {
@@ -53,7 +53,7 @@ it.each([
     await openCalendar();
     return requests.filter((url) => /objects|images\.sign|downloads\.sign/.test(url));
   };
-  // Those of the other colleagues may still be on their way.
+  // Faces of other colleagues may still be on their way.
   await expect.poll(requestsForFaces).toEqual([]);
 
   await clinic.server.stop();

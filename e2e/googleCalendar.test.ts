@@ -10,7 +10,7 @@ let huda: Page;
 beforeAll(async () => {
   clinic = await openClinic();
   [rana, huda] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('assistant', DESKTOP)]);
-  // What is in the calendars may lie on any day of the week.
+  // The events may lie on any day of the week.
   const { user_id, organization_id } = clinic.memberOf('assistant');
   await showWeeks(rana, { user_id: clinic.memberOf('owner').user_id, organization_id });
   await showWeeks(huda, { user_id, organization_id });
@@ -18,7 +18,7 @@ beforeAll(async () => {
 afterAll(() => clinic.close());
 
 const LESSON = 'دورة اللغة الألمانية';
-/** On the page that stands in for Google's; the return ends on the calendar, with the linked calendars in sight. */
+/** Agrees on the page that stands in for Google's, which leads back to the calendar and its linked calendars. */
 const consent = async (page: Page, account: string) => {
   await page.getByRole('button', { name: account }).click();
   await page.getByTestId('external-calendars').waitFor();

@@ -9,7 +9,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** At the avatar. */
+/** The profile button, while it tells of an unread message. */
 const unread = (page: Page) => page.getByRole('button', { name: /رسالة غير مقروءة/ });
 
 const write = async (page: Page, text: string) => {
@@ -17,7 +17,7 @@ const write = async (page: Page, text: string) => {
   await page.getByTestId('support-send').click();
 };
 
-it('brings an answer to all devices of who asked, and sends once what the server missed', async () => {
+it('shows an answer on all devices of whoever asked, and sends a message once that the server missed', async () => {
   const phone = await clinic.signIn('assistant', PHONE);
   const desktop = await clinic.firstSignIn('assistant', DESKTOP);
   const support = await clinic.openDevice(DESKTOP);

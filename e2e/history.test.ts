@@ -17,7 +17,7 @@ const openHistory = async (page: Page) => {
 };
 const writes = (page: Page) => page.getByTestId(/^audit-group-/);
 
-it('tells the owner what the doctor changed, leads to the patient and back to its place, and tells an assistant no price', async () => {
+it('shows the owner what the doctor changed, leads to a record and back to its place, and shows an assistant no price', async () => {
   const { rows } = clinic.server.services;
   const doctor = clinic.memberOf('doctor');
   const treatment = rows
@@ -55,7 +55,7 @@ it('tells the owner what the doctor changed, leads to the patient and back to it
   await told.waitFor();
   expect(await told.innerText()).toMatch(new RegExp(`سامر عيد[^]*${name}[^]*٦٠٠[^]*٦٥٠`));
 
-  // Some way down: there the list is found again.
+  // Scrolled down, the list has to be found again at the same place.
   const linked = writes(rana).filter({ has: rana.getByRole('link') });
   const place = () =>
     linked.evaluateAll((items) => {
@@ -81,7 +81,7 @@ it('tells the owner what the doctor changed, leads to the patient and back to it
   await rana.getByTestId('reload-history').click();
   await (await hasReloaded).finished();
   await rana.waitForTimeout(300);
-  // What is new came in above.
+  // The new entry came in above, without moving the others.
   await isAsLeft();
   const link = rana
     .getByTestId(left?.id ?? '')

@@ -21,7 +21,7 @@ const openHome = async (page: Page) => {
   await handles(page).first().waitFor();
 };
 const handles = (page: Page) => page.getByTestId('home-tasks').getByTestId(/^handle-/);
-/** Those that are open, as they stand on the page. */
+/** The open tasks in the order of the page. */
 const tasksOn = (page: Page) =>
   handles(page).evaluateAll((all) => all.map((handle) => handle.getAttribute('aria-label')?.replace('ترتيب: ', '')));
 
@@ -69,7 +69,7 @@ it('keeps tasks where they were put, by mouse or keyboard, and leaves the list o
   expect(clinic.faults).toEqual([]);
 });
 
-it('comes to one order, with each task once, after two devices were changed apart', async () => {
+it('agrees on one order, with each task once, after two devices were changed offline', async () => {
   const huda = await clinic.signIn('assistant', DESKTOP);
   await hasEverything(huda);
   await isKept(huda);
@@ -86,7 +86,7 @@ it('comes to one order, with each task once, after two devices were changed apar
   const tasks = await tasksOn(rana);
   expect(new Set(tasks).size).toBe(tasks.length);
 
-  // The two that were added apart have the same place: one more fits between them.
+  // The two tasks that were added offline have the same order key; another task still fits between them.
   await drag(rana, 4, 1);
   const [top, moved] = await tasksOn(rana);
   expect([top, moved]).toEqual([tasks[0], tasks[4]]);

@@ -147,7 +147,7 @@ it("shows another clinic's figures once it is chosen, with Latin digits from rig
   expect(clinic.faults).toEqual([]);
 });
 
-it('shows no sums to whoever may not read all that they add up, and no tab without the right', async () => {
+it('shows no sums to a member who may not read all that they consist of, and no tab without the right', async () => {
   const doctor = await clinic.signIn('doctor', DESKTOP);
   await hasEverything(doctor);
   expect(await doctor.getByTestId('tab-insights').count()).toBe(0);

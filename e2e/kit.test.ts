@@ -17,8 +17,8 @@ let page: Page | undefined;
 let shownOn: typeof PHONE | typeof DESKTOP | undefined;
 
 /**
- * The gallery as it is at first. Tests of one kind of device stand together: to load the page again takes a third of
- * what a new browser needs for it, and one that is left open goes on drawing.
+ * The gallery in its first state. Tests on the same device stand together and share a page: loading it again takes a
+ * third of the time of a new browser, and browsers that are left open go on drawing.
  */
 const openGallery = async (device: typeof PHONE | typeof DESKTOP, colorScheme: 'light' | 'dark' = 'light') => {
   if (device === shownOn) await page?.evaluate(() => localStorage.clear());
@@ -39,7 +39,7 @@ const openGallery = async (device: typeof PHONE | typeof DESKTOP, colorScheme: '
 it.each([
   ['desktop', 'dark', DESKTOP],
   ['phone', 'light', PHONE],
-] as const)('can be used by everybody on a %s, %s', async (_, colorScheme, device) => {
+] as const)('has no serious accessibility faults on a %s, %s', async (_, colorScheme, device) => {
   const page = await openGallery(device, colorScheme);
   expect(await findSeriousFaults(page)).toEqual([]);
   await page.getByRole('button', { name: 'نافذة', exact: true }).click();
@@ -50,7 +50,7 @@ it.each([
 it('lets fingers hit every control, and never has an iPhone zoom into a field', async () => {
   const page = await openGallery(PHONE);
   expect(await findMissedByFingers(page)).toEqual([]);
-  // This browser passes over what only iPhones read.
+  // This browser skips the rules for iPhones. They are added here without their condition.
   const rules = await page.evaluate(() => {
     const rulesOf = (list: CSSRuleList): string[] =>
       [...list].flatMap((rule) => {
@@ -81,7 +81,7 @@ it('scrolls under a finger that passes over a slider or a clock, and sets them b
   await slider.evaluate((element) => element.scrollIntoView({ block: 'center' }));
   const { x, y } = await middleOf(slider);
   await swipe({ x, y }, -10, 1);
-  // On a busy machine it is still on its way to the finger.
+  // On a busy machine the slider is still on its way to the finger.
   let value: string | null = '40';
   await expect
     .poll(async () => {
@@ -108,7 +108,7 @@ it('scrolls under a finger that passes over a slider or a clock, and sets them b
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
-it('gives a finger beside a tooth the nearest one, or the one whose number it hit', async () => {
+it('chooses the tooth that is nearest to the finger, or the one whose number it hits', async () => {
   const page = await openGallery(PHONE);
   await page.getByRole('button', { name: 'اختيار الأسنان' }).click();
   const layer = page.getByTestId('teeth-select');
@@ -157,7 +157,7 @@ it('turns pages of unequal length by a finger, dots and keys, without moving wha
   await expectShown(1);
 });
 
-it('leaves out whole what finds no room on a line, and cuts nothing', async () => {
+it('leaves out parts of a line that find no room, instead of cutting them', async () => {
   const page = await openGallery(PHONE);
   const row = page.getByTestId('row-third');
   const all = ['تاج زيركون', '٢٢ كانون الأول', 'صندوق الدولار', 'دفعها والده قبل السفر إلى دمشق'];
@@ -168,7 +168,7 @@ it('leaves out whole what finds no room on a line, and cuts nothing', async () =
         const part = row.getByText(text, { exact: true });
         const isCut = await part.evaluate((element) => element.scrollWidth > element.clientWidth);
         const top = (await part.boundingBox())?.y ?? 0;
-        // The line below it is hidden.
+        // What doesn't fit wraps to the next line, which is hidden.
         return top < (name?.y ?? 0) + 1.5 * (name?.height ?? 0) ? [isCut ? `${text} (cut)` : text] : [];
       }),
     );

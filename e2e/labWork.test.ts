@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** What is found of a typed text, or with nothing found the entry that adds it. */
+/** Searches in a picker, and presses an option: a result, or the one that adds what was typed. */
 const pick = async (page: Page, picker: string, typed: string, option: string) => {
   await page.getByTestId(picker).click();
   await page.getByTestId(`${picker}-search`).fill(typed);

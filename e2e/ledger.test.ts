@@ -52,7 +52,7 @@ const walletsOn = async (page: Page) => {
   return wallets;
 };
 
-it('takes a payment for two treatments without a network, notes something on it and deletes a part', async () => {
+it('takes a payment for two treatments without a network, adds a note and deletes one part', async () => {
   await Promise.all([desktop, phone].flatMap((page) => [hasEverything(page), isKept(page)]));
   await clinic.server.stop();
   await desktop.getByTestId('take-payment-button').click();
@@ -81,7 +81,7 @@ it('takes a payment for two treatments without a network, notes something on it 
   expect(clinic.faults).toEqual([]);
 });
 
-it('spends, changes money and counts the drawer; a file has it, and another device once there is a network', async () => {
+it('records an expense, a transfer and a counted wallet offline, exports them, and shows them on another device later', async () => {
   await desktop.getByTestId('transaction-filters').getByRole('checkbox', { name: 'الكل' }).click();
   await desktop.getByTestId('record-expense-button').click();
   await desktop.getByTestId('expense-amount').fill('40');

@@ -42,7 +42,7 @@ it('is used by keyboard alone, and keeps the choices when the server is away', a
   await rana.getByRole('tooltip').getByText('وسوم المرضى — الإضافة').waitFor();
 });
 
-it('tells a finger why a permission is locked, and cuts no word off, however large the letters', async () => {
+it('explains at a tap why a permission is locked, and cuts no word off with the largest letters', async () => {
   const samer = await clinic.signIn('doctor', PHONE);
   const key = `user.${clinic.memberOf('doctor').user_id}/uiFontSize`;
   await samer.evaluate((name) => localStorage.setItem(name, JSON.stringify('xl')), key);
@@ -51,7 +51,7 @@ it('tells a finger why a permission is locked, and cuts no word off, however lar
     await samer.getByTestId(`editable-accordion-toggle-${section}`).click();
   await box(samer, 'audit_logs.read').waitFor();
   expect(await findClipped(samer)).toEqual([]);
-  // What lies beneath the layer isn't hit at all.
+  // Controls beneath the layer aren't hit at all, and are reported with a single pixel.
   expect((await findMissedByFingers(samer)).filter((control) => !control.startsWith('1 '))).toEqual([]);
 
   await samer.getByRole('group', { name: 'الكراسي' }).getByText('الحذف').tap();

@@ -16,7 +16,7 @@ const webRoot = join(folder, 'web');
 let server: RunningServer;
 let browser: Browser;
 
-/** What keeps its name in all builds. */
+/** The scripts of the database engine, which have the same names in all builds. */
 const ENGINE = ['/@powersync/worker.js', '/@powersync/databaseWorker.js'];
 
 type Message = { type: string; payload: Record<string, unknown> };
@@ -58,7 +58,7 @@ const putBuild = (name: string, builtAt: Date) => {
     const file = join(webRoot, path);
     mkdirSync(dirname(file), { recursive: true });
     writeFileSync(file, content);
-    // Browsers ask for what is newer, and know only whole seconds.
+    // Browsers ask for files that are newer than theirs, in whole seconds.
     utimesSync(file, builtAt, builtAt);
   }
 };
@@ -79,7 +79,7 @@ afterAll(async () => {
 
 const TYPES: Record<string, string> = { js: 'text/javascript', json: 'application/json' };
 
-/** A hotel's network, say: it has its own page for every address but those that it lets through. */
+/** A captive portal, as in hotels: it answers with its own page to all addresses but those that it lets through. */
 const answerAsStranger = async (letThrough: (path: string) => Buffer | undefined = () => undefined) => {
   const stranger = createServer(({ url = '' }, response) => {
     const file = letThrough(url);
@@ -96,7 +96,7 @@ const answerAsStranger = async (letThrough: (path: string) => Buffer | undefined
 
 it('opens the newest build whole, with the server and without it', async () => {
   const page = await browser.newPage({ baseURL: server.url });
-  // A server that answers too late gives way to what is kept; a mixture must never be seen.
+  // If the server answers too late, the cached build is shown. A mixture of two must never be.
   const open = (expected: string) =>
     expect
       .poll(async () => {
@@ -119,7 +119,7 @@ it('opens the newest build whole, with the server and without it', async () => {
   await open('page two, engine two');
   await leave();
 
-  // The line is cut once a newer page has come, but not its script.
+  // The newer page gets through, but not its script.
   putBuild('late', new Date('2026-01-03'));
   leave = await answerAsStranger((path) => (path === '/index.html' ? readFileSync(join(webRoot, path)) : undefined));
   await open('page two, engine two');
@@ -132,7 +132,7 @@ it('opens the newest build whole, with the server and without it', async () => {
   await page.waitForFunction(() => navigator.serviceWorker.controller);
 });
 
-it('keeps nothing that somebody else answered while it was stored', async () => {
+it('caches nothing of a captive portal that takes over while a build is being stored', async () => {
   await server.stop();
   let isStranger = false;
   const leave = await answerAsStranger((path) => {
@@ -149,7 +149,7 @@ it('keeps nothing that somebody else answered while it was stored', async () => 
   await page.getByText('page two, engine two').waitFor();
 });
 
-it('takes over what a device has kept under the former name', async () => {
+it('takes over the files that a device has in the cache of the former name', async () => {
   const context = await browser.newContext({ baseURL: server.url });
   const page = await context.newPage();
   await page.goto('/website');
@@ -168,7 +168,7 @@ it('takes over what a device has kept under the former name', async () => {
   await context.close();
 });
 
-it('keeps nothing for a page that asked before a sign-out', async () => {
+it('caches nothing for a page that asked before a sign-out', async () => {
   const page = await browser.newPage({ baseURL: server.url });
   await page.goto('/patients');
   await isKept(page, '_expo');
@@ -189,7 +189,7 @@ it('keeps nothing for a page that asked before a sign-out', async () => {
     for (const name of await caches.keys()) await caches.delete(name);
     switchOff();
     worker.postMessage({ askedAt });
-    // Answered after whatever the message before it began.
+    // The answer comes after all that the message before has started.
     await stop();
     const names = await caches.keys();
     worker.postMessage({ askedAt: Date.now() + 1 });
@@ -199,7 +199,7 @@ it('keeps nothing for a page that asked before a sign-out', async () => {
   await isKept(page, '_expo');
 });
 
-/** As browsers do at any moment: the next message or page starts it again. */
+/** Stops the worker, as browsers do at any moment. The next message or page starts it again. */
 const stopWorker = async (page: Page) => {
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('ServiceWorker.enable');
@@ -237,7 +237,7 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
   const old = await open('three');
   await old.waitForFunction(() => window.heard.some(({ payload }) => payload.state === 'done'));
   const progress = await old.evaluate(() => window.heard.map(({ payload }) => payload));
-  // A busy machine is told more often how far it is.
+  // The slower the machine, the more often progress is reported.
   expect(progress.map(({ state }) => state).join(' ')).toMatch(/^(in_progress )+done$/);
   expect(progress.at(-1)?.loadedBytes).toBe(progress[0]?.totalBytes);
   expect(await versionState(old)).toEqual({
@@ -285,7 +285,7 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
     })
     .toBe(false);
 
-  // A disk that takes no more, and then a newer build.
+  // The disk is full when a newer build appears.
   const devtools = await context.newCDPSession(current);
   const setQuota = (quotaSize?: number) =>
     devtools.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
@@ -293,7 +293,7 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
   putBuild('six', new Date('2026-01-06'));
   expect(await check(current)).toEqual({ requestId: 'mine', ok: false });
   await server.stop();
-  // Nothing newer can be had: it must not say so, not even by the time that it has tried twice.
+  // There is nothing newer to activate: the worker must not claim it, not even after two more checks.
   const heard = await current.evaluate(async () => {
     const send = (type: string) => navigator.serviceWorker.controller?.postMessage({ type, requestId: 'mine' });
     window.heard = [];
@@ -311,7 +311,7 @@ it('tells of a newer build once it is whole, and keeps the one that a page still
   await context.close();
 });
 
-it('keeps nothing while the user wants that', async () => {
+it('caches nothing while the user has switched that off', async () => {
   const page = await browser.newPage({ baseURL: server.url });
   const send = (type: string) =>
     page.evaluate((type) => navigator.serviceWorker.controller?.postMessage({ type }), type);
@@ -329,7 +329,7 @@ it('keeps nothing while the user wants that', async () => {
   await expect.poll(isOfflineReady).toBe(true);
 });
 
-it('goes over to another channel only with its build', async () => {
+it('changes to another channel only once it has that build', async () => {
   const page = await browser.newPage({ baseURL: server.url });
   await page.goto('/patients');
   await isKept(page, '_expo');

@@ -19,7 +19,7 @@ const addPatient = (first_name: string, treatments = 24) => {
   const since = new Date(Date.now() - 90 * DAY_MS).toISOString();
   const times = { created_at: since, updated_at: since };
   const [service] = clinic.server.services.rows.find('treatment_types', {});
-  // Just edited: so it stands at the top of the list.
+  // The patient was edited just now, and so stands at the top of the list.
   const updated_at = new Date().toISOString();
   clinic.write('patient_profiles', patientId, { organization_id, first_name, created_at: since, updated_at });
   for (let index = 0; index < treatments; index++) {
@@ -42,7 +42,7 @@ const treatmentRows = (page: Page) => page.getByTestId(/^treatment-row-[\da-f]{8
 it('leads from a patient to a treatment and back: filters, lab work, and the place in the list', async () => {
   const patientId = addPatient('ياقوتة');
   const rana = await clinic.signIn('owner', PHONE);
-  // The labs and what they offer come last.
+  // Labs and their services are downloaded last.
   const system = await dataSystemOf(rana);
   await expect.poll(() => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted)).toBe(true);
   await rana.getByTestId('patient-search').fill('ياقوتة');
@@ -56,7 +56,7 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await rana.getByRole('button', { name: 'حالة المعالجة: جارية' }).first().waitFor();
   await rana.getByRole('button', { name: 'حالة المعالجة: منتهية' }).first().waitFor({ state: 'detached' });
 
-  // A filtered list lets go of what no longer fits.
+  // A treatment that no longer fits the filter leaves the list.
   const row = treatmentRows(rana).first();
   const testId = (await row.getAttribute('data-testid')) ?? '';
   await rana.getByRole('button', { name: 'حالة المعالجة: جارية' }).first().click();
@@ -72,7 +72,7 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await rana.getByRole('menuitem', { name: 'إضافة عمل مخبري' }).click();
   await rana.getByTestId('lab-work-service').click();
   await rana.getByTestId('lab-work-service-search').fill('تاج زيركون');
-  // Above what is found stands the offer to add another.
+  // The option to add a new service stands above the results.
   await rana
     .getByRole('option', { name: /^تاج زيركون/ })
     .first()

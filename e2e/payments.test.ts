@@ -8,7 +8,7 @@ import { isKept } from './support/isKept.ts';
 import { type PatientMoney, readLedger, readShownMoney } from './support/readMoney.ts';
 
 const POUNDS = 'SYP_adjusted2026';
-/** Of the new Syrian pound. */
+/** In new Syrian pounds. */
 const POUNDS_A_DOLLAR = 130;
 
 let clinic: Clinic;
@@ -68,7 +68,7 @@ const openMoney = async (page: Page, patientId: string) => {
 };
 const goTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab }).click();
 
-/** Screen, wallets and ledger say the same, to the cent. */
+/** Checks that screen, wallets and ledger all have the expected sums, to the cent. */
 const holds = async (page: Page, patientId: string, expected: PatientMoney, wallets: Record<string, number>) => {
   const { balances, credit } = expected;
   const headline = balance(0, 0);
@@ -78,7 +78,7 @@ const holds = async (page: Page, patientId: string, expected: PatientMoney, wall
     headline.paid += paid / rate;
     headline.total += total / rate;
   }
-  // What is owed in dollars alone, the headline says already, and what is settled is not told apart.
+  // No `parts` by currency: settled ones have none, and if only dollars are owed, the headline says it.
   const shown = { headline, parts: {}, credit };
   await expect.poll(() => readShownMoney(page, Object.keys(balances))).toEqual(shown);
   const ledger = await readLedger(page, patientId, organizationId);
@@ -110,7 +110,7 @@ const settle = async (page: Page) => {
 const answer = async (page: Page, choice: string) => {
   const question = page.getByTestId('question-dialog');
   await question.getByRole('button', { name: choice }).click();
-  // What is pressed while it leaves may be lost.
+  // A press while the question is closing may be lost.
   await question.waitFor({ state: 'detached' });
 };
 const convertOverpayment = async (page: Page) => {
@@ -163,7 +163,7 @@ it('shares one payment out among three treatments in two currencies, and uses th
   expect(clinic.faults).toEqual([]);
 });
 
-it('makes credit of what was paid too much, and deletes treatments with their payments or to credit', async () => {
+it('turns overpayments into credit, and deletes treatments with their payments or keeps these as credit', async () => {
   const paid = [
     { amount: 100, paid: 130 },
     { amount: 50, paid: 50 },
@@ -216,7 +216,7 @@ it('loses and makes no money when two devices do the same at once', async () => 
   expect(clinic.faults).toEqual([]);
 });
 
-it('settles credit where a link asks for it, once', async () => {
+it('opens the settlement of credit by a link, and only once', async () => {
   const { patientId, treatmentIds } = addPatient('فيروزة', { amount: 40, paid: 70 }, { amount: 30 });
   await openMoney(desktop, patientId);
   await convertOverpayment(desktop);
@@ -241,7 +241,7 @@ const showKeyboard = (page: Page, height: number) =>
     seen.dispatchEvent(new Event('resize'));
   }, height);
 
-it('lets a payment on a phone begin with its amount, and shows what is typed above the keyboard', async () => {
+it('puts the cursor into the amount of a payment on a phone, and shows what is typed above the keyboard', async () => {
   const { patientId, treatmentIds } = addPatient('فيروزة', { amount: 40 });
   await openMoney(phone, patientId);
   await phone.getByTestId('take-payment-button').getByText('قبض دفعة').click();
@@ -256,7 +256,7 @@ it('lets a payment on a phone begin with its amount, and shows what is typed abo
   const room = async () => ((await phone.getByTestId('form-save').boundingBox())?.y ?? 0) - (await bottomOf(note));
   await expect.poll(room).toBeGreaterThan(0);
   await showKeyboard(phone, 0);
-  // The choice of a currency beside it has long words.
+  // The names of currencies beside the amount are long, and must not widen the form.
   await phone.setViewportSize({ ...PHONE.viewport, width: 320 });
   await expect.poll(async () => (await phone.getByTestId('form-save').boundingBox())?.x).toBeGreaterThan(0);
   await phone.setViewportSize(PHONE.viewport);

@@ -14,7 +14,7 @@ let visit: string;
 beforeAll(async () => {
   clinic = await openClinic();
   const now = new Date().toISOString();
-  // The owner has another clinic besides.
+  // The owner has two clinics; the assistant works in the one that opens.
   const { organization_id } = clinic.memberOf('assistant');
   const patient = { organization_id, first_name: 'نوّار', created_at: now, updated_at: now };
   visit = clinic.book(clinic.add('patient_profiles', patient), at(15), at(16));
@@ -39,7 +39,7 @@ const openVisit = async (page: Page) => {
   return () => block.getAttribute('aria-label');
 };
 
-it('writes times and numbers anew on every open screen at once, and for colleagues when the network is back', async () => {
+it('changes times and digits on every open screen at once, and for colleagues when the network is back', async () => {
   const huda = await clinic.signIn('assistant', PHONE);
   const settings = await rana.context().newPage();
   await openSettings(settings);
@@ -88,7 +88,7 @@ it('shows an assistant what the clinic has chosen, and why she can’t change it
   expect(clinic.faults).toEqual([]);
 });
 
-it('looks as each clinic wants it', async () => {
+it('follows the colour and preferences of whichever clinic is open', async () => {
   const colorOf = () =>
     rana.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--color-primary-600'));
   const color = await colorOf();

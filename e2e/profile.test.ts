@@ -12,7 +12,7 @@ afterAll(() => clinic.close());
 
 const RED = [255, 0, 0] as const;
 
-/** A red one of 12 MB. */
+/** A red picture of 12 MB. */
 const makeLargePicture = () => makePicture('photo.bmp', RED, 2500, 1600);
 
 const pick = async (page: Page, file: { name: string; mimeType: string; buffer: Buffer }) => {
@@ -48,7 +48,7 @@ it('keeps name, gender and face that were changed without a network, and brings 
   await samer.getByTestId('square-done').click();
   await samer.getByTestId('profile-save').click();
   await samer.getByText('حُفظت التغييرات').waitFor();
-  // The same visit: the picture isn't new any more.
+  // Saved once more on the same page: the picture isn't new any more.
   await samer.getByTestId('profile-last-name').fill('العيد');
   await samer.getByTestId('profile-save').click();
   await samer.getByRole('link', { name: 'المظهر' }).click();

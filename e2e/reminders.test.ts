@@ -22,7 +22,7 @@ const openReminders = async (page: Page) => {
   await page.getByTestId('reminders-enabled').waitFor();
 };
 
-/** Books the appointment of which the preview speaks, and lets the server look a day before it. */
+/** Books the appointment that the preview describes, and lets the server send its reminders a day before. */
 const remindSample = async () => {
   const { services } = clinic.server;
   const organization_id = clinic.memberOf('assistant').organization_id ?? '';
@@ -44,7 +44,7 @@ const remindSample = async () => {
   return [message?.subject, message?.text, message?.footer].join('');
 };
 
-it('sends patients letter by letter what the preview shows, with the number that was just verified', async () => {
+it('sends patients exactly the message of the preview, with the number that was just verified', async () => {
   await openReminders(rana);
   await rana.getByTestId('reminder-phone').click();
   await rana.getByText('إضافة رقم...').click();
@@ -70,7 +70,7 @@ it('sends patients letter by letter what the preview shows, with the number that
   expect(clinic.faults).toEqual([]);
 });
 
-it('is switched off without a network, also for colleagues who may only read it', async () => {
+it('switches reminders off without a network, and later also for colleagues who may only read the setting', async () => {
   const huda = await clinic.signIn('assistant', DESKTOP);
   await openReminders(huda);
   await huda.getByTestId('reminders-refusal').waitFor();

@@ -39,14 +39,14 @@ it("takes colleagues' prices off a device whose user may see them no more", asyn
   expect(stored).toEqual([{ amount: null }]);
 });
 
-it('calls nothing unpaid while the payments that somebody may see from now on are still to come', async () => {
+it('calls no treatment unpaid while the payments that an assistant may now see are still being downloaded', async () => {
   const { organization_id } = clinic.memberOf('assistant');
   const patient_profile_id = clinic.add('patient_profiles', { organization_id, first_name: 'ليان' });
   const assigned_organization_member_id = clinic.memberOf('doctor').id;
   const money = { amount: 100, currency: 'USD' };
   const crown = { patient_profile_id, assigned_organization_member_id, ...money };
   const treatment_id = clinic.add('treatments', { ...crown, created_at: new Date().toISOString() });
-  // What was paid in past years comes last.
+  // Payments of past years are downloaded last.
   const paid = { kind: 'paid_by_patient_to_organization', paid_at: '2024-03-01T09:00:00.000Z' };
   clinic.add('transactions', { organization_id, patient_profile_id, treatment_id, ...money, ...paid });
   clinic.setRight('assistant', 'non_own_treatments.read_extra', 'allow');
@@ -64,7 +64,7 @@ it('calls nothing unpaid while the payments that somebody may see from now on ar
   expect(clinic.faults).toEqual([]);
 });
 
-it('gives a photo back that was taken without a network, and is not accepted any more', async () => {
+it('gives a photo back that was added without a network and then refused', async () => {
   const { organization_id } = clinic.memberOf('assistant');
   const patient = clinic.add('patient_profiles', { organization_id, first_name: 'سوار' });
   await huda.goto(`/patients/${patient}/documents`);
@@ -93,7 +93,7 @@ it('gives a photo back that was taken without a network, and is not accepted any
   expect(clinic.faults.splice(0).filter((fault) => !fault.includes('403'))).toEqual([]);
 });
 
-it('takes a right away from an open screen, gives it back, and shuts out who works there no more', async () => {
+it('takes a right away from an open screen, gives it back, and shuts out a member who was disabled', async () => {
   await huda.goto('/patients');
   const add = huda.getByRole('button', { name: 'إضافة مريض' });
   expect(await add.isEnabled()).toBe(true);

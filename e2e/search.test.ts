@@ -36,7 +36,7 @@ it('finds a patient however the name or number is typed, and nobody of the other
   expect(clinic.faults).toEqual([]);
 });
 
-it('shows an assistant the patients, and changes the clinic only when asked', async () => {
+it('keeps the chosen clinic after a reload, and offers an assistant only her own', async () => {
   const rana = await clinic.signIn('owner');
   await rana.getByTestId('profile-button').click();
   await rana.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).click();

@@ -46,7 +46,7 @@ it('opens over the clinic with the menu beside each page, and leads back to wher
     expect(rana.url()).toBe(place);
   }
 
-  // Whoever opens the same address in a new tab has nothing to go back to.
+  // Opened by its address, the page has nothing beneath it to go back to.
   await rana.goto('/settings/security');
   await heading(rana, 'الأمان').waitFor();
   await entry(rana, 'الدعم الفنّي').waitFor();
@@ -114,7 +114,7 @@ it('keeps pages that a member may not see out of the menu, and says so at their 
   expect(clinic.faults).toEqual([]);
 });
 
-it('shows the developers’ page to whoever presses the version often enough, and switches what is not finished', async () => {
+it('shows the developers’ page after enough presses on the version, and switches on what is unfinished', async () => {
   const page = await clinic.firstSignIn('owner', DESKTOP);
   await page.goto('/settings/about');
   const version = page.getByTestId('app-version');

@@ -13,7 +13,7 @@ const enter = async (page: Page, testID: string, text: string, button: string) =
   await page.getByTestId(testID).fill(text);
   await page.getByTestId(button).click();
 };
-/** In the clinic, or in the first steps to one. */
+/** Waits for the clinic, or for the first steps to one. */
 const isIn = (page: Page) => page.getByTestId('profile-button').or(page.getByTestId('onboarding-next')).waitFor();
 const arabic = (code: string) => code.replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? '');
 
@@ -34,7 +34,7 @@ it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic di
   await isIn(page);
 });
 
-/** Gives a member an authenticator app; answers its secret, and a session that has shown it. */
+/** Adds an authenticator app to an account. Returns its secret, and a session that was verified with it. */
 const enrollApp = async (email: string) => {
   const call = async (path: string, body: object, token?: string) => {
     const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
@@ -131,11 +131,11 @@ it('signs in with a Google account, also after giving up once', async () => {
   await isIn(page);
 });
 
-it('asks for the second factor again before something weighty', async () => {
+it('asks for the second factor again before a sensitive action', async () => {
   const { secret, session } = await enrollApp('assistant@demo.quorvelane.test');
   const page = await clinic.openDevice();
   await page.goto(`/#access_token=${session.access_token}&refresh_token=${session.refresh_token}&type=magiclink`);
-  // Anybody could have sent it.
+  // Anybody could have sent such a link, so the application asks first.
   const question = page.getByTestId('question-dialog');
   await question.getByText('assistant@demo.quorvelane.test').waitFor();
   await question.getByRole('button', { name: 'تسجيل الدخول' }).click();
@@ -150,7 +150,7 @@ it('asks for the second factor again before something weighty', async () => {
   await page.getByText('نُفّذ الإجراء').waitFor();
 });
 
-it('keeps the way back in one place while people look for their way in', async () => {
+it('has the back button at the same place on all pages of the sign-in', async () => {
   const page = await clinic.openDevice();
   const back = page.getByRole('button', { name: 'رجوع' });
   const places = new Set<string>();

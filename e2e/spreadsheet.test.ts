@@ -17,7 +17,7 @@ const saveTemplate = async (page: Page) => {
   return readFile(await (await download).path());
 };
 
-/** Writes cells below the headers; numbers as an office program stores what was typed without quotes. */
+/** Fills in the row below the headers. Numbers are cells of digits, as an office program stores them. */
 const fillIn = (template: Uint8Array, cells: readonly (string | number)[]) => {
   const files = unzipSync(template);
   const row = cells.map((cell, index) => {
@@ -34,7 +34,7 @@ const fillIn = (template: Uint8Array, cells: readonly (string | number)[]) => {
   return Buffer.from(zipSync({ ...files, [sheet]: strToU8(xml) }));
 };
 
-it('makes patients of a template that was filled in', async () => {
+it('imports patients from a filled-in template', async () => {
   const rana = await clinic.signIn('owner');
   await rana.getByTestId('patient-options').click();
   await rana.getByTestId('import-xlsx').click();

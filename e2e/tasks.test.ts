@@ -25,7 +25,7 @@ const narrow = async (page: Page, pill: Locator, choice: string) => {
 
 it('adds a task on a phone, ticks it off, finds it among the completed ones, and takes that back', async () => {
   const rana = await clinic.signIn('owner', PHONE);
-  // What no filter knows, and somebody who works elsewhere, narrow nothing.
+  // Unknown filters, and a member of no clinic here, are ignored.
   await rana.goto('/tasks?status=lost&due=someday&member=0a1b2c3d-0000-4000-8000-00000000000a');
   await hasEverything(rana);
   await expect.poll(() => rana.getByTestId(/^task-row-[\da-f]+-/).count()).toBeGreaterThan(5);
@@ -38,7 +38,7 @@ it('adds a task on a phone, ticks it off, finds it among the completed ones, and
   await rana.getByTestId('task-name').fill('شراء لمبات');
   await rana.getByRole('button', { name: 'حفظ' }).click();
   await rana.getByTestId('task-form').waitFor({ state: 'detached' });
-  // Shown, though nobody has searched for it.
+  // The new task is shown, though it doesn't match the search.
   const lamps = taskIn(rana, 'شراء لمبات');
   await lamps.click();
   await rana.getByRole('status').filter({ hasText: 'أُنجزت المهمة' }).waitFor();
@@ -59,9 +59,9 @@ it('adds a task on a phone, ticks it off, finds it among the completed ones, and
   expect(clinic.faults).toEqual([]);
 });
 
-it('ticks a task off beside the calendar, where each keeps its own filters', async () => {
+it('ticks a task off in the list beside the calendar, which has filters of its own', async () => {
   const { organization_id, id: doctorId } = clinic.memberOf('doctor');
-  // Before anybody has an appointment: beside one, a task may be too narrow for its box.
+  // Earlier than all appointments: beside one, the task may be too narrow for its checkbox.
   const early = new Date();
   early.setHours(6, 0, 0, 0);
   const now = new Date().toISOString();
@@ -93,7 +93,7 @@ it('ticks a task off beside the calendar, where each keeps its own filters', asy
   expect(clinic.faults).toEqual([]);
 });
 
-it('shows, finds and exports to whoever reads only their own tasks no others', async () => {
+it('shows, finds and exports only own tasks where a member may read no others', async () => {
   const { organization_id, id: doctorId } = clinic.memberOf('doctor');
   const wholeDay = { due_at: '2026-03-04T21:00:00.000Z', due_is_all_day: 1, due_date: '2026-03-05' };
   const now = new Date().toISOString();

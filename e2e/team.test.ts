@@ -22,7 +22,7 @@ const choose = async (page: Page, member: Member, action: string) => {
 const openPermissions = async (page: Page, member: Member) => {
   await choose(page, member, 'تعديل الصلاحيات');
   const patients = page.getByTestId('editable-accordion-toggle-patients');
-  // A press while the layer still opens may go by it.
+  // A press while the layer is still opening may miss it.
   const open = async () => {
     if ((await patients.getAttribute('aria-expanded')) !== 'true') await patients.click();
     return patients.getAttribute('aria-expanded');
@@ -35,7 +35,7 @@ const save = async (page: Page) => {
   await page.getByTestId('member-permissions-layer').waitFor({ state: 'detached' });
 };
 
-it('takes a right from an open phone, and tells by name what was saved there before', async () => {
+it('takes a right from an open phone, and names the patient there whose change is refused', async () => {
   await huda.goto('/patients');
   let isCutOff = true;
   await huda.route(/sync\.upload/, (route) => (isCutOff ? route.abort() : route.continue()));
@@ -59,7 +59,7 @@ it('never calls a paid treatment unpaid on the phone of somebody who may see pay
   const money = { amount: 100, currency: 'USD' };
   const crown = { patient_profile_id, assigned_organization_member_id: clinic.memberOf('doctor').id, ...money };
   const treatment_id = clinic.add('treatments', { ...crown, created_at: new Date().toISOString() });
-  // What was paid in past years comes last.
+  // Payments of past years are downloaded last.
   const paid = { kind: 'paid_by_patient_to_organization', paid_at: '2024-03-01T09:00:00.000Z' };
   clinic.add('transactions', { organization_id, patient_profile_id, treatment_id, ...money, ...paid });
   await huda.goto(`/patients/${patient_profile_id}`);
@@ -99,7 +99,7 @@ it('keeps what one owner has just withdrawn when another one saves a form that w
   expect(clinic.faults).toEqual([]);
 });
 
-it('opens and closes the clinic on a phone as its member is given another role and is dismissed', async () => {
+it('opens and closes the clinic on a phone when its member gets another role and is disabled', async () => {
   await huda.goto('/insights');
   await huda.getByRole('heading', { name: 'ليس لديك صلاحية' }).waitFor();
   await choose(rana, 'assistant', 'تغيير الدور');

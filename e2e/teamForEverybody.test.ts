@@ -29,7 +29,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** The dots between short facts are cut off where a line begins. */
+/** Finds cut texts and accessibility faults. The dots between short facts may be cut, where a line begins. */
 const findFaults = async (page: Page) => {
   const clipped = (await findClipped(page)).filter((text) => text !== '·');
   const faults = await findSeriousFaults(page);
@@ -37,7 +37,7 @@ const findFaults = async (page: Page) => {
   return [...clipped, ...faults];
 };
 
-it('shows long names and addresses whole on a small phone in the largest letters, and serves everybody', async () => {
+it('shows long names whole on a small phone with the largest letters, without accessibility faults', async () => {
   const rana = await clinic.signIn('owner', { ...PHONE, viewport: SMALL, colorScheme: 'dark' });
   const key = `user.${clinic.memberOf('owner').user_id}/uiFontSize`;
   await rana.evaluate((name) => localStorage.setItem(name, JSON.stringify('xl')), key);
@@ -48,7 +48,7 @@ it('shows long names and addresses whole on a small phone in the largest letters
   await rana.getByRole('menuitem', { name: 'تعطيل' }).click();
   await rana.getByTestId('question-dialog').waitFor();
   expect(await findFaults(rana)).toEqual([]);
-  // Its answers stand side by side there.
+  // In a wide window, the answers of the question stand side by side.
   await rana.setViewportSize({ width: 1024, height: 768 });
   expect(await findFaults(rana)).toEqual([]);
   await rana.getByRole('button', { name: 'إلغاء' }).click();

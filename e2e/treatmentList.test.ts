@@ -19,7 +19,7 @@ const countOn = async (page: Page) => {
   return count.textContent();
 };
 
-it('narrows all treatments down with fingers, and finds the list as it was left', async () => {
+it('filters all treatments by touch, and finds the list as it was left', async () => {
   const rana = await clinic.signIn('owner', PHONE);
   await openTab(rana, 'المعالجات');
   await hasEverything(rana);
@@ -57,7 +57,7 @@ it('narrows all treatments down with fingers, and finds the list as it was left'
   await expect.poll(() => rana.url()).toContain('treatmentStatus=done');
 });
 
-it('writes the list into a file, and says what it was narrowed to', async () => {
+it('exports the list into a file that names its filters', async () => {
   const rana = await clinic.signIn('owner');
   await rana.goto('/treatments?treatmentStatus=done&involvedTeeth=36');
   await hasEverything(rana);

@@ -32,7 +32,7 @@ const search = async (page: Page) => {
   await reported;
 };
 
-/** Somebody turns to another tab: what waits is sent. */
+/** Hides the page, as a change to another tab does: it then sends the waiting events. */
 const lookAway = async (page: Page) => {
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
@@ -41,7 +41,7 @@ const lookAway = async (page: Page) => {
   await page.waitForTimeout(500);
 };
 
-it('reports nothing of who refuses it, and never a word about a patient', async () => {
+it('reports nothing about people who refuse it, and never a word about a patient', async () => {
   const refusing = await clinic.openDevice({ timezoneId: 'Asia/Baghdad' });
   await refusing.goto('/auth');
   await refusing.getByTestId('consent-banner-reject').click();
@@ -55,7 +55,7 @@ it('reports nothing of who refuses it, and never a word about a patient', async 
   await agreeing.getByTestId('consent-banner-accept').click();
   await signInOn(agreeing, 'assistant');
   await search(agreeing);
-  // Another page of the application begins: what waits must not be lost with the last one.
+  // This loads the application anew: the waiting events must not be lost.
   await editPatient(agreeing);
   await lookAway(agreeing);
   await expect.poll(() => sentEvents().map(({ event }) => event)).toContain('patient:updated');

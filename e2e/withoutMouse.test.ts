@@ -14,7 +14,7 @@ type Role = Parameters<Page['getByRole']>[0];
 /** More than any page has controls before its rows. */
 const MOST_STEPS = 150;
 
-/** Goes on from control to control until one is told by that name, all of it. */
+/** Presses a key until the control with this role and exactly this name has the focus. */
 const reach = async (page: Page, role: Role, name: string | RegExp, key = 'Tab') => {
   const control = page.getByRole(role, { name, exact: true });
   await control.waitFor();

@@ -12,9 +12,9 @@ const date = dateText(sunday);
 
 let clinic: Clinic;
 let owner: Page;
-/** Has a phone, and may change the clinic's hours too. */
+/** The receptionist has a phone, and may change the clinic's hours too. */
 let reception: Page;
-/** The owner treats too, and has another clinic besides. */
+/** The owner's place in this clinic, one of two that they have. */
 let ownerId: string;
 
 beforeAll(async () => {
@@ -27,7 +27,7 @@ beforeAll(async () => {
   [owner, reception] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('receptionist', PHONE)]);
   await showWeeks(owner, { user_id, organization_id });
   await Promise.all([owner, reception].map((page) => page.goto(`/appointments?custom=${date}`)));
-  // Each day that is closed here has visits, to which it leads.
+  // Closing a day that has visits opens a sheet that lists them.
   for (const page of [owner, reception]) {
     await page.addLocatorHandler(page.getByTestId('closed-visits-close'), (close) => close.click());
   }
@@ -106,7 +106,7 @@ it('sets the week in the list and on the grid, gives it to a member, and calenda
   expect(clinic.faults).toEqual([]);
 });
 
-it('loses no week without a word when two change it, at the same time or without a network', async () => {
+it('never silently replaces the week of a colleague who changes it at the same time, or without a network', async () => {
   await Promise.all([openHours(reception), openHours(owner)]);
   await owner.getByTestId('schedule-subject-list-item-clinic').click();
   await closeDay(reception, 'thursday');

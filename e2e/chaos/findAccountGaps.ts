@@ -54,7 +54,7 @@ export const findAccountGaps = async (
       const ofPayments = treatment.assigned_organization_member_profit_share ?? 1;
       const ofExpenses = treatment.assigned_organization_member_expense_share ?? 0;
       const [income, spent] = [sumOf(money, BY_PATIENTS, currency), sumOf(money, EXPENSES, currency)];
-      // What was paid too much is the patient's.
+      // What was paid beyond the price still is the patient's.
       const counted = Math.min(income, treatment.amount ?? income);
       add(earned, currency, Math.max(0, counted * ofPayments - spent * ofExpenses));
     }

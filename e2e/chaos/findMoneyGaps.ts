@@ -11,7 +11,6 @@ import {
   creditToShow,
   getPatientBalanceByCurrency,
 } from '../../apps/clinic/src/records/payments/credit/patientBalance';
-
 import { findAccountGaps } from './findAccountGaps';
 import { SEES_ALL } from './seesAll';
 
@@ -30,7 +29,7 @@ const add = (sums: Sums, key: string | null | undefined, amount: number) => {
   sums[key ?? ''] = (sums[key ?? ''] ?? 0) + amount;
 };
 
-/** Without what is nothing, to the cent. */
+/** Rounds the sums to cents, and leaves out those of 0. */
 const tidy = (sums: Sums) =>
   Object.fromEntries(
     Object.entries(sums)
@@ -45,7 +44,7 @@ const isSame = (one: Sums, other: Sums) =>
     (key) => Math.abs((one[key] ?? 0) - (other[key] ?? 0)) < 0.02,
   );
 
-/** What lies in all wallets, by currency: what patients left with the clinic is money too. */
+/** The money in all wallets by currency, including the patients' credit. */
 export const countCash = async (db: Db, organizationId: string): Promise<Sums> => {
   const totals = await createBuildWalletTotalsByCurrencyQuery(organizationId, undefined, { includeCredits: true })(
     db,
@@ -56,7 +55,7 @@ export const countCash = async (db: Db, organizationId: string): Promise<Sums> =
 const differ = (what: string, shown: Sums, counted: Sums): string[] =>
   isSame(shown, counted) ? [] : [`${what}: ${JSON.stringify(tidy(shown))} is ${JSON.stringify(tidy(counted))}`];
 
-/** Where the wallets hold something else than their rows say, and transfers of which a side is missing or differs. */
+/** Finds wallets whose totals differ from the sum of their rows, and transfers whose sides are not a pair. */
 const findWalletGaps = async (db: Db, organizationId: string): Promise<string[]> => {
   const others = await db.selectFrom('transaction_other_currency_amounts').selectAll().execute();
   const handedOver = new Map(others.map((row) => [`${row.transaction_id} ${row.currency}`, row.amount]));
@@ -87,11 +86,11 @@ const findWalletGaps = async (db: Db, organizationId: string): Promise<string[]>
   ];
 };
 
-/** The same of a device that others write to meanwhile. */
+/** `findWalletGaps` within one transaction, for a device that the sync writes to meanwhile. */
 export const findWalletGapsNow = (db: Db, organizationId: string): Promise<string[]> =>
   db.transaction().execute((tx) => findWalletGaps(tx, organizationId));
 
-/** Adds the money rows up by hand, and returns where what the screens show is something else. */
+/** Adds up the rows of `transactions` by hand, and returns where the screens show something else. */
 export const findMoneyGaps = async (db: Db, organizationId: string): Promise<string[]> => {
   const gaps = await findWalletGaps(db, organizationId);
   const compare = (...sums: Parameters<typeof differ>) => void gaps.push(...differ(...sums));
@@ -164,7 +163,7 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
       Object.fromEntries(payables.map(({ id, remaining_amount }) => [id, remaining_amount])),
       Object.fromEntries(Object.entries(left).filter(isOwed)),
     );
-    // Also below 0, where two devices used the same credit: the card warns of it.
+    // Credit is below 0 where two devices used the same: the card warns of it.
     const balances = await getPatientBalanceByCurrency(db, { patientProfileId: patientId });
     compare(`The credit of ${patientId}`, Object.fromEntries(creditToShow(balances)), credit);
   }

@@ -9,7 +9,7 @@ import { bringBackLostRows } from '../../apps/clinic/src/library/data/upload/bri
 import { QuorvelaneAPIConnector } from '../../apps/clinic/src/library/data/upload/QuorvelaneAPIConnector';
 import type { TestMember } from '../../apps/server/src/test/startTestServer.ts';
 
-/** What a device noted down of one of its own changes, before anybody else saw it. */
+/** A change as the device that made it has queued it for the server. */
 export type NotedChange = {
   memberId: string;
   clientChangeId: number;
@@ -24,11 +24,11 @@ type Options = {
   member: TestMember;
   folder: string;
   url: string;
-  /** Its first change has the next number, so that the history tells the devices of one person apart. */
+  /** The device's changes are numbered from here on, so that the history tells the devices of one person apart. */
   lastChangeId: number;
 };
 
-/** A device with the application's own database and connector, in the stock engine. */
+/** A device with the application's own schema and connector, in PowerSync's engine for Node. */
 export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options) => {
   const changes: NotedChange[] = [];
   let database: CommonPowerSyncDatabase;
@@ -36,7 +36,7 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
   const open = async () => {
     database = new PowerSyncDatabase({
       schema: AppSchema,
-      // Lost lines are what is tried here.
+      // PowerSync would log each lost connection, and here they are lost on purpose.
       logger: { log: () => {} },
       database: { dbFilename: `${name}.db`, dbLocation: folder },
     });
@@ -66,7 +66,7 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
     changes: changes as readonly NotedChange[],
     open,
     close: () => database.close(),
-    /** As the application's own writers and queries take it. */
+    /** The database as the application's writers and queries take it. */
     db: () => wrapPowerSyncWithKysely<ClinicDatabase>(database),
     all: <Row>(sql: string, parameters?: unknown[]) => database.getAll<Row>(sql, parameters),
     write: (work: (tx: LockContext) => Promise<unknown>) =>

@@ -36,26 +36,26 @@ import { makeWalletWork } from './makeWalletWork';
 type Db = Kysely<ClinicDatabase>;
 type Desk = { db: Db; memberId: string; patientId: string };
 
-/** With what a usual treatment costs. */
+/** The price of a usual treatment in each currency. */
 const PRICES = { USD: 100, EUR: 90, SYP_adjusted2026: 12_000 } as const;
 export const CURRENCIES = Object.keys(PRICES) as (keyof typeof PRICES)[];
 
-/** What the application tells the person, who then does something else. */
+/** Whether an error is a sentence for the user, who then does something else. */
 const isForPeople = (error: unknown) => error instanceof Error && /[\u0621-\u064a]{3}/.test(error.message);
 
 type Clinic = {
   organizationId: string;
   patientIds: readonly string[];
   labIds: readonly string[];
-  /** They treat all patients. */
+  /** The members who treat the patients. */
   doctorIds: readonly string[];
 };
 
-/** What is done with money all day, by the application's own thinking and writers. */
+/** Does at random what a clinic does with money, through the application's own rules and writers. */
 export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...clinic }: Clinic) => {
-  /** Some cents among them: nothing divides well. */
+  /** A random amount, up to half as much again as the given one. Its odd cents never divide evenly. */
   const someOf = (amount: number) => random.whole(Math.ceil(amount * 10), Math.ceil(amount * 150)) / 100;
-  /** Also one that somebody else deletes meanwhile. */
+  /** A random wallet, maybe one that a colleague deletes meanwhile. */
   const anyWallet = async ({ db }: Desk) => {
     const wallets = await db.selectFrom('wallets').select('id').orderBy('id').execute();
     return random.pick([null, ...wallets.map(({ id }) => id)]);
@@ -123,7 +123,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
     await orderWork(desk);
   };
 
-  /** Only as long as nobody has paid, as the form has it. */
+  /** Changes a price only as long as nothing was paid, as the form does. */
   const reprice = async (desk: Desk) => {
     const { db, patientId } = desk;
     const treatment = await anyTreatment(desk);
@@ -224,7 +224,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
 
   const deleteAndCredit = async (desk: Desk) => {
     const treatment = await anyTreatment(desk);
-    // What the clinic has paid for it would be deleted too.
+    // What the clinic itself has spent on the treatment would be deleted too.
     const spent = desk.db
       .selectFrom('transactions')
       .select('id')

@@ -23,11 +23,11 @@ type Scene = {
   amountIn(currency: string): number;
   anyWallet(desk: Desk): Promise<string | null>;
   anyTreatment(desk: Desk): Promise<{ id: string } | undefined>;
-  /** Who gets how much of an amount, as the form has it. */
+  /** Divides an amount among what is owed, as the form does. */
   shareOut(desk: Desk, rows: readonly PayableRow[], currency: string, amount: number): Promise<PaymentItem[]>;
 };
 
-/** What is owed to labs and doctors, and paid to them. */
+/** Orders work from labs, and pays them and the doctors, at random. */
 export const makeSpendingWork = ({ random, organizationId, labIds, doctorIds, currencies, ...scene }: Scene) => {
   const { amountIn, anyWallet, anyTreatment, shareOut } = scene;
   const shared = { organizationId, viewer: SEES_ALL };

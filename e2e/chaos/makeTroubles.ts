@@ -6,7 +6,7 @@ import type { BadLine } from './openBadLine';
 
 type Scene = { random: Random; line: BadLine; server: TestServer; devices: readonly Device[] };
 
-/** What comes between people and their server: each leaves it to the devices to go on. */
+/** Faults to choose from: a lost connection, lost answers, a server or a device that restarts. */
 export const makeTroubles = ({ random, line, server, devices }: Scene): (() => unknown)[] => [
   line.cut,
   async () => {

@@ -19,9 +19,9 @@ type Scene = {
   amountIn(currency: string): number;
 };
 
-/** What is done with the clinic's own money. */
+/** Spends, transfers and corrects the clinic's own money at random. */
 export const makeWalletWork = ({ random, organizationId, currencies, amountIn }: Scene) => {
-  /** One that the clinic made, or one that a currency has by itself. */
+  /** A wallet that the clinic has added, or the one that a currency has without being added. */
   const anyWallet = async ({ db }: Desk) => {
     const made = await db.selectFrom('wallets').select(['id', 'currency']).orderBy('id').execute();
     const wallets = made.map(({ id, currency }) => ({ walletId: id as string | null, currency: currency ?? '' }));

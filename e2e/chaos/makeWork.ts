@@ -7,7 +7,7 @@ import type { Device } from './makeDevice';
 /** What people do in a clinic all day, each of them on their own device, often to the same rows. */
 export const makeWork = (random: Random, organizationId: string) => {
   let count = 0;
-  /** Never the same text twice: what became of it can be followed. */
+  /** Never the same text twice, so that the history can be searched for it. */
   const word = () => `كلمة ${++count}`;
   const now = () => new Date().toISOString();
   const at = (hours: number) => new Date(Date.now() + hours * HOUR_MS).toISOString();
@@ -76,7 +76,7 @@ export const makeWork = (random: Random, organizationId: string) => {
         id,
       ]),
     ),
-    // An assistant may not: it must come back as refused.
+    // An assistant may not do this: the server must refuse it.
     onAny('patient_profiles', async (tx, patient_profile_id) => {
       const price = { amount: ++count, currency: 'USD' };
       const treatment_id = await insert(tx, 'treatments', { patient_profile_id, ...price });

@@ -66,7 +66,7 @@ it('gets back what the devices know when its database is put back from an older 
   await server.restart();
   await everybodyHas(['a2', 'b', 'c', 'd'], [ranas, hudas]);
 
-  // Who comes back later brings nothing that has become old meanwhile.
+  // A device that comes back later overwrites nothing newer.
   await rename(ranas, 'a', 'a3');
   await addPatient(hudas, 'e');
   await everybodyHas(['a3', 'b', 'c', 'd', 'e'], [ranas, hudas]);

@@ -1,6 +1,6 @@
 import { connect, createServer, type Socket } from 'node:net';
 
-/** The way to a server on this machine, for as long as it holds. */
+/** A TCP proxy before a server on this machine, with connections that can be cut. */
 export const openBadLine = async (serverPort: number) => {
   const sockets = new Set<Socket>();
   let isUp = true;

@@ -8,7 +8,7 @@ import { type Clinic, openClinic } from '../support/clinic.ts';
 import { dataSystemOf } from '../support/dataSystemOf.ts';
 import { launchBrowser } from '../support/launchBrowser.ts';
 
-/** How often tabs are closed. More find what is rarer. */
+/** How often tabs are opened and closed. More rounds find rarer faults. */
 const ROUNDS = Number(process.env.ROUNDS ?? 8);
 const TABS = 3;
 const ROUND_MS = 30_000;
@@ -42,7 +42,7 @@ const openTab = async () => {
 };
 
 const LAST_NAME = 'الباقي';
-/** What surely is stored: a tab has said so. */
+/** The names of the patients whose storing a tab has confirmed. */
 const stored = new Set<string>();
 let count = 0;
 
@@ -64,7 +64,7 @@ const addUntilClosed = async (tab: Page) => {
   try {
     while (!tab.isClosed()) await addPatient(tab);
   } catch (error) {
-    // The close itself can take a while to be known here.
+    // It can take a while until the test hears that the tab is closed.
     await setTimeout(1000);
     if (!tab.isClosed()) throw error;
   }
@@ -83,7 +83,7 @@ const findMissingIn = async (tab: Page) => {
 };
 
 it(
-  'goes on in all other tabs, in new ones and after a start, whenever tabs are closed',
+  'keeps working in other tabs, in new ones and after a restart, whenever tabs are closed',
   async () => {
     for (let round = 1; round <= ROUNDS; round++) {
       const tabs = await Promise.all(Array.from({ length: TABS }, openTab));
@@ -109,7 +109,7 @@ it(
 
 it('keeps nothing of a change during which its tab was closed', async () => {
   const system = await dataSystemOf(first);
-  // With little memory for it, a change is written to the file long before it is complete.
+  // With a small cache, the engine writes a change to the file long before it is complete.
   await system.evaluate(async ({ powersync }) => {
     await powersync.execute('pragma cache_size = -200');
     await powersync.execute('create table notes (version integer, text blob)');

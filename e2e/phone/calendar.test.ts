@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** The Monday of ten weeks on: the clinic works, and nothing of the demonstration is in the way. */
+/** A Monday in ten weeks: the clinic is open, and the demonstration has no appointments. */
 const monday = new Date();
 monday.setDate(monday.getDate() + 71 - monday.getDay());
 const day = dateText(monday);
@@ -19,7 +19,7 @@ it.each([
   { system: 'android', patient: 'لؤلؤة' },
   { system: 'ios', patient: 'ياقوتة' },
 ] as const)(
-  'writes the hours as they are, and lets a finger pull an end, with $system',
+  'shows the right hours, and lets a finger pull the end of an appointment, with $system',
   async ({ system, patient }) => {
     const now = new Date().toISOString();
     const { organization_id } = clinic.memberOf('doctor');
@@ -30,7 +30,7 @@ it.each([
       at('12:00'),
     );
     const phone = await clinic.openPhone('owner', { system });
-    // Before Syria moved its clocks for good: the day would have the name of the one before.
+    // Syria had another time zone then: without knowing that, the phone would name the day before.
     await phone.open('appointments?day=2021-01-05');
     await phone.sees('الثلاثاء');
     await phone.open(`appointments?custom=${day}`);

@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-it('leads whoever signs in to the page whose link they came by', async () => {
+it('opens the page of a link once its user has signed in', async () => {
   const [patient] = clinic.server.services.rows.find('patient_profiles', { first_name: 'جورج', last_name: 'منصور' });
   const page = `patients/${patient?.id}/documents`;
   const phone = await clinic.openPhone('owner');

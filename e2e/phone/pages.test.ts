@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** Each with something that stands only there. */
+/** Each tab with a text that stands only there. */
 const TABS = {
   'tab-appointments': 'إضافة موعد',
   'tab-tasks': 'تجديد رخصة العيادة',

@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-it('keeps what is half typed when a link comes, and all that was saved when the system ends it', async () => {
+it('keeps a half-filled form when a link comes, and all that was saved when the system ends the application', async () => {
   const phone = await clinic.openPhone('owner');
   const { rows } = clinic.server.services;
   const isStored = (first_name: string) => rows.find('patient_profiles', { first_name }).length > 0;

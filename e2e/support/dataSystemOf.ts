@@ -11,7 +11,7 @@ export type DataSystem = {
     connected: boolean;
     pendingUploadCount: number;
     isFirstSyncCompleted: boolean;
-    /** By part of the first download; the last are the pictures of documents. */
+    /** Whether each stage of the first download is over; the last one brings the documents' pictures. */
     prioritySyncCompletion: Record<1 | 2 | 4, boolean>;
   };
   ensureDocuments(): Promise<DocumentsEngine>;
@@ -23,7 +23,7 @@ type Fiber = { memoizedProps?: { value?: unknown }; child?: Fiber; sibling?: Fib
 
 /**
  * The data system of the user who is signed in on a page, to read and write the very database that the screens use.
- * The build opens no door for it: it is found where React hands it to the screens.
+ * The build exports it nowhere, so it is read from the React context in which the screens get it.
  *
  *     const system = await dataSystemOf(page);
  *     await system.evaluate(({ powersync }) => powersync.getAll('select * from chairs'));

@@ -44,7 +44,7 @@ export const makeFakeCamera = () => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-camera-'));
   const file = join(folder, 'film.y4m');
   writeFileSync(file, makeFilm(qrCode('nothing yet')));
-  // Written over, and never emptied: a browser that looks at that moment would end.
+  // The file is overwritten, never emptied: a browser that reads it at that moment would end.
   const hold = (code: Code) => writeFileSync(file, makeFilm(code), { flag: 'r+' });
   return {
     show: (text: string) => hold(qrCode(text)),
@@ -52,7 +52,7 @@ export const makeFakeCamera = () => {
     showPdf417: async (bytes: Uint8Array) => hold(await pdf417Code(bytes)),
     remove: () => rmSync(folder, { recursive: true }),
     args: [
-      // Whoever asks for the camera gets it; until then the application has to ask, which `--use-fake-ui…` would spare it.
+      // The camera is allowed, but only once the application has asked for it: `--use-fake-ui…` would skip that.
       '--auto-accept-camera-and-microphone-capture',
       '--use-fake-device-for-media-stream',
       `--use-file-for-fake-video-capture=${file}`,

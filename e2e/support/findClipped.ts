@@ -17,7 +17,7 @@ export const findClipped = (page: Page) =>
       for (let box = text.parentElement; box; box = box.parentElement) {
         const { overflowX, overflowY } = getComputedStyle(box);
         const edge = box.getBoundingClientRect();
-        // For readers of the screen only.
+        // A box as small as this is for screen readers only.
         if (edge.width <= 1) return false;
         canScrollAcross ||= /auto|scroll/.test(overflowX);
         canScrollDown ||= /auto|scroll/.test(overflowY);

@@ -8,11 +8,11 @@ export const findCutNumbers = (page: Page) =>
   page.evaluate(() => {
     const NUMBER = /[\d٠-٩]+(?:[.,:/٫٬][\d٠-٩]+)*|ل\.س/g;
     const ROUNDING_PX = 0.1;
-    /** The space beside a digit. */
+    /** The empty space beside the shape of a digit. */
     const SIDE_PX = 1.5;
-    /** What stands there for screen readers alone is as small as that. */
+    /** Boxes up to this size are for screen readers only. */
     const HIDDEN_PX = 2;
-    /** Of a line's height, above and below its digits: the marks of letters stand there. */
+    /** The share of a line's height above and below its digits, where the marks of letters stand. */
     const ROOM_FOR_MARKS = 0.25;
 
     const blockOf = (text: Text) => {
@@ -23,7 +23,7 @@ export const findCutNumbers = (page: Page) =>
     const canvas = document.createElement('canvas').getContext('2d') as CanvasRenderingContext2D;
     const canScroll = (overflow: string) => overflow === 'auto' || overflow === 'scroll';
 
-    /** Where a text ends in dots, they take the place of its last letters. */
+    /** How much of a line an ellipsis covers on either side. */
     const placeOfDots = (block: HTMLElement, line: DOMRect) => {
       const { textOverflow, direction, font, paddingLeft, paddingRight } = getComputedStyle(block);
       const none = { left: 0, right: 0 };
@@ -41,7 +41,7 @@ export const findCutNumbers = (page: Page) =>
         : { left: 0, right: width + Number.parseFloat(paddingRight) };
     };
 
-    /** How much of a line's height is left by one box around it. */
+    /** How much of a line's height can be seen within one box around it. */
     const heightIn = (around: HTMLElement, { top, bottom, height }: DOMRect) => {
       const marks = height * ROOM_FOR_MARKS;
       const from = around.getBoundingClientRect().top + around.clientTop;
@@ -59,14 +59,14 @@ export const findCutNumbers = (page: Page) =>
       return seen.includes('part') && !seen.includes('nothing');
     };
 
-    /** Dots take the place of a whole block in a line, unless it is the first. */
+    /** Whether an ellipsis replaces the whole block: within a line it does so, unless the block is the first. */
     const isLeftOut = (block: HTMLElement, line: DOMRect) => {
       const { left, right } = block.getBoundingClientRect();
       const isInLine = getComputedStyle(block).display === 'inline-block' && block.previousSibling !== null;
       return isInLine && (left < line.left - ROUNDING_PX || right > line.right + ROUNDING_PX);
     };
 
-    /** How much of a number is left by what shows it, and by all around that. */
+    /** How much of a number can be seen within its block, and within all boxes around that. */
     const seenOf = (block: HTMLElement, rect: DOMRect, digitWidth: number, isFirst: boolean) => {
       const dots = placeOfDots(block, rect);
       let [isPart, isWide, isHigh] = [false, true, true];

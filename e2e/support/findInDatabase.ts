@@ -1,7 +1,7 @@
 import type { JSHandle } from 'playwright-core';
 import type { DataSystem } from './dataSystemOf.ts';
 
-/** Which of some texts the browser's database holds, wherever it keeps them. */
+/** Returns those of the texts that stand anywhere in the browser's database. */
 export const findInDatabase = (system: JSHandle<DataSystem>, texts: readonly string[]): Promise<string[]> =>
   system.evaluate(async ({ powersync }, texts) => {
     const tables = await powersync.getAll<{ name: string }>("select name from sqlite_master where type = 'table'");

@@ -1,20 +1,20 @@
 import type { Page } from 'playwright-core';
 
-/** A field's own border does not count. */
+/** A finger needs 44 pixels; the border of a field, one on each side, doesn't count. */
 const LEAST_TARGET = 42;
 
 /** The controls of a page that offer a finger less height than it needs, each with the pixels that it hits. */
 export const findMissedByFingers = (page: Page) =>
   page.evaluate((least) => {
-    // In a drawing a press means what is nearest.
+    // Within a drawing, a press chooses the nearest part.
     const controls = [
       ...document.querySelectorAll<HTMLElement>('button, a, input, textarea, [role][tabindex]:not(svg *)'),
     ];
     return controls.flatMap((control) => {
       if (control.matches('[disabled], [aria-disabled="true"], [tabindex="-1"]:not([role="radio"])')) return [];
-      // Only the keyboard reaches it.
+      // Only the keyboard reaches this control.
       if (getComputedStyle(control).pointerEvents === 'none') return [];
-      // Above a calendar's hours the day has no more room; a press on what is left over there opens all of it, large.
+      // The whole-day row above a calendar's hours has no more room. A press on its free part opens all of it, large.
       if (control.closest('[data-testid^="all-day-c"]')) return [];
       control.scrollIntoView({ block: 'center', inline: 'center' });
       const { x, y, width, height } = control.getBoundingClientRect();

@@ -5,9 +5,9 @@ import type { Page } from 'playwright-core';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
-/** What keeps people from using a page who see, hear or move otherwise. */
+/** The serious accessibility faults that axe finds on a page. */
 export const findSeriousFaults = async (page: Page) => {
-  // Only what is in sight is checked for its colours.
+  // Axe checks the contrast only of what lies within the window.
   await page.setViewportSize({ width: page.viewportSize()?.width ?? 0, height: 12_000 });
   await page.evaluate(axe);
   const { violations } = await page.evaluate(

@@ -13,7 +13,7 @@ type Delegate = {
   scrollRectIntoViewIfNeeded: (handle: Handle) => Promise<string>;
 };
 
-/** What Playwright drives a page with. */
+/** The internal part of Playwright that drives a page. */
 const delegateOf = (page: Page) => {
   const { _connection: connection } = firefox as unknown as {
     _connection: { toImpl: (page: Page) => { delegate: Delegate } };
@@ -21,7 +21,7 @@ const delegateOf = (page: Page) => {
   return connection.toImpl(page).delegate;
 };
 
-/** Runs in the browser's own window, which is wider than the page: there a finger scrolls what lies under it. */
+/** Runs in the browser's own window instead of the page: a finger from there also scrolls what lies under it. */
 const TOUCH = `(fingers, state) => {
   const { left, top } = gBrowser.selectedBrowser.getBoundingClientRect();
   const touch = ({ x, y }, id) => new Promise((done) => windowUtils.sendNativeTouchPoint(
@@ -59,7 +59,7 @@ export const mendTaps = (page: Page) => {
   };
 };
 
-/** Before each press Playwright scrolls to the middle of the window even what is in sight: no list kept its place. */
+/** Playwright would scroll a control to the middle of the window before each press, even one in sight. */
 export const mendScrolling = (page: Page) => {
   const delegates: Delegate = Object.getPrototypeOf(delegateOf(page));
   delegates.scrollRectIntoViewIfNeeded = (handle) =>

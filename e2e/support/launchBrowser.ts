@@ -2,11 +2,11 @@ import { type BrowserContextOptions, chromium } from 'playwright-core';
 
 export const browserOptions = {
   executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-  // Else the browser's own page for a server that is away loads again by itself, over what the journey opens.
+  // Otherwise the browser's error page for an absent server reloads by itself, over what the journey opens.
   args: ['--disable-background-networking', '--disable-auto-reload'],
 };
 
-/** Also what the browser itself is started with. */
+/** `args` are those of the command line that starts the browser. */
 export type BrowserOptions = BrowserContextOptions & { args?: string[] };
 
 /**

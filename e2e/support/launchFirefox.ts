@@ -22,19 +22,19 @@ type Answer = {
 type Transport = { send: (message: Message) => void; onmessage: (answer: Answer) => void };
 type Launcher = { connectToTransport: (transport: Transport, options: object) => Promise<unknown> };
 
-/** What Playwright asks of each Firefox, though only later ones than Debian's know it. */
+/** Playwright sends this to every Firefox, but only later ones than Debian's know it. */
 const UNKNOWN_COMMAND = 'emulation.setMediaFeaturesOverride';
 
-/** What Playwright takes for another thing than it is, or passes over. */
+/** Corrects answers that Playwright misunderstands or ignores. */
 const putRight = (answer: Answer): Answer => {
   const { method, params } = answer;
-  // A download has no name of its own, and a logged error is told as an object without words.
+  // Downloads come without an id, and logged errors as objects without a text.
   if (params && method?.startsWith('browsingContext.download')) params.download ??= params.url;
   if (params?.args && method === 'log.entryAdded') params.args = [{ type: 'string', value: params.text }];
-  // What the browser itself reports was thrown by nobody.
+  // An error without a stack is a report of the browser itself, and no exception.
   if (params?.type === 'javascript' && params.level === 'error' && !params.stackTrace)
     Object.assign(params, { type: 'console', method: 'error', args: [{ type: 'string', value: params.text }] });
-  // A call leaves the page where it is: Playwright would wait for another one.
+  // A phone call leaves the page where it is, but Playwright would wait for a new one.
   if (method === 'browsingContext.navigationStarted' && params?.url?.startsWith('tel:')) {
     const request = { request: params.navigation, url: params.url, method: 'GET', headers: [] };
     return { ...answer, method: 'network.beforeRequestSent', params: { ...params, navigation: null, request } };
@@ -42,7 +42,7 @@ const putRight = (answer: Answer): Answer => {
   return answer;
 };
 
-/** Playwright's way to Firefox as people have it, rather than to its own build of one. */
+/** Playwright's connection to Firefox as people have it, rather than to its own build. */
 const { _connection: connection } = firefox as unknown as {
   _connection: { toImpl: (type: typeof firefox) => { _bidiFirefox: Launcher } };
 };
@@ -65,13 +65,13 @@ launcher.connectToTransport = (transport, options) => {
   return connect(transport, options);
 };
 
-/** Playwright sets the value of a field by itself, which React takes for its own doing: this types as a person does. */
+/** Types as a person does. Playwright would set a field's value by script, which React takes for its own change. */
 const TYPING = `Object.defineProperty(window, '__pw_bidiInsertText', {
   get: () => (text) => void document.execCommand(text ? 'insertText' : 'delete', false, text),
   set: () => {},
 });`;
 
-/** A window that nobody sees has neither mouse nor fingers, so pages must be told: 1 is coarse, 2 fine, 4 can hover. */
+/** A headless window has neither mouse nor fingers, so pages must be told: 1 is coarse, 2 fine, 4 can hover. */
 const pointersOf = (hasTouch = false) => {
   const pointers = hasTouch ? 1 : 2 + 4;
   return {
@@ -82,11 +82,11 @@ const pointersOf = (hasTouch = false) => {
 };
 
 const PREFERENCES = {
-  // Else it asks before each look into the clipboard. Playwright's own way to allow that is unknown to it.
+  // Otherwise Firefox asks before each look into the clipboard. It doesn't know the permission that Playwright grants.
   'dom.events.testing.asyncClipboard': true,
   // The list of downloads keeps the focus until a real mouse is pressed, and the page may choose no file meanwhile.
   'browser.download.alwaysOpenPanel': false,
-  // Else it scrolls under a finger that the page wants to itself, when a busy machine is late to say so.
+  // Otherwise Firefox scrolls under a finger when a busy page is late to say that it handles the touch.
   'apz.content_response_timeout': 20_000,
 };
 

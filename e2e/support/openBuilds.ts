@@ -8,7 +8,7 @@ const SCRIPTS = '_expo/static/js/web';
 type Version = { buildId: string; capabilities: string[] };
 
 /**
- * A copy of the web build, in whose place newer ones can come while a server shows it:
+ * A copy of the web build that newer ones can replace while a server shows it:
  *
  *     const builds = openBuilds();
  *     const clinic = await openClinic(undefined, builds.webRoot);

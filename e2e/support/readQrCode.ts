@@ -6,7 +6,7 @@ import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
 const engine = createRequire(import.meta.url).resolve('zxing-wasm/reader/zxing_reader.wasm');
 prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync(engine)).buffer } });
 
-/** What a code on the screen says to a camera. */
+/** Reads the text of a QR code on the screen. */
 export const readQrCode = async (code: Locator): Promise<string> => {
   await code.waitFor();
   const [found] = await readBarcodes(await code.screenshot(), { formats: ['QRCode'] });

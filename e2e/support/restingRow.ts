@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
-/** Between the toolbar and whatever stands at the foot of a phone, and beside the controls of a row. */
+/** A place between the toolbar and whatever stands at the foot of a phone, and beside the controls of a row. */
 const [X, Y] = [100, 450];
 
 const rowAt = (page: Page) =>

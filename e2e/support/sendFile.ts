@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { dataSystemOf } from './dataSystemOf.ts';
 
-/** The address of a file of so many bytes, as if somebody had picked it. */
+/** Gives the address of a file of so many bytes, as if somebody had picked it. */
 export const pickFile = (page: Page, bytes: number): Promise<string> =>
   page.evaluate((bytes) => URL.createObjectURL(new Blob([new Uint8Array(bytes)])), bytes);
 

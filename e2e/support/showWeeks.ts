@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 type Member = { user_id: string | null; organization_id: string | null };
 
-/** Shows whole weeks in the calendar, as where one doctor works alone: there is room for all their days. */
+/** Makes the calendar show whole weeks, as it does where one doctor works alone: there is room for all their days. */
 export const showWeeks = (page: Page, { user_id, organization_id }: Member) =>
   page.addInitScript(
     ([key = '', crowds = '']) => localStorage.setItem(key, crowds),

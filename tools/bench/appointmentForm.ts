@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { medianOf } from './medianOf.ts';
 import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 
@@ -7,9 +8,7 @@ const OPENING_LIMIT_MS = 100;
 const SUGGESTIONS_LIMIT_MS = 150;
 const SUGGESTION = 'start-suggestion-';
 
-const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
-
-/** What somebody waits for who books an appointment, on the page of a patient. */
+/** Times what somebody waits for who books an appointment on the page of a patient. */
 export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
   const field = (name: string) => page.getByTestId(name);
   const control = page.getByRole('button', { name: 'موعد جديد' });
@@ -33,7 +32,7 @@ export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
     openings.push(await measureOpening(page, opening));
     const last = await page.locator(`[data-testid^=${SUGGESTION}1]`).last().getAttribute('data-testid');
     const day = new Date(Number(last?.slice(SUGGESTION.length)));
-    // Of all fields the date takes the longest: another day has to be read.
+    // The date is the slowest field to change: another day has to be read.
     suggestions.push(
       await measureOpening(page, {
         control: field('appointment-date'),
@@ -49,14 +48,14 @@ export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
       name: 'the form of a new appointment, the first time after a reload',
       unit: 'ms',
       limit: OPENING_LIMIT_MS,
-      value: middle(firstOpenings),
+      value: medianOf(firstOpenings),
     },
-    { name: 'the form of a new appointment', unit: 'ms', limit: OPENING_LIMIT_MS, value: middle(openings) },
+    { name: 'the form of a new appointment', unit: 'ms', limit: OPENING_LIMIT_MS, value: medianOf(openings) },
     {
       name: 'suggested times after a change in it',
       unit: 'ms',
       limit: SUGGESTIONS_LIMIT_MS,
-      value: middle(suggestions),
+      value: medianOf(suggestions),
     },
   ];
 };

@@ -4,12 +4,12 @@ const read = (path: string) => {
   try {
     return readFileSync(path, 'utf8');
   } catch {
-    // It ended meanwhile, or the system keeps no such files.
+    // The process has ended meanwhile.
     return '';
   }
 };
 
-/** The memory of a process with all that it started, in megabytes; shared memory is counted once. Linux alone tells. */
+/** The memory of a process and its descendants in megabytes, shared memory counted once. Only Linux tells. */
 export const memoryOf = (processId: number): number | undefined => {
   const children = new Map<number, number[]>();
   for (const name of process.platform === 'linux' ? readdirSync('/proc') : []) {

@@ -3,7 +3,7 @@ import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { type Watched, watchFrames } from './watchFrames.ts';
 
-/** A frame that comes in time does so after 16.7 ms. */
+/** At 60 frames a second, one takes 16.7 ms. */
 const IN_TIME_MS = 17;
 const LONGEST_MS = 50;
 const LATE_LIMIT = 5;
@@ -13,7 +13,7 @@ const TURNED_MS = 600;
 
 type Fiber = { child: Fiber | null; sibling: Fiber | null; alternate: Fiber | null; flags: number };
 
-/** React tells its developer tools whenever it has drawn something; what it only passed by has no mark. */
+/** Stands in for React's developer tools, which hear of each commit. Only rendered components have the flag. */
 const countDrawnComponents = () => {
   const DRAWN = 1;
   const watched = globalThis as Watched;
@@ -43,7 +43,7 @@ const linesOf = (name: string, frames: readonly number[], lateLimit?: number): L
   ];
 };
 
-/** The calendar's grid by itself, with 600 items a week, in the hands of somebody with a mouse. */
+/** Times the frames of the calendar's grid with 600 items a week, while a mouse scrolls, drags and zooms. */
 export const measureCalendar = async (context: BrowserContext): Promise<Line[]> => {
   const page = await context.newPage();
   await page.setViewportSize({ width: 1440, height: 900 });
@@ -90,7 +90,7 @@ export const measureCalendar = async (context: BrowserContext): Promise<Line[]> 
   await page.close();
 
   return [
-    // Tells how busy the machine is.
+    // The baseline: it tells how busy the machine is.
     ...linesOf('nothing done', idle.frames),
     ...linesOf('a week of 600 items scrolled', scrolled.frames, LATE_LIMIT),
     ...linesOf('an item dragged', dragged.frames, LATE_LIMIT),

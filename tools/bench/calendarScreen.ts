@@ -1,20 +1,19 @@
 import type { Page } from 'playwright-core';
+import { medianOf } from './medianOf.ts';
 import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { timeUntil } from './timeUntil.ts';
 
 const RUNS = 5;
-/** Of the largest clinic, with some 640 appointments a week. */
+/** For the largest clinic, with some 640 appointments a week. */
 const OPENING_LIMIT_MS = 500;
 const CHANGE_LIMIT_MS = 150;
-/** At the usual zoom, in points. */
+/** The height of an hour at the usual zoom, in points. */
 const HOUR = 100;
 
 const SHOWN = '[data-testid=calendar] [data-block]:not([aria-hidden=true] *)';
 
-const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
-
-/** From the end of a press to the frame in which other items are shown, or one is elsewhere. */
+/** The time from the end of a press to the frame in which other items are shown, or one has moved. */
 const timeToChange = async (page: Page, event: 'click' | 'pointerup', press: () => Promise<unknown>) => {
   const isShown = await page.evaluateHandle((shown) => {
     const read = () =>
@@ -45,7 +44,7 @@ const findBlock = (page: Page) =>
     { shown: SHOWN, room: HOUR },
   );
 
-/** The clinic's calendar: from the press on its tab to the week, to another one, and to an item that was moved. */
+/** Times the clinic's calendar: opened from its tab, turned to another week, and with an appointment moved. */
 export const measureCalendarScreen = async (page: Page): Promise<Line[]> => {
   const [openings, turns, moves]: [number[], number[], number[]] = [[], [], []];
   for (let run = 0; run < RUNS; run++) {
@@ -70,8 +69,8 @@ export const measureCalendarScreen = async (page: Page): Promise<Line[]> => {
     await page.mouse.up();
   }
   return [
-    { name: 'the calendar opened for the first time', unit: 'ms', limit: OPENING_LIMIT_MS, value: middle(openings) },
-    { name: 'another week of it', unit: 'ms', limit: OPENING_LIMIT_MS, value: middle(turns) },
-    { name: 'an appointment moved by hand', unit: 'ms', limit: CHANGE_LIMIT_MS, value: middle(moves) },
+    { name: 'the calendar opened for the first time', unit: 'ms', limit: OPENING_LIMIT_MS, value: medianOf(openings) },
+    { name: 'another week of it', unit: 'ms', limit: OPENING_LIMIT_MS, value: medianOf(turns) },
+    { name: 'an appointment moved by hand', unit: 'ms', limit: CHANGE_LIMIT_MS, value: medianOf(moves) },
   ];
 };

@@ -11,7 +11,7 @@ import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
 
-/** The answer has to be on screen within 150. */
+/** Less than the 150 ms within which the answer has to be on screen. */
 const LIMIT_MS = 120;
 
 const SEARCHES = {
@@ -23,7 +23,7 @@ const SEARCHES = {
   'a word that nobody has': 'ططططط',
 };
 
-/** What each letter asks that is typed into the calendar's search. */
+/** Times the query that each letter typed into the calendar's search runs. */
 export const measureCalendarSearch = async (
   system: JSHandle<DataSystem>,
   native: ReturnType<typeof openNativeDatabase>,

@@ -2,7 +2,7 @@ import type { JSHandle } from 'playwright-core';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import type { Line } from './printTable.ts';
 
-/** How long it takes to add up what fills the device, and how long a screen may have to wait for that. */
+/** Times the sizes of all tables on the device, and how long other queries have to wait for them. */
 export const measureDatabaseUsage = async (system: JSHandle<DataSystem>): Promise<Line[]> => {
   const { whole, longestWait } = await system.evaluate(async ({ powersync, getDatabaseUsage }) => {
     const startedAt = performance.now();

@@ -9,6 +9,7 @@ import { createBuildPatientDocumentsQuery } from '../../apps/clinic/src/records/
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { fillsWindow } from './fillsWindow.ts';
+import { medianOf } from './medianOf.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { measureInPage } from './queries.ts';
@@ -16,16 +17,14 @@ import { PATIENCE_MS, PRESS_MS, timeUntil } from './timeUntil.ts';
 
 const RUNS = 7;
 const CELL = '[data-testid^=explorer-item-]';
-/** How long somebody looks at a photo who searches for another. */
+/** How long somebody who searches for a photo looks at each. */
 const LOOK_MS = 700;
 
 const PHOTOS = 30;
-/** Of noise, so that each has 4 MB. */
+/** The photos are random noise, which JPEG hardly compresses: each has 4 MB. */
 const PHOTO = { width: 2000, height: 1500, channels: 3 } as const;
 
-const medianOf = (times: readonly number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)];
-
-/** Whether another photo than now fills the viewer, and not only its thumbnail. */
+/** For `timeUntil`: whether the viewer shows another photo than now, in full and not only its thumbnail. */
 const showsAnother = (page: Page) =>
   page.evaluateHandle(() => {
     const find = () =>
@@ -57,7 +56,7 @@ const measureTurning = async (page: Page, address: string) => {
   return medianOf(times);
 };
 
-/** From the choice of the photos until the patient has them all, in seconds. They are deleted again. */
+/** The seconds from the choice of the photos until the patient has them all. They are deleted again. */
 const measureAdding = async (page: Page, address: string) => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-photos-'));
   const photo = await sharp(randomBytes(PHOTO.width * PHOTO.height * PHOTO.channels), { raw: PHOTO })
@@ -102,7 +101,7 @@ const measureAdding = async (page: Page, address: string) => {
   }
 };
 
-/** The documents of the patient who has the most: the list, one photo after the other, and thirty new ones. */
+/** Times the documents of the patient who has the most: the list, the next photo, and thirty new ones. */
 export const measureDocuments = async (page: Page): Promise<Line[]> => {
   const system = await dataSystemOf(page);
   const read = <Row>(sql: string, parameters: string[] = []) =>

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** Whether rows with these elements reach down to the window's end, for `timeUntil`. */
+/** For `timeUntil`: whether the list whose rows have these elements reaches down to the window's end. */
 export const fillsWindow = (page: Page, selector: string) =>
   page.evaluateHandle(
     (selector) => () => {

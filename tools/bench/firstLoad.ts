@@ -5,29 +5,29 @@ import { gzipSync } from 'node:zlib';
 
 const kilobytes = (text: string) => gzipSync(text).length / 1000;
 
-/** What the page of a web build names, and waits for. */
+/** The scripts that `index.html` of a web build names: every start waits for them. */
 const scriptsOf = (folder: string) =>
   [...readFileSync(join(folder, 'index.html'), 'utf8').matchAll(/<script src="([^"]+)"/g)].map(([, path = '']) =>
     join(folder, path),
   );
 
-/** What `firstLoadOf` may give at most, in kilobytes. */
+/** The largest `firstLoadOf` that is allowed. */
 export const FIRST_LOAD_LIMIT = 630;
 
-/** The size of the scripts that every start waits for, as they travel. */
+/** The compressed size of the scripts that every start waits for, in kilobytes. */
 export const firstLoadOf = (folder: string) =>
   scriptsOf(folder).reduce((sum, script) => sum + kilobytes(readFileSync(script, 'utf8')), 0);
 
 const packageOf = (source = '') =>
   /.*\/node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(source)?.[1] ?? /packages\/\w+/.exec(source)?.[0] ?? 'the application';
 
-/** The largest shares in the first load of a build with source maps. Together they are more: alone, each packs worse. */
+/** The heaviest packages of a build with source maps. Their sum exceeds `firstLoadOf`: alone, each compresses worse. */
 export const packagesInFirstLoad = (folder: string, count = 15) => {
   const modules = new Map<string, string[]>();
   for (const script of scriptsOf(folder)) {
     if (!existsSync(`${script}.map`)) continue;
     const map = new SourceMap(JSON.parse(readFileSync(`${script}.map`, 'utf8')));
-    // Metro writes a module a line; its middle belongs to the module itself.
+    // Metro writes one module a line. The line's middle surely is the module's own code.
     readFileSync(script, 'utf8')
       .split('\n')
       .forEach((line, index) => {

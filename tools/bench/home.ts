@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { medianOf } from './medianOf.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { PRESS_MS, timeUntil } from './timeUntil.ts';
@@ -14,7 +15,7 @@ const SHOWN = [
   '[data-testid=dashboard-money] [role=img]',
 ];
 
-/** From the press in the bar to the last panel, for somebody who opens the home page for the first time that day. */
+/** Times the home page from the press on its tab to its last panel, each time in a newly loaded application. */
 export const measureHome = async (page: Page): Promise<Line> => {
   const times: number[] = [];
   for (let run = 0; run < RUNS; run++) {
@@ -28,6 +29,5 @@ export const measureHome = async (page: Page): Promise<Line> => {
     const press = () => page.getByTestId('tab-dashboard').click({ delay: PRESS_MS });
     times.push(await timeUntil(page, { event: 'click', press, isShown, what: 'Opening the home page' }));
   }
-  const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-  return { name: 'the home page with all its panels', unit: 'ms', limit: LIMIT_MS, value };
+  return { name: 'the home page with all its panels', unit: 'ms', limit: LIMIT_MS, value: medianOf(times) };
 };

@@ -3,6 +3,7 @@ import { createBuildInsightsQuery } from '../../apps/clinic/src/screens/insights
 import { createRangeForPeriod, rangeToDateRange } from '../../apps/clinic/src/screens/insights/period/periodRanges.ts';
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+import { medianOf } from './medianOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
@@ -17,7 +18,7 @@ const PERIODS = [
 const RUNS = 5;
 const OTHER_PERIOD = 'يوم';
 
-/** The one query behind all figures. */
+/** Times the one query behind all figures. */
 export const measureFigures = async (
   system: JSHandle<DataSystem>,
   native: ReturnType<typeof openNativeDatabase>,
@@ -38,8 +39,8 @@ export const measureFigures = async (
 };
 
 /**
- * From the press on a period to its figures. The application is loaded anew with another period each time: of one that was
- * shown already it has the rows.
+ * Times the figures from the press on their period. Before each press the application is reloaded with another period:
+ * it keeps the rows of those that it has shown.
  */
 export const measureInsights = async (page: Page): Promise<Line[]> => {
   const choose = async (label: string) => {
@@ -73,8 +74,7 @@ export const measureInsights = async (page: Page): Promise<Line[]> => {
         }),
       );
     }
-    const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-    lines.push({ name: `the figures of ${name}, from the press`, unit: 'ms', limit, value });
+    lines.push({ name: `the figures of ${name}, from the press`, unit: 'ms', limit, value: medianOf(times) });
   }
   return lines;
 };

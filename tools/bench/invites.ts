@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { fillsWindow } from './fillsWindow.ts';
+import { medianOf } from './medianOf.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { PRESS_MS, timeUntil } from './timeUntil.ts';
@@ -7,7 +8,7 @@ import { PRESS_MS, timeUntil } from './timeUntil.ts';
 const RUNS = 7;
 const LIMIT_MS = 100;
 
-/** From the press on their tab to the invitations of a clinic that has closed hundreds. */
+/** Times the invitations of a clinic, hundreds of them closed, from the press on their tab. */
 export const measureInvites = async (page: Page): Promise<Line> => {
   const members = page.getByTestId('team-tab-members');
   const wanted = '[data-testid^=invite-menu-]';
@@ -23,6 +24,5 @@ export const measureInvites = async (page: Page): Promise<Line> => {
     await page.locator(wanted).first().waitFor({ state: 'detached' });
     await waitForRest(page);
   }
-  const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-  return { name: 'the invitations, with 300 closed ones', unit: 'ms', limit: LIMIT_MS, value };
+  return { name: 'the invitations, with 300 closed ones', unit: 'ms', limit: LIMIT_MS, value: medianOf(times) };
 };

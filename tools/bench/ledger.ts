@@ -11,6 +11,7 @@ import {
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { busiest, PAGE_SIZE, RUNS } from './lists.ts';
+import { medianOf } from './medianOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
@@ -21,12 +22,12 @@ const NARROWED_LIMIT_MS = 300;
 const SEARCH_LIMIT_MS = 500;
 const FAR_DOWN = 5000;
 const OPENINGS = 5;
-/** The controls above the rows are named alike. */
+/** Without the controls above the rows, whose test ids begin like those of rows. */
 const ROW = '[data-testid^=transaction-]:not([data-testid^=transaction-s], [data-testid^=transaction-filters])';
 const OPENING_LIMIT_MS = 100;
 const NOBODY = ['nobody'];
 
-/** The clinic's money: page by page, under each filter, also one that nothing meets, searched, and summed up by day. */
+/** Times the queries of the clinic's money: pages, filters (also such that nothing meets), searches, sums of days. */
 export const measureLedger = async (
   system: JSHandle<DataSystem>,
   native: ReturnType<typeof openNativeDatabase>,
@@ -86,7 +87,7 @@ export const measureLedger = async (
   return lines;
 };
 
-/** From the press on its tab to the first of the clinic's money; each time in a newly loaded application. */
+/** Times the list of the clinic's money from the press on its tab, each time in a newly loaded application. */
 export const measureLedgerOpening = async (page: Page): Promise<Line> => {
   const times: number[] = [];
   for (let run = 0; run < OPENINGS; run++) {
@@ -100,6 +101,5 @@ export const measureLedgerOpening = async (page: Page): Promise<Line> => {
       }),
     );
   }
-  const value = times.sort((a, b) => a - b)[Math.floor(OPENINGS / 2)];
-  return { name: 'money, from the press', unit: 'ms', limit: OPENING_LIMIT_MS, value };
+  return { name: 'money, from the press', unit: 'ms', limit: OPENING_LIMIT_MS, value: medianOf(times) };
 };

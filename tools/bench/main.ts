@@ -22,6 +22,7 @@ import { measureFigures, measureInsights } from './insights.ts';
 import { measureInvites } from './invites.ts';
 import { measureLedger, measureLedgerOpening } from './ledger.ts';
 import { measureMap } from './map.ts';
+import { medianOf } from './medianOf.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { openBrowser } from './openBrowser.ts';
@@ -62,7 +63,7 @@ const processIdOf = async (context: BrowserContext) => {
   return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
 };
 
-/** How long a save may have to wait for the download; what it saves itself would change the order of the download. */
+/** Measures how long saves wait for the download. It only takes their lock: a saved row would change its order. */
 const watchSaves = (system: JSHandle<DataSystem>) => {
   let isOver = false;
   const watch = async () => {
@@ -123,7 +124,6 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
     await new Promise((resolve) => setTimeout(resolve, 200));
   }
   clearInterval(watch);
-  times.sort((a, b) => a - b);
   return {
     system,
     pageQuery,
@@ -132,12 +132,12 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
     allButPictures,
     whole: secondsSince(),
     saveMeanwhile: await endSaves(),
-    pageMeanwhile: times[Math.floor(times.length / 2)] ?? Number.NaN,
+    pageMeanwhile: medianOf(times),
     memory: memory || undefined,
   };
 };
 
-/** From a local write to the new patient in the list. The server hears of none: they are removed again. */
+/** Times a new patient from the local write to the list. The writes bypass the upload queue, and are removed again. */
 const measureWriteOnScreen = async (system: JSHandle<DataSystem>, organizationId: string) =>
   system.evaluate(async ({ powersync }, organizationId) => {
     const times: number[] = [];
@@ -166,31 +166,31 @@ const measureWriteOnScreen = async (system: JSHandle<DataSystem>, organizationId
     return times.sort((a, b) => a - b)[7] ?? Number.NaN;
   }, organizationId);
 
-/** From the tap on a patient to the page; each is opened for the first time. */
+/** Times the page of a patient from the tap in the list; each is opened for the first time. */
 const measurePatientPage = async (page: Page) => {
   const times: number[] = [];
   for (let index = 0; index < 5; index++) {
     const control = page.locator('a[data-testid^=patient-row-]').nth(index);
     times.push(await measureOpening(page, { control, wanted: '[data-testid=patient-edit]' }));
   }
-  return times.sort((a, b) => a - b)[2];
+  return medianOf(times);
 };
 
 const measureReload = async (page: Page) => {
   const times: number[] = [];
   for (let run = 0; run < 5; run++) {
-    // The database tidies itself up in the first quiet moment.
+    // Waits until the database has tidied itself up, as it does in the first quiet moment.
     await new Promise((resolve) => setTimeout(resolve, 3000));
     const startedAt = performance.now();
     await page.reload();
-    // Once a frame: a locator looks so seldom that it would add up to half a second.
+    // This looks once a frame. A locator looks so seldom that it would add up to half a second.
     await page.waitForFunction(() => document.querySelector('[data-testid^=patient-row-]'));
     times.push((performance.now() - startedAt) / 1000);
   }
-  return times.sort((a, b) => a - b)[2];
+  return medianOf(times);
 };
 
-/** As a cheap laptop has it. Browsers slow down nothing but the page: its database runs as fast as ever. */
+/** A cheap laptop is slower by this factor. Browsers throttle only the page, not the worker of its database. */
 const SLOWDOWN = 4;
 
 const measureSlowComputer = async (page: Page) => {

@@ -7,6 +7,7 @@ import { createBuildMemberTreatmentsQuery } from '../../apps/clinic/src/screens/
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { busiest, PAGE_SIZE, RUNS } from './lists.ts';
+import { medianOf } from './medianOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
@@ -31,7 +32,7 @@ const NO_FILTERS: MemberTreatmentsFilters = {
 export const busiestDoctor = async (system: JSHandle<DataSystem>) =>
   (await busiest(system, 'assigned_organization_member_id', 'treatments'))[0] ?? '';
 
-/** What the doctor with the most treatments earned by them: page by page, and summed up. */
+/** Times the queries of what the doctor with the most treatments earned by them: pages and sums. */
 export const measureMemberAccount = async (
   system: JSHandle<DataSystem>,
   native: ReturnType<typeof openNativeDatabase>,
@@ -69,8 +70,8 @@ export const measureMemberAccount = async (
 };
 
 /**
- * From the press on the busiest doctor to the account, and to what is owed; then to the treatments, from the press on
- * their tab. Each time in a newly loaded application.
+ * Times the busiest doctor's account and what is owed from the press on the doctor, and the treatments from the press
+ * on their tab, each time in a newly loaded application.
  */
 export const measureMemberAccountOpening = async (page: Page, memberId: string): Promise<Line[]> => {
   const account = page.getByTestId(`member-account-${memberId}`);
@@ -83,7 +84,7 @@ export const measureMemberAccountOpening = async (page: Page, memberId: string):
       await waitForRest(page);
       times.push(await measureOpening(page, { control, wanted }));
     }
-    return times.sort((a, b) => a - b)[Math.floor(OPENINGS / 2)];
+    return medianOf(times);
   };
   const line = { unit: 'ms', limit: OPENING_LIMIT_MS };
   return [

@@ -7,14 +7,14 @@ import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import Database from 'better-sqlite3';
 import type { Query } from '../../e2e/support/compileQuery.ts';
 
-/** The words of a text, marks included, as the devices split them. */
+/** The tokenizer of the devices, which keeps marks as parts of words. */
 const WORDS = "unicode61 remove_diacritics 0 categories ''L* N* Co Mn''";
 
 const quote = (name: string) => `"${name}"`;
 
 /**
- * The server's rows in plain SQLite, in columns and with the same indexes as on a device: the floor under whatever
- * the browser can reach. Tables are copied when a query first needs them.
+ * The server's rows in plain SQLite, with real columns and the same indexes as on a device: the fastest that a browser
+ * could ever be. Tables are copied when a query first needs them.
  */
 export const openNativeDatabase = (dataDir: string) => {
   const file = join(dataDir, 'native.db');
@@ -63,7 +63,7 @@ export const openNativeDatabase = (dataDir: string) => {
   };
 
   return {
-    /** Runs the queries one after the other. */
+    /** Returns a function that runs the queries one after the other. */
     prepare: (queries: readonly Query[]): (() => void) => {
       for (const { sql } of queries) {
         for (const table of syncedTableNames) if (new RegExp(`\\b${table}\\b`).test(sql)) copy(table);

@@ -1,9 +1,9 @@
 import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
 
-export const openBrowser = async (folder: string, baseURL: string, timeout: number) => {
-  const context = await launchBrowser(folder, { baseURL });
+export const openBrowser = async (folder: string, baseURL: string, timeout: number, args?: string[]) => {
+  const context = await launchBrowser(folder, { baseURL, args });
   context.setDefaultTimeout(timeout);
-  // What runs this file calls such a helper in every function, also in those that are sent to the page.
+  // tsx wraps named functions in a helper, also within those that are sent to the page, which lacks it.
   await context.addInitScript('globalThis.__name = (named) => named');
   return context;
 };

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { medianOf } from './medianOf.ts';
 import type { Line } from './printTable.ts';
 import { PATIENCE_MS, PRESS_MS, timeUntil } from './timeUntil.ts';
 
@@ -8,15 +9,15 @@ const RUNS = 7;
 const LIMIT_MS = 100;
 
 export type Opening = {
-  /** Pressed, or typed into. */
+  /** What is pressed, or typed into. */
   control: Locator;
-  /** What is typed; a press without it. */
+  /** What is typed into the control; without it, the control is pressed. */
   text?: string;
-  /** The last thing to appear. What was opened before may still be beneath: there is one more afterwards. */
+  /** Selects the last thing to appear. One more than before counts: what was opened earlier may still lie beneath. */
   wanted: string;
 };
 
-/** What is opened later is read ahead once the page has come to rest: waits until nothing more is asked for. */
+/** Waits until the page requests nothing more: once it rests, it prefetches what may be opened later. */
 export const waitForRest = (page: Page) => {
   const rest = page.evaluate(async () => {
     const count = () => performance.getEntriesByType('resource').length;
@@ -28,7 +29,7 @@ export const waitForRest = (page: Page) => {
   return withDeadline(rest, PATIENCE_MS, `Reading ahead on ${page.url()}`);
 };
 
-/** How long something takes to open. */
+/** How long something takes to open, in milliseconds. */
 export const measureOpening = async (page: Page, { control, text, wanted }: Opening): Promise<number> => {
   const isShown = await page.evaluateHandle((wanted) => {
     const count = () => document.querySelectorAll(wanted).length;
@@ -43,7 +44,7 @@ export const measureOpening = async (page: Page, { control, text, wanted }: Open
   });
 };
 
-/** What somebody waits for who records a treatment, on the page of a patient who has some. */
+/** Times what somebody waits for who records a treatment, on the page of a patient who has some. */
 export const measureTreatmentForm = async (page: Page): Promise<Line[]> => {
   const field = (name: string) => page.getByTestId(name);
   const lines: Line[] = [];
@@ -59,8 +60,7 @@ export const measureTreatmentForm = async (page: Page): Promise<Line[]> => {
       times.push(await measureOpening(page, opening));
       await close();
     }
-    const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-    lines.push({ name, unit: 'ms', limit: LIMIT_MS, value });
+    lines.push({ name, unit: 'ms', limit: LIMIT_MS, value: medianOf(times) });
   };
   const closeForm = async () => {
     await page.keyboard.press('Escape');

@@ -2,6 +2,7 @@ import { syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import type { Query } from '../../e2e/support/compileQuery.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { medianOf } from './medianOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, type Opening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
@@ -12,7 +13,7 @@ const LIMIT_MS = 100;
 const QUERY_LIMIT_MS = 30;
 const TREATMENT_ROW = '[data-testid^=treatment-row-]';
 
-/** Where a query's rows come from: its own `from`, or if that is a sub-query, the first `from` in it. */
+/** The table that a query reads: that of its own `from`, or if that is a sub-query, of the first `from` in it. */
 const sourceOf = (sql: string): string | undefined => {
   let depth = 0;
   let inner: string | undefined;
@@ -27,7 +28,7 @@ const sourceOf = (sql: string): string | undefined => {
 
 const isClinicData = (table: string | undefined) => syncedTableNames.includes(table as TableName);
 
-/** The pages of the patient who has the most treatments, and of one of these: from the press on, and all that they read. */
+/** Times the pages of the patient with the most treatments and of one treatment, and each query that they run. */
 export const measurePages = async (
   page: Page,
   native: ReturnType<typeof openNativeDatabase>,
@@ -73,19 +74,18 @@ export const measurePages = async (
       }
       pages[name] ??= { times: [], queries: [] };
       const { times, queries } = pages[name];
-      const asked = await recordQueries(system, async () => {
+      const recorded = await recordQueries(system, async () => {
         times.push(await measureOpening(page, opening));
         await waitForRest(page);
       });
-      for (const query of asked) if (!queries.some(({ sql }) => sql === query.sql)) queries.push(query);
+      for (const query of recorded) if (!queries.some(({ sql }) => sql === query.sql)) queries.push(query);
     }
   }
 
   const system = await dataSystemOf(page);
   const lines: Line[] = [];
   for (const [name, { times, queries }] of Object.entries(pages)) {
-    const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-    lines.push({ name: `${name}, from the press`, unit: 'ms', limit: LIMIT_MS, value });
+    lines.push({ name: `${name}, from the press`, unit: 'ms', limit: LIMIT_MS, value: medianOf(times) });
     for (const query of queries) {
       const source = sourceOf(query.sql);
       if (!isClinicData(source)) continue;

@@ -26,7 +26,7 @@ const contactsFile = () => {
   return { name: 'contacts.vcf', mimeType: 'text/vcard', buffer: Buffer.from(cards.join('')) };
 };
 
-/** As somebody does it, up to the last press. */
+/** Chooses a file of contacts as people do, up to the last press. */
 const chooseContacts = async (page: Page) => {
   const chooser = page.waitForEvent('filechooser');
   await page.getByTestId('patient-options').click();
@@ -41,7 +41,7 @@ const ENDS = {
   returned: 'select count(*) < ? as isOver from ps_updated_rows',
 };
 
-/** Until the import has come so far: the longest frame, and how long a save had to wait at most, in milliseconds. */
+/** Watches the device until the import has come so far: its longest frame, and the longest wait of a save, in ms. */
 const watchDevice = (system: JSHandle<DataSystem>, end: keyof typeof ENDS, before = 1) => {
   const watched = system.evaluate(
     async ({ powersync }, { question, before }) => {
@@ -74,12 +74,12 @@ const countPatients = async (system: JSHandle<DataSystem>) => {
   return count;
 };
 
-/** A whole address book that becomes patients, in a clinic of its own: it stays there. */
+/** Times the import of a whole address book, on a server of its own: the patients stay there. */
 export const measurePatientImport = async (): Promise<Line[]> => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-import-'));
   const server = await startServer({ dataDir: join(folder, 'server'), port: 0, webRoot, demo: { password: PASSWORD } });
   const context = await openBrowser(join(folder, 'browser'), server.url, PATIENCE_MS);
-  // Whoever drives a browser gets a copy of all that is sent from memory, and the page stands still meanwhile.
+  // Playwright gets a copy of each body that is sent from memory, which holds up the page. It gets none of a blob.
   await context.addInitScript(() => {
     const { fetch } = globalThis;
     globalThis.fetch = (input, init) => {

@@ -14,7 +14,7 @@ import { measure, measureInPage } from './queries.ts';
 const SATURDAY = 6;
 const BILLS = { memberId: 'owner', own: true, others: true };
 
-/** The list of patients under every filter and in every order that it offers, first page and far down. */
+/** Times the list of patients under every filter and in every order that it offers, first page and far down. */
 export const measurePatientLists = async (
   system: JSHandle<DataSystem>,
   native: ReturnType<typeof openNativeDatabase>,

@@ -3,7 +3,7 @@ export type Line = {
   unit: string;
   value: number | undefined;
   limit?: number;
-  /** The same in plain SQLite, in the same unit. */
+  /** What the same queries take in plain SQLite, in the same unit. */
   native?: number;
 };
 

@@ -18,10 +18,9 @@ import {
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { PAGE_SIZE } from './lists.ts';
+import { medianOf } from './medianOf.ts';
 
-const medianOf = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
-
-/** Repeats the work until its time has settled; milliseconds. */
+/** The median time of the work in milliseconds, after five runs to warm up. */
 export const measure = async (work: () => unknown, runs = 30): Promise<number> => {
   const times: number[] = [];
   for (let run = -5; run < runs; run++) {
@@ -32,7 +31,7 @@ export const measure = async (work: () => unknown, runs = 30): Promise<number> =
   return medianOf(times);
 };
 
-/** The same in the page, where the measured queries run one after the other. */
+/** `measure` for queries in the page, where they run one after the other. */
 export const measureInPage = async (system: JSHandle<DataSystem>, queries: readonly Query[], runs = 30) =>
   medianOf(
     await system.evaluate(
@@ -49,7 +48,7 @@ export const measureInPage = async (system: JSHandle<DataSystem>, queries: reado
     ),
   );
 
-/** What the application asks its database while `act` goes on: whatever a screen really needs, however it is built. */
+/** Records the queries that the application runs during `act`: what a screen really needs, however it is built. */
 export const recordQueries = async (system: JSHandle<DataSystem>, act: () => Promise<unknown>): Promise<Query[]> => {
   const recording = await system.evaluateHandle(({ powersync }) => {
     const queries: Query[] = [];
@@ -71,7 +70,7 @@ export const recordQueries = async (system: JSHandle<DataSystem>, act: () => Pro
 export const recordListQuery = async (system: JSHandle<DataSystem>, table: string): Promise<Query> => {
   const queries = await recordQueries(system, () =>
     system.evaluate(async ({ powersync }, table) => {
-      // Tells the screens of a change that is none.
+      // An update that changes nothing makes the live queries run again.
       await powersync.execute(`update ps_data__${table} set data = data where id = (select min(id) from ${table})`);
       await new Promise((resolve) => setTimeout(resolve, 3000));
     }, table),

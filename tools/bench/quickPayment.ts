@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { medianOf } from './medianOf.ts';
 import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 
@@ -8,16 +9,14 @@ const OPENING_LIMIT_MS = 100;
 const KEY_LIMIT_MS = 50;
 
 const ROW = '[data-testid^=payable-]';
-/** Is paid in part: the last that an amount reaches. */
+/** The debt that is paid in part: the last one that the amount reaches. */
 const REACHED = `${ROW}[aria-checked=mixed]`;
 const EACH_DEBT = 100;
-/** More than all of it, so that all debts are read. */
+/** More than all debts together, so that all of them are read. */
 const TOO_MUCH = '99999999';
 const AMOUNT = '150';
 
-const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
-
-/** What somebody waits for who takes money of a patient with many debts. The server hears of none of them. */
+/** Times a payment of a patient with many debts. These bypass the upload queue, and are removed again. */
 export const measureQuickPayment = async (page: Page, patientId: string): Promise<Line[]> => {
   const setDebts = async (added: number) => {
     const system = await dataSystemOf(page);
@@ -37,7 +36,7 @@ export const measureQuickPayment = async (page: Page, patientId: string): Promis
     const button = page.getByTestId('take-payment-button');
     await button.waitFor();
     await waitForRest(page);
-    // Somebody with credit is asked about it first: then the answer opens the payment.
+    // If the patient has credit, a question about it comes first, whose answer opens the payment.
     const hasCredit = (await page.getByTestId('patient-credit-settle').count()) > 0;
     const control = hasCredit ? page.getByRole('button', { name: /^تخطّي الرصيد/ }) : button;
     const [openings, keys]: [number[], number[]] = [[], []];
@@ -59,9 +58,9 @@ export const measureQuickPayment = async (page: Page, patientId: string): Promis
         name: 'the payment of a patient who owes for 200',
         unit: 'ms',
         limit: OPENING_LIMIT_MS,
-        value: middle(openings),
+        value: medianOf(openings),
       },
-      { name: 'an amount shared out among them', unit: 'ms', limit: KEY_LIMIT_MS, value: middle(keys) },
+      { name: 'an amount shared out among them', unit: 'ms', limit: KEY_LIMIT_MS, value: medianOf(keys) },
     ];
   } finally {
     await setDebts(-EACH_DEBT);

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { createBuildServicesQuery } from '../../apps/clinic/src/records/services/list/createBuildServicesQuery.ts';
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
+import { medianOf } from './medianOf.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { PRESS_MS, timeUntil } from './timeUntil.ts';
@@ -12,9 +13,7 @@ const WORD = 'اسنان';
 
 export const servicesQuery = (organizationId: string) => toQuery(createBuildServicesQuery(organizationId)(builder));
 
-const middleOf = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
-
-/** The clinic's price list: from the press in the settings' menu to its rows, and from each letter to what it finds. */
+/** Times the clinic's price list from the press in the settings' menu, and each letter of its search. */
 export const measureServices = async (page: Page): Promise<Line[]> => {
   const openings: number[] = [];
   for (let run = 0; run < RUNS; run++) {
@@ -33,7 +32,7 @@ export const measureServices = async (page: Page): Promise<Line[]> => {
   const search = page.getByTestId('service-search');
   for (let run = 0; run < RUNS; run++) {
     for (let length = 1; length <= WORD.length; length++) {
-      // Each letter marks itself in what it finds; joiners keep the word's letters connected there.
+      // The typed letters are marked in what they find; joiners keep them connected with the rest of the word.
       const typed = WORD.slice(0, length);
       const isShown = await page.evaluateHandle(
         (length) => () =>
@@ -48,7 +47,7 @@ export const measureServices = async (page: Page): Promise<Line[]> => {
     await search.fill('');
   }
   return [
-    { name: 'the price list', unit: 'ms', limit: OPENING_LIMIT_MS, value: middleOf(openings) },
-    { name: 'a letter of its search', unit: 'ms', limit: LETTER_LIMIT_MS, value: middleOf(letters) },
+    { name: 'the price list', unit: 'ms', limit: OPENING_LIMIT_MS, value: medianOf(openings) },
+    { name: 'a letter of its search', unit: 'ms', limit: LETTER_LIMIT_MS, value: medianOf(letters) },
   ];
 };

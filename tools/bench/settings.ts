@@ -1,11 +1,12 @@
 import type { Page } from 'playwright-core';
+import { medianOf } from './medianOf.ts';
 import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 
 const RUNS = 7;
 const LIMIT_MS = 150;
 
-/** From the press in the profile menu to the first page of the settings beside their menu. */
+/** Times the settings from the press in the profile menu until their first page stands beside their menu. */
 export const measureSettings = async (page: Page): Promise<Line> => {
   await page.goto('/patients');
   await page.getByTestId('patients').waitFor();
@@ -18,6 +19,5 @@ export const measureSettings = async (page: Page): Promise<Line> => {
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
-  const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-  return { name: 'the settings', unit: 'ms', limit: LIMIT_MS, value };
+  return { name: 'the settings', unit: 'ms', limit: LIMIT_MS, value: medianOf(times) };
 };

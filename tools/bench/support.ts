@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts';
 import { SMALL_TALK } from '../../apps/server/src/demo/content/supportTalks.ts';
+import { medianOf } from './medianOf.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { PATIENCE_MS } from './timeUntil.ts';
@@ -8,7 +9,7 @@ import { PATIENCE_MS } from './timeUntil.ts';
 const RUNS = 5;
 const LIMIT_MS = 300;
 
-/** From the last byte of a conversation that has gone on for years to the frame that shows its end. */
+/** Times a very long conversation from its last byte to the frame that shows its end. */
 export const measureSupport = async (page: Page): Promise<Line> => {
   const last = SMALL_TALK.at(-1)?.[1] ?? '';
   const times: number[] = [];
@@ -37,6 +38,10 @@ export const measureSupport = async (page: Page): Promise<Line> => {
     const isShown = shown.evaluate(({ time }) => time);
     times.push(await withDeadline(isShown, PATIENCE_MS, 'Opening a long conversation'));
   }
-  const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-  return { name: '2,000 messages with the support, once they have arrived', unit: 'ms', limit: LIMIT_MS, value };
+  return {
+    name: '2,000 messages with the support, once they have arrived',
+    unit: 'ms',
+    limit: LIMIT_MS,
+    value: medianOf(times),
+  };
 };

@@ -10,18 +10,18 @@ import { updateMemberOverrides } from '../../apps/server/src/team/updateMemberOv
 import { signInOn } from '../../e2e/support/clinic.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { fillsWindow } from './fillsWindow.ts';
+import { medianOf } from './medianOf.ts';
 import { openBrowser } from './openBrowser.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { PRESS_MS, timeUntil } from './timeUntil.ts';
-import { whenShown } from './whenShown.ts';
 
 const RUNS = 7;
 const LIST_LIMIT_MS = 100;
 const CHANGE_LIMIT_MS = 1000;
 const DOWNLOAD_PATIENCE_MS = 600_000;
 
-/** From the press in the settings' menu to a window full of members. */
+/** Times the team from the press in the settings' menu to a window full of members. */
 export const measureMembers = async (page: Page): Promise<Line> => {
   const times: number[] = [];
   for (let run = 0; run < RUNS; run++) {
@@ -33,11 +33,27 @@ export const measureMembers = async (page: Page): Promise<Line> => {
     const press = () => control.click({ delay: PRESS_MS });
     times.push(await timeUntil(page, { event: 'click', press, isShown, what: 'Opening the team' }));
   }
-  const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-  return { name: '40 members of a clinic', unit: 'ms', limit: LIST_LIMIT_MS, value };
+  return { name: '40 members of a clinic', unit: 'ms', limit: LIST_LIMIT_MS, value: medianOf(times) };
 };
 
-/** The tabs of a device whose session ends, from then until the last of them has hidden the clinic. */
+/** Begins to look for a text on a page, and returns a function that waits for it and tells when it appeared. */
+const whenShown = async (page: Page, wanted: string): Promise<() => Promise<number>> => {
+  const shown = await page.evaluateHandle(
+    (wanted) => ({
+      time: new Promise<number>((resolve) => {
+        const look = () => {
+          if (document.body.textContent?.includes(wanted)) resolve(Date.now());
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+    }),
+    wanted,
+  );
+  return () => shown.evaluate(({ time }) => time);
+};
+
+/** The time from the end of a session until the last of the device's tabs has hidden the clinic. */
 const measureEndedSession = async (page: Page, end: () => void) => {
   const tab = await page.context().newPage();
   await tab.goto('/patients');
@@ -51,7 +67,7 @@ const measureEndedSession = async (page: Page, end: () => void) => {
   return Math.max(...times) - startedAt;
 };
 
-/** From a change of a member to the open page of their own device, which has all that they may read. */
+/** Times how soon a change of a member shows on their own device, which has all that they may read. */
 export const measureLiveRights = async ({ url, services }: RunningServer, folder: string): Promise<Line[]> => {
   const { accounts, rows } = services;
   const userIdOf = (member: string) => accounts.findAccount({ email: `${member}@demo.quorvelane.test` })?.id ?? '';
@@ -78,7 +94,7 @@ export const measureLiveRights = async ({ url, services }: RunningServer, folder
   try {
     const page = await context.newPage();
     await signInOn(page, 'assistant');
-    /** A device that is still busy with one change hears late of the next. */
+    /** Waits until the device has so many patients and rests: a busy one would hear late of the next change. */
     const hasPatients = async (count: number) => {
       const system = await dataSystemOf(page);
       const isCalm = () =>

@@ -8,7 +8,7 @@ import { watchFrames } from './watchFrames.ts';
 const BYTES = 50 * 1024 * 1024;
 const LONGEST_FRAME_MS = 50;
 
-/** The longest frame while a large scan is sent, and while it is fetched again. */
+/** Measures the longest frame while a large scan is sent, and while it is fetched again. */
 export const measureTransfers = async (page: Page): Promise<Line[]> => {
   await page.goto('/patients');
   await page.getByTestId('patients').waitFor();
@@ -37,7 +37,7 @@ export const measureTransfers = async (page: Page): Promise<Line[]> => {
     id = await sendFile(page, source);
     return id;
   });
-  // Its own copy would do.
+  // Otherwise the device's own copy would do, and nothing would be fetched.
   await system.evaluate(async (system, id) => (await system.ensureDocuments()).discardUpload(id), id);
   const fetching = await longestFrame('download', async () => {
     await system.evaluate(async (system, id) => (await system.ensureDocuments()).requestDownload(id), id);

@@ -19,7 +19,7 @@ import { measure, measureInPage } from './queries.ts';
 
 const EVERYTHING = { own: true, others: true };
 
-/** The clinic's treatments under every filter, in every order and for several searches; first page and far down. */
+/** Times the clinic's treatments under every filter, in every order, and searched; first page and far down. */
 export const measureTreatmentLists = async (
   system: JSHandle<DataSystem>,
   native: ReturnType<typeof openNativeDatabase>,

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 export type Watched = typeof globalThis & { frameTimes: number[]; drawn: number };
 
-/** How long each frame took while something went on, and how many components React drew for it. */
+/** Measures how long each frame takes during `act`, and how many components React renders meanwhile. */
 export const watchFrames = async (page: Page, act: () => Promise<unknown>) => {
   await page.evaluate(() => {
     const watched = globalThis as Watched;

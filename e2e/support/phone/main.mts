@@ -23,7 +23,7 @@ import { makeScreen } from './screen/makeScreen.ts';
 const settings: PhoneSettings = JSON.parse(process.argv[2] ?? '');
 
 const tell = (message: object) => void process.send?.(message);
-/** Without the lines of what runs the tests, which hold whole files. */
+/** Leaves out the stack's lines about Node and tsx, which can hold whole files. */
 const report = (what: string) => tell({ fault: what.replace(/^ +at .*(data:|node:).*\n?/gm, '') });
 const describe = (error: unknown) => String((error as Error | undefined)?.stack ?? error);
 process.on('uncaughtException', (error) => report(describe(error)));
@@ -81,7 +81,7 @@ const members: Record<string, Members> = {
   ...socketModules(host),
   ...transferModules(host),
 };
-/** What a module tells goes to all of the application, whoever listens. */
+/** Each module has these. They do nothing: events go to the whole application, whoever listens. */
 const EVENTS = silent('addListener', 'removeListeners');
 /** React Native's experiments, all of them switched off. */
 const experiments = new Proxy({}, { get: () => () => false });
@@ -115,6 +115,6 @@ process.on('message', async ({ id, action, args }: { id: number; action: keyof t
     tell({ id, error: (error as Error).message });
   }
 });
-// Whoever started it is gone.
+// The test that started this process is gone.
 process.on('disconnect', () => process.exit());
 tell({ isOn: true });

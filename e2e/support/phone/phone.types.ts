@@ -6,20 +6,20 @@ export type PhoneGlobal = typeof globalThis & Record<string, unknown>;
 /** How a phone's process is started. */
 export type PhoneSettings = {
   system: System;
-  /** What it keeps lies here, and outlives the process. */
+  /** The folder of all that the phone keeps; it outlives the process. */
   folder: string;
   bundle: string;
-  /** Whatever the application looks for in the internet, it finds there. */
+  /** All requests of the application go to this server, whatever their host is. */
   server: string;
   timeZone: string;
   hasNetwork: boolean;
-  /** By which the application was opened; null if by its icon. */
+  /** The link that opened the application; null if its icon did. */
   link: string | null;
 };
 
-/** What its system answers when it is asked for something. */
+/** What somebody answers where the phone's system asks. */
 export type SystemAnswers = {
-  /** Files that somebody picks or takes with the camera; none: they think better of it. */
+  /** The files that are picked or photographed. If there are none, the choice is cancelled. */
   picked: string[];
   /** What is pressed in a dialog of the system, by its text. */
   button: string;

@@ -14,7 +14,7 @@ const unpackersOf = (engine: PhoneGlobal) => engine as unknown as Unpackers;
 
 const parcels = new WeakMap<object, Parcel>();
 
-/** How an engine holds a parcel: it can pass it on, and not look into it. */
+/** A reference to a parcel, as an engine holds it: it can pass it on, and not look into it. */
 export const wrap = (engine: PhoneGlobal, parcel: Parcel): object => {
   const wrapped = Object.assign(new engine.Object(), { __serializableRef: true });
   parcels.set(wrapped, parcel);
@@ -29,7 +29,7 @@ export const parcelOf = (wrapped: unknown): Parcel => {
   return parcel;
 };
 
-/** Each engine makes it once. */
+/** A parcel that each engine unpacks only once. */
 const once = (unpack: Parcel['unpack']): Parcel => {
   const made = new WeakMap<object, unknown>();
   return {
@@ -51,7 +51,7 @@ const packMembers = (value: object): Parcel => {
   };
 };
 
-/** The makers of all kinds of parcels in an engine, by the names that the library gives them. */
+/** The functions that pack the values of an engine, by the names under which the library calls them. */
 export const packersOf = (home: PhoneGlobal) => {
   const wrapped =
     <Args extends unknown[]>(pack: (...args: Args) => Parcel) =>

@@ -5,7 +5,7 @@ type Callable = (this: unknown, ...args: unknown[]) => unknown;
 const isPlain = (value: object) => [Object.prototype, null].includes(Object.getPrototypeOf(value));
 
 /**
- * What crosses the border between the phone's engine and the stand-ins, which run in Node's own. As on a phone, whatever
+ * Converts what passes between the phone's engine and the stand-ins, which run in Node's own. As on a phone, whatever
  * native code hands over is made anew in the phone's engine: a list of Node's could still do what the phone's cannot,
  * and none of its errors would be an `Error` there.
  */

@@ -1,6 +1,6 @@
 import type { Host } from '../natives/host.ts';
 
-/** React gives way to what else waits after so long. */
+/** After this time, React yields to other work. */
 const SLICE_MS = 10;
 
 /** What React Native puts into the engine before the bundle runs: timers, the log, and React's scheduler. */
@@ -20,7 +20,7 @@ export const installHost = (host: Host): void => {
     requestAnimationFrame: (run: Run) => asId(setTimeout(() => guard(run)(performance.now()), 16)),
     cancelAnimationFrame: (id?: number) => clearTimeout(id),
     nativePerformanceNow: () => performance.now(),
-    // What is logged as an error comes to the manager of exceptions, too, and tells from where.
+    // Logged errors also reach `ExceptionsManager`, with their place in the code.
     nativeLoggingHook: () => {},
     TextEncoder,
     btoa,

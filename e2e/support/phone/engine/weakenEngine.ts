@@ -5,7 +5,7 @@ import type { PhoneGlobal, System } from '../phone.types.ts';
  * Hermes lacks or does otherwise: what a journey would not notice without it fails on every phone.
  */
 
-/** What Hermes lacks, under its owner. Iterator is the last one there: its own methods go first. */
+/** What Hermes lacks, under its owner. `Iterator` itself is removed last, after its methods. */
 const MISSING: Readonly<Record<string, readonly string[]>> = {
   'Array.prototype': ['toSorted'],
   Array: ['fromAsync'],

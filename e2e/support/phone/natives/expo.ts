@@ -26,7 +26,7 @@ const device = ({ system }: Host) =>
     ? { brand: 'Apple', manufacturer: 'Apple', modelName: 'iPhone 15', osName: 'iOS', osVersion: '18.0' }
     : { brand: 'google', manufacturer: 'Google', modelName: 'Pixel 8', osName: 'Android', osVersion: '15' };
 
-/** They are loaded with the application, and no journey has come to ask them for anything. */
+/** Modules that are loaded with the application, but of which no journey uses anything. */
 const UNUSED = [
   'ExpoNotificationsEmitter',
   'ExpoNotificationsHandlerModule',

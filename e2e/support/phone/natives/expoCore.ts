@@ -27,7 +27,7 @@ type AnyClass = new (...args: never[]) => object;
 type AnyFunction = (this: unknown, ...args: unknown[]) => unknown;
 type Core = Record<'EventEmitter' | 'SharedObject' | 'SharedRef' | 'NativeModule', AnyClass>;
 
-/** Events that Expo's views send, of those whose events the application listens to. */
+/** The events of Expo's views, for those to which the application listens. */
 const VIEW_EVENTS: Readonly<Record<string, readonly string[]>> = {
   ExpoCamera: ['CameraReady', 'MountError', 'BarcodeScanned', 'PictureSaved'],
 };
@@ -40,13 +40,13 @@ const membersOf = (Class: AnyClass) => {
   return Object.entries(others);
 };
 
-/** Expo's global object. `install` gets what makes each module's members: it is asked when the application first is. */
+/** Expo's global object. The functions that `install` gets run when the application first uses their module. */
 export const makeExpo = (host: Host) => {
   const { core, share } = runInContext(CORE, host.context) as {
     core: Core;
     share(link: (shared: object, args: unknown[]) => void): AnyClass;
   };
-  /** What of ours stands behind an object of the application. */
+  /** The object of this process behind each of the application. */
   const natives = new WeakMap<object, object>();
   const nativeOf = (value: unknown) => (typeof value === 'object' && value !== null && natives.get(value)) || value;
   const sharedClasses = new Map<unknown, AnyClass>();

@@ -10,10 +10,10 @@ import { type Host, type Members, silent } from './host.ts';
 const STATE = { undetermined: 0, failed: 1, began: 2, cancelled: 3, active: 4, ended: 5 } as const;
 type State = (typeof STATE)[keyof typeof STATE];
 const TOUCH = { down: 1, move: 2, up: 3, cancelled: 4 };
-/** The functions of such a gesture are worklets: they run on the thread that draws. */
+/** The functions of such a gesture are worklets: they run on the UI thread. */
 const ON_DRAWING_THREAD = 1;
 
-/** So far a finger may tremble. */
+/** A finger may tremble by so many points before it counts as moving. */
 const TREMBLE = 8;
 const STEP_MS = 16;
 
@@ -90,7 +90,7 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
       if (other.state === STATE.began && !mayStay(other)) move(other, STATE.cancelled);
   };
 
-  /** What a recogniser makes of how far the finger has come, and for how long it is down. */
+  /** Lets a recogniser decide by how far the finger has come, and for how long it is down. */
   const judge = (recogniser: Recogniser, heldMs: number) => {
     const { config, state } = recogniser;
     if (state !== STATE.began) return;
@@ -101,7 +101,7 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
       return move(recogniser, STATE.failed);
     const minDistance = config.minDist ?? (hasOwnLimits(config) ? Number.POSITIVE_INFINITY : TREMBLE);
     const isSure = hold > 0 ? heldMs >= hold : distance >= minDistance || isBeyond(pulled, config, 'activeOffset');
-    // Such a gesture waits to be told, and it can only be told on the thread that draws.
+    // A manual gesture waits until its worklet activates it, on the UI thread.
     if (isSure && !config.manualActivation) move(recogniser, STATE.active);
   };
 
@@ -125,12 +125,12 @@ export const makeGestures = (host: Host, tellDrawing: (view: number, event: stri
 
   return {
     modules,
-    /** As a worklet asks for it. */
+    /** Called by worklets, which so activate manual gestures or let them fail. */
     setState: (tag: number, state: number) => {
       const recogniser = recognisers.get(tag);
       if (recogniser) move(recogniser, state as State);
     },
-    /** Draws a finger over these views, which lie in each other. */
+    /** Moves a finger over these views, which lie in each other. */
     drag: async (views: Map<number, Point>, start: Point, end: Point, restMs: number) => {
       corners = views;
       const watching = [...recognisers.values()].filter(

@@ -10,18 +10,18 @@ export type Host = PhoneSettings & {
   toPhone(value: unknown): unknown;
   /** Where an address of the internet leads in a journey: always to its server. */
   reach(url: string): string;
-  /** Tells the application of something, as its native modules do. */
+  /** Sends an event to the application, as native modules do. */
   emit(event: string, ...payload: unknown[]): void;
   /** Runs what the application gave, and reports what it throws. */
   guard<Args extends unknown[]>(run: (...args: Args) => unknown): (...args: Args) => unknown;
-  /** Something that no journey may pass over. */
+  /** Reports a fault, which makes the journey fail. */
   report(what: string): void;
   answers: SystemAnswers;
 };
 
 export type Members = Record<string, unknown>;
 
-/** Asked for by the language itself, and by libraries of any object whatever. */
+/** Members that the language itself, or a library, looks up on any object. */
 const ASKED_OF_EVERYTHING = new Set([
   'then',
   'toJSON',
@@ -53,7 +53,7 @@ export const makeModule = (host: Host, name: string, members: Members, inherited
     },
   });
 
-/** Values that the libraries read when they are loaded, and for which nobody asks them. */
+/** Values that libraries read when they are loaded, but that nobody uses. */
 export const absent = (...names: string[]): Members => Object.fromEntries(names.map((name) => [name, null]));
 
 const doNothing = () => undefined;

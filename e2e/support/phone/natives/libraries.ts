@@ -42,7 +42,7 @@ const ofIos = ({ link }: Host): Record<string, Members> => ({
   LinkingManager: { getInitialURL: async () => link, openURL: async () => true },
 });
 
-/** They are loaded with the application, and no journey has come to ask them for anything. */
+/** Modules that are loaded with the application, but of which no journey uses anything. */
 const UNUSED = ['FrameRateLogger', 'ImageLoader', 'KeyboardObserver'];
 
 /** What the other libraries ask of a phone; the larger ones have files of their own. */

@@ -1,7 +1,7 @@
 import { type ClientOptions, type RawData, WebSocket } from 'ws';
 import type { Host, Members } from './host.ts';
 
-/** The connections by which the clinic's data comes. */
+/** React Native's WebSockets, by which the sync brings the clinic's data. */
 export const socketModules = (host: Host): Record<string, Members> => {
   const sockets = new Map<number, WebSocket>();
   return {

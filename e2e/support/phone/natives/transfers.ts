@@ -6,7 +6,7 @@ type Request = { id: string; url: string; headers?: Record<string, string> };
 type Download = Request & { destination: string };
 type Upload = Request & { source: string; method: string; mimeType?: string };
 
-/** HTTP's refusals have their own codes, all else this one. */
+/** The error code where there is no HTTP status. */
 const NO_ANSWER = -1;
 
 /**
@@ -16,7 +16,7 @@ const NO_ANSWER = -1;
 export const transferModules = (host: Host): Record<string, Members> => {
   const running = new Map<string, AbortController>();
 
-  /** Sends a request, and tells under the names of its kind what becomes of it. */
+  /** Sends a request, and emits the events of its kind. */
   const carry = async (kind: 'download' | 'upload', { id, url, headers }: Request, init: RequestInit, done: Done) => {
     const stop = new AbortController();
     running.set(id, stop);

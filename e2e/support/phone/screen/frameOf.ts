@@ -9,7 +9,7 @@ const inPoints = (size: unknown, whole: number): number | undefined => {
 const widthIn = (room: Frame) => (shown: Shown) => inPoints(shown.props.width, room.width) ?? 0;
 const sum = (sizes: readonly number[]) => sizes.reduce((total, size) => total + size, 0);
 
-/** By its distances from the sides of what it lies in. The start is at the right. */
+/** The frame of an absolute position, given by distances from the sides of `outer`. The start is at the right. */
 const placed = ({ props }: Shown, outer: Frame): Frame => {
   const top = inPoints(props.top ?? props.inset, outer.height);
   const bottom = inPoints(props.bottom ?? props.inset, outer.height);
@@ -25,7 +25,7 @@ const placed = ({ props }: Shown, outer: Frame): Frame => {
   };
 };
 
-/** What has no width of its own gets what the others in the row leave. */
+/** The frame of a part of a row. Without a width of its own, it gets what the others leave. */
 const inRow = (shown: Shown, row: Shown, room: Frame): Frame => {
   const place = row.children.findIndex(({ tag }) => tag === shown.tag);
   const before = sum(row.children.slice(0, place).map(widthIn(room)));

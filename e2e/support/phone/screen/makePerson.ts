@@ -6,7 +6,7 @@ import type { Screen, Shown } from './makeScreen.ts';
 
 const LOOK_AGAIN_MS = 50;
 const TOUCH_MS = 30;
-/** Longer than any control waits for a finger that rests. */
+/** Longer than any long press needs. */
 const HOLD_MS = 700;
 
 type Found = [Shown, Shown[]];
@@ -18,7 +18,7 @@ const isField = ({ kind }: Shown) => /TextInput/.test(kind);
 const textOf = (shown: Shown): string =>
   shown.kind === 'RCTRawText' ? String(shown.props.text) : shown.children.map(textOf).join('');
 
-/** By what people find it: the texts on it, what a screen reader says of it, or, where neither is sure, its test id. */
+/** Whether this is its text, what a screen reader says of it, or, where neither is sure, its test id. */
 const isCalled = (shown: Shown, name: string | RegExp) =>
   [
     shown.props.testID,
@@ -27,7 +27,7 @@ const isCalled = (shown: Shown, name: string | RegExp) =>
     shown.kind === 'RCTText' && textOf(shown),
   ].some((known) => known && (typeof name === 'string' ? known === name : name.test(String(known))));
 
-/** Where a finger goes through to what lies behind. */
+/** Whether a finger goes through to what lies behind. */
 const isPassed = ([{ props }, ...around]: readonly [Shown, ...Shown[]]) =>
   [props, ...around.map((outer) => outer.props)].some(({ pointerEvents }) => pointerEvents === 'none') ||
   props.pointerEvents === 'box-none';
@@ -64,14 +64,14 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     throw new Error(`${what}. On the screen: ${texts().join(' | ')}`);
   };
 
-  /** What lies further in front covers the same behind it. */
+  /** Waits for a view of this name. The one furthest in front covers the others. */
   const find = (name: string | RegExp, isWanted: (shown: Shown) => boolean = () => true) =>
     until(
       () => screen.look().findLast(([shown]) => isCalled(shown, name) && isWanted(shown)),
       `"${name}" did not appear`,
     );
 
-  /** Tells whether the finger has met it: what is drawn anew may go away from under it. */
+  /** Returns whether the finger has hit it: a view that is drawn anew may vanish from under it. */
   const touch = async ([shown, around]: Found) => {
     const target = pressedBy(shown, around);
     const finger = () => ({
@@ -119,7 +119,7 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     sees: async (text: string) => {
       await until(() => texts().some((shown) => shown.includes(text)), `"${text}" did not appear`);
     },
-    /** Until something is there no more. */
+    /** Waits until something is gone. */
     leaves: async (name: string | RegExp) => {
       await until(() => !screen.look().some(([shown]) => isCalled(shown, name)), `"${name}" did not go`);
     },
