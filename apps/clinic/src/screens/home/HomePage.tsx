@@ -13,8 +13,8 @@ import { MoneyByDay } from './money/MoneyByDay';
 import { Tasks } from './tasks/Tasks';
 
 /**
- * Where there is room, panels stand side by side, and their lists get shorter before the page has to scroll; else they
- * stand below each other, an odd last one over the whole width.
+ * The place of a panel. Wide screens have all panels in one row, whose lists get shorter before the page has to scroll.
+ * Others have two columns or one, with an odd last panel over the whole width.
  */
 const Cell = ({ className, children }: { className?: string; children: ReactNode }) => (
   <View className={mergeClasses('shrink grow basis-full sm:basis-80 lg:basis-0', className)}>
@@ -22,7 +22,7 @@ const Cell = ({ className, children }: { className?: string; children: ReactNode
   </View>
 );
 
-/** Two lists beside each other end at the same height. */
+/** In two columns, both panels of a row have the same height. */
 const PAIRED = 'sm:h-[550px] lg:h-auto';
 
 /** The clinic's day in panels: those that the viewer may see. */
@@ -37,7 +37,7 @@ export function HomePage() {
       <View
         className={mergeClasses(
           'flex-row flex-wrap gap-4 lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap',
-          // Without the chart the day has the whole page.
+          // Without the chart below, the panels fill the page.
           seesMoney && 'lg:max-h-[550px]',
         )}
       >

@@ -18,7 +18,7 @@ import { createBuildCompletedCountQuery, createBuildTodosQuery } from './tasks/c
  * reading takes many times as long as any later one.
  */
 export default function HomeReader() {
-  // Until then the page would open with what there was of it.
+  // Rows that are prefetched during the first sync are incomplete, and the home page would open with them.
   return useSystemStatus().isFirstSyncCompleted ? <Reader /> : null;
 }
 

@@ -6,18 +6,18 @@ import { useIsLate } from '#/components/useIsLate';
 import { useSystemStatus } from '#/library/data/liveQueries';
 
 type Props = {
-  /** False until the device has answered. */
+  /** Whether the panel's query has answered. */
   isRead: boolean;
   /** What is listed, as "المواعيد". */
   name: string;
-  /** Said when there is none. */
+  /** The text when there are no rows. */
   emptyText: string;
-  /** What that doesn't mean. */
+  /** Says what the panel doesn't list, where `emptyText` could be misunderstood. */
   emptyDetail?: string;
   icon: Parameters<typeof stateIcon>[0];
 };
 
-/** Stands in a panel for rows that are not there, or not yet. */
+/** A panel's content without rows: there are none, or they are still being synced or read. */
 export function NothingInPanel({ isRead, name, emptyText, emptyDetail, icon }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
   const isLate = useIsLate(!isRead);

@@ -5,7 +5,7 @@ import { insightsOptions } from './insightsOptions';
 
 /** Chooses the currency into which all amounts are converted, where the clinic works with more than one. */
 export function HeaderCurrencySelector({ value }: { value: string }) {
-  // There is room for the whole name.
+  // The header has room for the currency's whole name.
   const options = useCurrencyOptionsFor(useViewCurrencies()).map((option) => ({
     ...option,
     narrowLabel: option.label,

@@ -46,7 +46,7 @@ export function Insights() {
   );
 }
 
-/** What stands in the place of all figures, if there can't be any. */
+/** Says why there are no figures at all; null where there are. */
 const useObstacle = () => {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildPatientCountQuery(organizationId), [organizationId]);
@@ -54,7 +54,7 @@ const useObstacle = () => {
   const { isFirstSyncCompleted } = useSystemStatus();
   const { missingForCounts } = useInsightsRights();
   if (missingForCounts.length > 0) return <MissingRights name="الإحصائيات" rights={missingForCounts} />;
-  // The profit of a part of the clinic would look like that of the whole.
+  // During the first sync, the profit of a part of the clinic would look like that of the whole.
   if (!isFirstSyncCompleted) return <FirstSyncState name="العيادة" />;
   return Number(patients?.count) === 0 ? <EmptyStateNoPatients /> : null;
 };

@@ -8,12 +8,12 @@ import type { MissingRight } from './useInsightsRights';
 const lock = stateIcon(Lock);
 
 type Props = {
-  /** What can't be shown without them, as "المبالغ". */
+  /** What can't be shown without these rights, as "المبالغ". */
   name: string;
   rights: readonly MissingRight[];
 };
 
-/** Stands in the place of figures that would be those of a part of the clinic. */
+/** Replaces figures that would cover only a part of the clinic, since the member can't read the rest. */
 export function MissingRights({ name, rights }: Props) {
   const { listFormatterOf } = useLocale();
   const names = listFormatterOf('conjunction').format(rights.map((right) => right.name));

@@ -7,7 +7,7 @@ import { insightsOptions } from './insightsOptions';
 const store = openKeyValueStore('user.');
 const stored = (name: string) => `insights.options.${name}`;
 
-/** What the options are after a restart that finds this on the device. */
+/** The options after a restart, with `text` stored on the device. */
 const readAgain = async (name: string, text: string) => {
   store.set(stored(name), text);
   vi.resetModules();
@@ -23,7 +23,7 @@ afterEach(() => {
   for (const name of Object.keys(insightsOptions)) store.remove(stored(name));
 });
 
-it('keeps the days of a period in whatever zone it is looked at', () => {
+it('keeps the days of a period when the time zone changes', () => {
   process.env.TZ = 'Asia/Damascus';
   const [start, end] = ['2026-05-01', '2026-05-31'].map((day) => Temporal.PlainDate.from(day)) as [never, never];
   insightsOptions.rangeValue.set({ type: 'month', count: 1, start, end });

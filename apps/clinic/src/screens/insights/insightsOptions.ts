@@ -11,14 +11,17 @@ import {
   rangeToDateRange,
 } from './period/periodRanges';
 
-/** What a breakdown's ring consists of. */
+/** By what a panel divides its sum: categories or services. */
 export type BreakdownMode = 'category' | 'treatment_type';
 /** The measure that the doctors' ring shows, by its column. */
 export type DoctorPerformanceMode = 'org_profit' | 'total_collected' | 'doctor_profit';
 
 const named = (name: string) => `insights.options.${name}`;
 
-/** A choice that this user made earlier; the first one when a former version knew others. */
+/**
+ * An option that the user's device remembers. Where it holds none of `choices`, as from a former version, it is the
+ * first.
+ */
 const choice$ = <T extends string>(name: string, choices: readonly [T, ...T[]]) => {
   const stored$ = userSetting$<string>(named(name), choices[0]);
   return observable<T>(
@@ -53,8 +56,8 @@ const rangeValue$ = observable<PeriodRange>(
 );
 
 /**
- * What each user wants to see of the clinic's figures. The period is chosen by `rangeValue`; `dateRange` has its
- * instants, so that a heading never stands over another period's sums.
+ * What each user chose to see of the clinic's figures. `rangeValue` is the period. `dateRange`, its instants, is
+ * derived from it, so that the heading always names the period of the sums.
  */
 export const insightsOptions = {
   selectedCurrency: userSetting$<string>(named('selectedCurrency'), DEFAULT_ENABLED_CURRENCIES[0] ?? 'USD'),

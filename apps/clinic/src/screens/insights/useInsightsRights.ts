@@ -18,12 +18,12 @@ const OF_SUMS: readonly Needed[] = [
   { right: 'own_org_expenses.read', name: 'نفقاتك العامة' },
   { right: 'non_own_org_expenses.read', name: 'النفقات العامة للزملاء' },
 ];
+/** Needed only by members whose roles can have treatments and payments of their own. */
 const OWN_WORK: readonly PermissionKey[] = ['own_treatments.read', 'own_transactions.read'];
 
 /**
- * The rights that this member lacks for the clinic's sums of money, and for its numbers of treatments. What somebody may
- * not read is not on the device: without one of them, a sum would be that of a part of the clinic, and look like the
- * whole.
+ * The rights that this member lacks for the clinic's sums of money, and for its numbers of treatments. What somebody
+ * may not read is not on the device: without one of these rights, a figure would cover only a part of the clinic.
  */
 export const useInsightsRights = () => {
   const checker = usePermissionChecker();

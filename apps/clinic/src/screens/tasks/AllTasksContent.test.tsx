@@ -52,7 +52,7 @@ const show = () =>
   );
 const tasks = () => screen.queryAllByTestId(/^task-row-/).map((row) => row.textContent);
 
-/** Nobody touches the application meanwhile. */
+/** Midnight passes while the list stays open. */
 const passMidnight = () => {
   const midnight = new Date(2026, 11, 23);
   vi.setSystemTime(midnight);
@@ -62,7 +62,7 @@ const passMidnight = () => {
   });
 };
 
-it('calls the tasks of a day late as soon as it is over', async () => {
+it('lists the tasks of a day as overdue as soon as it is over', async () => {
   const user = await show();
   await waitFor(() => expect(tasks()).toHaveLength(2));
   await user.click(await screen.findByRole('button', { name: 'الحالة' }));
@@ -73,7 +73,7 @@ it('calls the tasks of a day late as soon as it is over', async () => {
   await waitFor(() => expect(tasks()).toHaveLength(2));
 });
 
-it('shows what is due today, also when that has become another day', async () => {
+it('filters tasks that are due today, and after midnight those of the new day', async () => {
   const user = await show();
   await user.click(await screen.findByRole('button', { name: 'تاريخ الوجوب' }));
   await user.click(await screen.findByRole('menuitemcheckbox', { name: 'اليوم' }));

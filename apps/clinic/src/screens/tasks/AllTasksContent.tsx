@@ -42,7 +42,7 @@ import { TasksExportButton } from './TasksExportButton';
 import { useAllTasks } from './useAllTasks';
 import { TASKS_LIST, useTaskListFilters } from './useTaskListFilters';
 
-// Most visits to the list are for a look: it must not wait for the form.
+// Loaded when it is first opened: most people only look at the list.
 const TaskFormLayer = lazyPart(async () => ({
   default: (await import('#/records/tasks/form/TaskFormLayer')).TaskFormLayer,
 }));
@@ -56,10 +56,10 @@ type Props = {
   embedded?: boolean;
 };
 
-/** All that is to do in the clinic: found, ticked off, handed out. */
+/** The clinic's tasks: searched, filtered, ticked off, added and edited. */
 export function AllTasksContent({ embedded = false }: Props) {
   const { organizationId } = useOrganization();
-  // Not begun anew with another clinic, as the list is: they drop what they hold of the former one.
+  // Outside of the boundary below, which remounts the list for another clinic: the filters reset themselves.
   const [filters, setFilters] = useTaskListFilters();
   return (
     <>
@@ -72,7 +72,7 @@ export function AllTasksContent({ embedded = false }: Props) {
 }
 
 type TasksProps = {
-  /** As the address has it. */
+  /** The filters in the address. They may name members that the clinic doesn't have. */
   asked: TaskListFilters;
   setFilters: (filters: TaskListFilters) => void;
   embedded: boolean;
@@ -87,7 +87,7 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
   const [searchText, setSearchText] = useState('');
   const { setSelection, autoSort: _, ...sorting } = useTaskListSort(filters);
   const { items: rows, ...list } = useAllTasks({ filters, searchText });
-  // All of it: what has not arrived yet would seem not to be there.
+  // Until the first sync is complete, an empty list doesn't mean that there are no tasks.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const isFiltered = searchText !== '' || !isAssigneeFilterEmpty(filters) || Boolean(filters.status || filters.due);
   const isCompletelyEmpty = useIsCompletelyEmpty({
@@ -115,7 +115,7 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
     [open, trackResultOpened],
   );
 
-  // A new task is open, and mostly the viewer's: whatever else the list is narrowed to would hide it.
+  // Clears the filters that could hide the new task. It is open, and mostly the viewer's: these two filters may stay.
   const showAdded = () => {
     setSearchText('');
     const { mine, status } = filters;

@@ -51,7 +51,7 @@ type Props = { filters: TaskListFilters; onFiltersChange: (filters: TaskListFilt
 
 const LOOK = { mode: 'scroll', size: 'xs', className: 'px-edge' } as const;
 
-/** All that narrows the clinic's tasks, in one row. Not drawn again with each letter of a search. */
+/** The row of pills that filter the clinic's tasks. Memoised: typing a search doesn't render it again. */
 export const TaskFilters = memo((props: Props) => (
   <PillsAfterPaint
     {...LOOK}

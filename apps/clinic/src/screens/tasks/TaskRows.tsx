@@ -9,7 +9,7 @@ import { useCompleteTask } from '#/records/tasks/useTaskActions';
 
 type Props = {
   placeKey: string;
-  /** Another list begins at its top. */
+  /** Identifies the filters, search and sort order: when it changes, the list scrolls to its top. */
   listKey: string;
   rows: readonly TaskFormRow[];
   highlights: Highlights;

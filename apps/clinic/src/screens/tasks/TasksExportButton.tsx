@@ -9,7 +9,7 @@ import { useAllTasksQuery } from './useAllTasks';
 
 type Props = { filters: TaskListFilters; searchText: string; isEmpty: boolean };
 
-/** Takes the list out of the application, with what it was narrowed to. */
+/** Exports the filtered list, together with the names of its filters. */
 export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
   const { db, dialect, dbHelpers } = useSystem();
   const query = useAllTasksQuery(filters);

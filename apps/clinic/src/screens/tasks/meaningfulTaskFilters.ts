@@ -1,7 +1,9 @@
 import { listOrNull } from '#/library/lists/selections';
 import type { TaskListFilters } from '#/records/tasks/filters/taskListFilters';
 
-/** Whatever an old or foreign link asks for: members of other clinics are nobody here, and only open tasks are late. */
+/**
+ * Corrects the filters of old or foreign links: members of other clinics are dropped, and only open tasks are overdue.
+ */
 export const meaningfulTaskFilters = (
   filters: TaskListFilters,
   members: readonly { id: string }[],

@@ -13,7 +13,7 @@ it.each<[Partial<TaskListFilters>, string, Partial<TaskListFilters>]>([
   [{ mine: true, status: 'open' }, 'unassigned', { unassigned: true, status: 'open' }],
   [{ roles: ['doctor'] }, 'role.owner', { roles: ['doctor'] }],
   [{}, 'status.all', {}],
-  // Also what has pills of its own.
+  // "All" also clears the status and the due date, which have pills of their own.
   [{ status: 'open', due: 'today' }, 'reset', {}],
   [{ mine: true, status: 'open' }, 'reset', {}],
 ])('with %j, a press on %s gives %j', (before, pressed, after) => {
@@ -26,6 +26,6 @@ it.each<[Partial<TaskListFilters>, Partial<TaskListFilters>]>([
   [{ members: ['elsewhere'] }, {}],
   [{ members: ['rana', 'elsewhere', null] }, { members: ['rana', null] }],
   [{ overdue: true }, { overdue: true, status: 'open' }],
-])('takes %j in a link for %j', (asked, meant) => {
+])('reads %j from a link as %j', (asked, meant) => {
   expect(meaningfulTaskFilters(filters(asked), [{ id: 'rana' }])).toEqual(filters(meant));
 });

@@ -23,7 +23,7 @@ export const taskFiltersFromSelection = (prev: TaskListFilters, next: readonly s
   return {
     ...resolveAssigneeExclusivity({ prev, next: parseAssigneeSelectionKeys(next) }),
     ...resolveStatusAxis({ prev, nextStatusKeys: next }),
-    // Only one at a time: the new one.
+    // Only one due date can be chosen: the one that was pressed last.
     due: days.find((due) => due !== prev.due) ?? days[0] ?? null,
   };
 };

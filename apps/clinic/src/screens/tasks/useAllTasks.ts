@@ -18,7 +18,10 @@ import {
 import { useTaskListSort } from '#/records/tasks/list/useTaskListSort';
 import { useTaskReader } from '#/records/tasks/list/useTaskReader';
 
-/** What the list's query is built from; what is late is so at the moment at which it is read. */
+/**
+ * Returns a function that gives the parameters of the list's query. Which tasks are overdue depends on when it is
+ * called.
+ */
 export const useAllTasksQuery = (filters: TaskListFilters) => {
   const { organizationId } = useOrganization();
   const reader = useTaskReader();
@@ -46,7 +49,7 @@ type Options = { filters: TaskListFilters; searchText: string };
 /** The clinic's tasks as the list shows them, a page at a time. */
 export const useAllTasks = ({ filters, searchText }: Options) => {
   const query = useAllTasksQuery(filters);
-  // At midnight "today" and "this week" become others.
+  // Renders again at midnight, when "today" and "this week" are other days.
   useToday();
   const { overdueAsOfIso: _, ...shown } = query();
   // The days of whole-day tasks begin with the device's own midnight.
@@ -61,7 +64,7 @@ export const useAllTasks = ({ filters, searchText }: Options) => {
     withFilteredCount: true,
   });
 
-  // Others become late while it is shown.
+  // A list of overdue tasks is read again each minute, since further tasks become overdue.
   const { reload } = list;
   const minute = useValue(() => filters.overdue && minute$.get());
   useEffect(() => {

@@ -12,7 +12,7 @@ import {
 /** The list's name in usage events. */
 export const TASKS_LIST = 'tasks';
 
-/** What the clinic's tasks are narrowed to; the address of the tab holds it, and beside the calendar the panel. */
+/** The filters of the clinic's tasks. The tab keeps them in its address, the panel beside the calendar in itself. */
 export const useTaskListFilters = () => {
   const { organizationId } = useOrganization();
   const [state, setState] = useUrlState(taskFiltersParsersByUrlKey, organizationId);

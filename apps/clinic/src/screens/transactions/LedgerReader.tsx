@@ -7,11 +7,11 @@ import { EMPTY_TRANSACTION_FILTERS } from '#/records/ledger/transactionFilters';
 import { isLedgerAimed$ } from './isLedgerAimed';
 
 /**
- * Draws nothing: reads the first of the clinic's money while its tab is still being pressed. In a large clinic the first
- * reading takes many times as long as any later one.
+ * Renders nothing: prefetches the first rows of the ledger as soon as a press on its tab begins. In a large clinic the
+ * first reading takes many times as long as any later one.
  */
 export default function LedgerReader() {
-  // On a phone the tab opens with the wallets.
+  // Narrow screens open the tab with the wallets, not with the ledger.
   return useTwoPanelLayoutSlots().length > 1 && <Reader />;
 }
 

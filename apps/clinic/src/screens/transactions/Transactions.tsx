@@ -16,7 +16,7 @@ const READ_SOME_MONEY: readonly Ability[] = [
 
 const PANELS: TwoPanelConfig = { sideOnly: { index: '/transactions' } };
 
-/** The clinic's money: what lies in its wallets, and beside it the page that was chosen. */
+/** The clinic's money: its wallets and accounts at the side, and beside them the page that was chosen. */
 export function Transactions() {
   const { organizationId } = useNullableOrganization();
   return (

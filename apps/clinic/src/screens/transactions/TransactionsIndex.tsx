@@ -6,7 +6,7 @@ import { AllTransactions } from './all/AllTransactions';
 /** The tab's first page: all transactions where there is room beside the wallets, which else stand alone. */
 export function TransactionsIndex() {
   const hasRoom = useTwoPanelLayoutSlots().length > 1;
-  // Beneath a page that a link opened, nobody has seen it yet.
+  // Beneath a page that a link opened, the ledger is not rendered until somebody goes back to it.
   const isFocused = useIsFocused();
   const [wasSeen, setWasSeen] = useState(isFocused);
   if (isFocused && !wasSeen) setWasSeen(true);

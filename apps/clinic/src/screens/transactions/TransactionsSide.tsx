@@ -39,7 +39,7 @@ export function TransactionsSide() {
         navigates={isAlone}
         testID="all-transactions-link"
       />
-      {/* The ledger beside it comes first. */}
+      {/* These sections wait until the ledger beside them is painted. */}
       {isPainted && (
         <ThemedSuspenseAndErrorBoundary variant="compact">
           <WalletsSection />

@@ -33,18 +33,18 @@ it.each<[string, string, string[], 'payable' | 'readable' | 'refused' | 'nothing
   ['a lab', 'lab', [], 'payable'],
   ['a lab of another clinic', 'lab elsewhere', [], 'nothing'],
   ['an unknown lab', 'lab gone', [], 'nothing'],
-  ['a lab to those who read only their own money', 'lab', [READ_OTHERS], 'refused'],
+  ['a lab, for those who read only their own money', 'lab', [READ_OTHERS], 'refused'],
   ['a colleague', 'colleague', [], 'payable'],
   ['a member of another clinic', 'my place elsewhere', [], 'nothing'],
-  ['a doctor the own account', 'my place', [READ_OTHERS, PAY_OTHERS, 'team_members.read'], 'readable'],
-  ['a doctor a colleague', 'colleague', [READ_OTHERS, PAY_OTHERS, 'team_members.read'], 'refused'],
+  ['a doctor’s own account', 'my place', [READ_OTHERS, PAY_OTHERS, 'team_members.read'], 'readable'],
+  ['a colleague, for a doctor', 'colleague', [READ_OTHERS, PAY_OTHERS, 'team_members.read'], 'refused'],
   [
-    'nobody the own account without the right to it',
+    'a member’s own account, without the right to it',
     'my place',
     [READ_OTHERS, READ_OWN, 'team_members.read'],
     'refused',
   ],
-])('shows %s', async (_case, id, refused, expected) => {
+])('opens an account by the member’s rights: %s', async (_case, id, refused, expected) => {
   for (const ability of refused) clinic.refused.add(ability);
   await clinic.show(
     <UserProvider value={{ userId: 'me' } as UserContextValue}>

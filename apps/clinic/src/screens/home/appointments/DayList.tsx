@@ -5,23 +5,24 @@ import { useDrawnCount } from '#/components/lists/useDrawnCount';
 import { Text } from '#/components/Text';
 
 const SCREENFUL = 12;
-/** So much of the last row that is over stays in sight: there is more above. */
+/** So many pixels of the last past row stay in sight, to show that there is more above. */
 const PEEK = 10;
+/** A list that is scrolled by fewer pixels still counts as standing at now. */
 const CLOSE_BY = 4;
 
 type Props<Row> = {
   over: readonly Row[];
   next: readonly Row[];
   drawVisit: (visit: Row) => ReactNode;
-  /** Parts them. */
+  /** The line between `over` and `next`. */
   now: ReactNode;
-  /** Stands before those that come next. */
+  /** Stands between that line and `next`. */
   children: ReactNode;
   noneLeftText: string;
   testID?: string;
 };
 
-/** What a day holds, open at now: what is over lies above. It stays there while time passes, until somebody scrolls. */
+/** The appointments of a day, scrolled to now: past ones lie above. It follows the time until somebody scrolls. */
 export function DayList<Row>({ over, next, drawVisit, now, children, noneLeftText, testID }: Props<Row>) {
   const list = useRef<ScrollView>(null);
   const line = useRef<View>(null);
@@ -32,7 +33,7 @@ export function DayList<Row>({ over, next, drawVisit, now, children, noneLeftTex
   const settle = () => {
     if (isAtNow.current) list.current?.scrollTo({ y: place(), animated: false });
   };
-  // Before it is painted: rows that are added above must push nothing away.
+  // Runs before the paint, so that rows which are added above don't push the others away visibly.
   useLayoutEffect(settle);
   const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;

@@ -43,7 +43,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-it('shows the appointments of the day that it is, also after midnight, and opens them', async () => {
+it('shows the appointments of the current day, also after midnight, and opens them', async () => {
   await clinic.insert(
     'patient_appointments',
     visit('سامر', at(7, 23), at(8, 0)),
@@ -60,7 +60,7 @@ it('shows the appointments of the day that it is, also after midnight, and opens
   await waitFor(() => expect(names()).toEqual(['ليان']));
 });
 
-it('has who was there above who waits and who comes next, and says when nobody else comes', async () => {
+it('lists past visits above patients who wait and who come next, and says when nobody else comes', async () => {
   for (const id of ['عمر', 'رنا']) await addMember(clinic.db, { id });
   await clinic.insert(
     'patient_appointments',
@@ -71,7 +71,7 @@ it('has who was there above who waits and who comes next, and says when nobody e
   await show();
   act(() => minute$.set(Date.parse(at(8, 10))));
   await waitFor(() => expect(names()).toEqual(['هدى', 'سامر', 'ليان']));
-  // With several doctors it is told whose patients they are.
+  // A clinic with several doctors sees whose patients they are.
   screen.getByText('عمر');
   expect(screen.queryByText('لا مواعيد أخرى اليوم')).toBeNull();
   act(() => minute$.set(Date.parse(at(8, 13))));

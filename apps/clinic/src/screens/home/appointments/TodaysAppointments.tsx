@@ -68,7 +68,7 @@ const toSpan = (row: Appointment, day: Date, hasSeveralDoctors: boolean): Appoin
   };
 };
 
-/** Where the day has come to, as the calendar shows it. */
+/** The line of the current time, as in the calendar. */
 function Now({ at }: { at: Date }) {
   const { clockFormatter } = useLocale();
   return (
@@ -81,11 +81,11 @@ function Now({ at }: { at: Date }) {
   );
 }
 
-/** Who waits and who comes next today; above it, who was there. */
+/** Today's appointments: patients who wait and who come next, and above them those who were there. */
 export function TodaysAppointments() {
   const { organizationId } = useOrganization();
   const shortDate = useShortDate();
-  // Each row would wait for it by itself.
+  // Read here once: otherwise each row would suspend by itself.
   useToothNumberingSystem();
   const day = plainDateToDate(useToday());
   const { data, error, refresh } = useLiveQuery(createBuildDayQuery(day, organizationId), 'dashboard:appointments');
@@ -95,7 +95,7 @@ export function TodaysAppointments() {
   const form = useLazyLayer();
   const [opened, setOpened] = useState<Appointment>();
   if (error) throw error;
-  // What colleagues change meanwhile arrives in the open form; one that is called off stays there as it was last.
+  // The open form gets what colleagues change meanwhile. A cancelled appointment stays there as it was.
   const current = data?.find(({ id }) => id === opened?.id);
   if (current && current !== opened) setOpened(current);
   const open = (appointment: Appointment) => {

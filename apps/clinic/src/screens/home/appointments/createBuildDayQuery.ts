@@ -1,9 +1,9 @@
 import { endOfDay } from 'date-fns';
 import { createBuildScheduleQuery } from './createBuildScheduleQuery';
 
-/** Who comes on a day, given by its midnight. */
+/** The appointments of the day that begins with the instant `day`. */
 export const createBuildDayQuery = (day: Date, organizationId: string) => {
-  // What ended at midnight was the day before.
+  // A millisecond later, since the query includes touching appointments: one that ended at midnight is yesterday's.
   const start = new Date(day.getTime() + 1);
   return createBuildScheduleQuery(start, endOfDay(day), { include_canceled: false }, organizationId);
 };

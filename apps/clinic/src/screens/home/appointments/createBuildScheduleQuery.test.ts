@@ -50,7 +50,7 @@ it.each<[string, Filters, string]>([
   expect((await listed(filters)).map(({ id }) => id).join(' ')).toBe(expected);
 });
 
-it('tells whom they are for, where and for which teeth', async () => {
+it('returns each appointment with its patient, chair, service and teeth', async () => {
   await clinic.insert('chairs', { id: 'window', hex_color: '#00ff00' });
   await clinic.insert('treatment_types', { id: 'crowns', name: 'تاج' });
   await clinic.insert('treatments', { id: 'crown', treatment_type_id: 'crowns', patient_profile_id: 'samer' });

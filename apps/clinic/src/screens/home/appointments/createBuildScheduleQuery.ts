@@ -4,10 +4,10 @@ import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { createBuildAppointmentsQuery } from '#/records/appointments/createBuildAppointmentsQuery';
 
 type ScheduleFilters = {
-  /** They are left out only when this is false. */
+  /** Cancelled appointments are left out only when this is false. */
   include_canceled?: boolean;
   patient_profile_id?: string;
-  /** Members; null stands for appointments of nobody. */
+  /** Members; null stands for appointments without one. */
   assigned_organization_member_id?: readonly { id: string | null }[];
 };
 
@@ -15,7 +15,7 @@ const doctorName = (column: 'first_name' | 'last_name') => sql<string | null>`(s
   from user_profiles where user_id = (select user_id from user_organization_associations
     where id = patient_appointments.assigned_organization_member_id) limit 1)`;
 
-/** The appointments of a clinic from one moment to another, touching ones too, with what a list shows of them. */
+/** A clinic's appointments that overlap or touch the time from `start` to `end`, with what a list shows of them. */
 export const createBuildScheduleQuery = rememberBuilders(
   (start: Date, end: Date, filters: ScheduleFilters, organizationId: string) => {
     const { include_canceled, patient_profile_id, assigned_organization_member_id: members } = filters;

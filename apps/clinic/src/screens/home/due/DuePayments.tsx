@@ -39,7 +39,7 @@ export function DuePayments() {
         />
       )}
       {data && data.length > 0 && (
-        // By itself: a long list pushes no other panel out of sight.
+        // Scrolls by itself, so that a long list pushes no other panel out of sight.
         <ScrollView className="max-h-[500px] shrink" contentContainerClassName="pb-2" testID="due-payments">
           <ShortList>
             {data.slice(0, drawnCount).map((payment, index) => (

@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
-/** What patients still have to pay a clinic: without a date first, then by the day on which it is due. */
+/** Payments that patients still owe a clinic: first those without a due date, then by that date. */
 export const createBuildDuePaymentsQuery = rememberBuilders(
   (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
     db

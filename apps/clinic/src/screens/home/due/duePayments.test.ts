@@ -12,7 +12,7 @@ afterEach(() => clinic.powersync.close());
 
 const day = (date: number) => `2027-03-${String(date).padStart(2, '0')}T09:00:00.000Z`;
 
-it('lists what patients have yet to pay the clinic, without a date first, then the oldest', async () => {
+it('lists what patients owe the clinic: first payments without a due date, then the longest overdue', async () => {
   const charge = (id: string, values: object = {}) => ({
     id,
     organization_id: 'here',

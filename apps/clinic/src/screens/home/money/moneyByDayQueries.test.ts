@@ -24,7 +24,7 @@ const LATE_ON_14TH = '2025-05-15T03:30:00.000Z';
 const [START, END] = [new Date('2025-05-01T04:00:00.000Z'), new Date('2025-06-01T03:59:59.999Z')];
 
 beforeAll(async () => {
-  // There, half past eleven in the evening is already the next day in UTC.
+  // In New York, half past eleven in the evening is already the next day in UTC.
   vi.stubEnv('TZ', 'America/New_York');
   database = await openTestDatabase();
   const paid_at = LATE_ON_14TH;
@@ -39,7 +39,7 @@ beforeAll(async () => {
     row('paid_by_patient_to_organization', 1_000, { paid_at: '2025-06-01T04:00:00.000Z' }),
     row('paid_by_organization_as_expense', 40, { paid_at }),
     row('paid_by_organization_to_organization_member', 20, { paid_at }),
-    // Given back, and entered as a negative payment.
+    // Money that was given back, entered as negative payments.
     row('paid_by_patient_to_organization', -7, { paid_at }),
     row('paid_by_patient_to_organization', -8, { due_at }),
     row('paid_by_patient_to_organization', 70, { due_at }),
@@ -87,7 +87,7 @@ it('adds up the money of all clinics when none is given', async () => {
   expect(rows.find(({ transaction_date }) => transaction_date === ON_14TH)?.daily_amount).toBe(131);
 });
 
-it('gives the four series as one', async () => {
+it('returns all four series in one query', async () => {
   const rows = await createBuildMoneyByDayQuery(START, END, 'USD', 'noor')(database.db, 'sqlite3', dbHelpers).execute();
   expect(rows).toHaveLength(6);
   expect(rows).toContainEqual({ series: 'expectedIncome', daily_amount: 70, transaction_date: ON_20TH });
@@ -97,7 +97,7 @@ it.each([
   [undefined, undefined, ['USD', 'EUR', 'SYP']],
   ['yasmin', undefined, ['USD']],
   ['noor', { start: START, end: END }, ['USD', 'SYP']],
-])('names the currencies of the money of %s in %j', async (organizationId, period, currencies) => {
+])('lists the currencies of clinic %s in %j, the most frequent first', async (organizationId, period, currencies) => {
   const rows = await createBuildCurrenciesQuery(organizationId, period)(database.db).execute();
   expect(rows.map(({ currency }) => currency)).toEqual(currencies);
 });

@@ -10,7 +10,7 @@ import { amountWithSign } from '#/records/money/moneySql';
 type Transactions = ExpressionBuilder<ClinicDatabase, 'transactions'>;
 
 type Series = {
-  /** By which day a row counts: what is expected has none on which it was paid. */
+  /** The date by which a row counts: expected money has no `paid_at` yet. */
   dateColumn: 'paid_at' | 'due_at';
   isCounted: (transactions: Transactions) => RawBuilder<boolean>;
   amount: (transactions: Transactions) => RawBuilder<number>;
@@ -21,7 +21,7 @@ const isIncome: Series['isCounted'] = (transactions) =>
 const isExpense: Series['isCounted'] = (transactions) =>
   sql`(${amountWithSign(transactions)} < 0 and transactions.kind not in ${among(NON_PNL_WALLET_KINDS)})`;
 
-/** The sums of one currency's money by the days of this device. Without a clinic, of all clinics. */
+/** The sums of one currency by day, in the device's time zone. Without `organizationId`, those of all clinics. */
 const createSeries =
   ({ dateColumn, isCounted, amount }: Series) =>
   (start: Date, end: Date, currency: string, organizationId?: string) =>
@@ -71,8 +71,7 @@ export const createBuildPredictedExpensesQuery = createSeries({
 });
 
 /**
- * The currencies that occur in money rows, the most frequent first. A period spares a large clinic the reading of all
- * its money.
+ * The currencies of `transactions`, the most frequent first. With a period, a large clinic's other rows aren't read.
  */
 export const createBuildCurrenciesQuery = rememberBuilders(
   (organizationId?: string, period?: { start: Date; end: Date }) => (db: Kysely<ClinicDatabase>) =>

@@ -10,8 +10,8 @@ const chosenCurrency$ = userSetting$('dashboard.money.selectedCurrency', '');
 const choose = (currency: string) => chosenCurrency$.set(currency);
 
 /**
- * The currency whose money is shown. Until this person chooses one, it is that in which most was paid when the device
- * first looked: it must not change from day to day. Undefined while that is not known.
+ * The currency of the home page's chart. Until the user chooses one, it is the one that the clinic used most often this
+ * month. That is then remembered, so that it doesn't change from day to day. Undefined until it is known.
  */
 export const useMoneyByDayCurrency = (start: Date, end: Date) => {
   const { organizationId } = useOrganization();

@@ -3,13 +3,13 @@ import { useToday } from '#/components/dates/useToday';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { plainDateToDate } from '#/utils/plainDates';
 
-/** The month in which we are, by this device's calendar. */
+/** The current month, in the device's time zone. */
 export const useThisMonth = () => {
   const { timeZone } = useLocale();
   const today = useToday();
   const firstDay = today.with({ day: 1 });
   const key = `${firstDay} ${timeZone}`;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key names all that it follows from
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key holds all that the month depends on
   const month = useMemo(() => {
     const start = plainDateToDate(firstDay);
     const end = new Date(plainDateToDate(firstDay.add({ months: 1 })).getTime() - 1);

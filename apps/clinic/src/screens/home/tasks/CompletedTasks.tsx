@@ -17,7 +17,7 @@ import { type HomeTask, TaskLine } from './TaskLine';
 
 const MOST_ROWS = 6;
 
-/** What is done, folded away: a clinic has thousands, which are counted, and read when they are wanted. */
+/** The completed tasks, folded away. A clinic has thousands: they are only counted until somebody unfolds them. */
 export function CompletedTasks({ scrollTo }: { scrollTo: (top: number) => void }) {
   const { organizationId } = useOrganization();
   const { numberFormatter } = useLocale();
@@ -51,7 +51,7 @@ export function CompletedTasks({ scrollTo }: { scrollTo: (top: number) => void }
 function CompletedList({ onShown }: { onShown: () => void }) {
   const { organizationId } = useOrganization();
   const isShown = useRef(false);
-  // It opens below the last open task, where nobody may see it.
+  // The list unfolds below the last open task, which may be out of sight.
   const show = () => {
     if (!isShown.current) onShown();
     isShown.current = true;
@@ -69,7 +69,7 @@ function CompletedList({ onShown }: { onShown: () => void }) {
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => <CompletedTask task={item} />}
           estimatedItemSize={56}
-          // What was done by mistake is the last.
+          // The latest ones are at the end: among them is what somebody ticked off by mistake.
           initialScrollAtEnd
           style={{ flex: 1 }}
         />

@@ -5,7 +5,7 @@ import { PermissionCheckerContext } from '#/library/permissions/permissionChecke
 import { openTestClinic } from '#test/openTestClinic';
 import { TaskComposer } from './TaskComposer';
 
-it('adds a task once, and keeps what is typed while it is stored as the next one', async () => {
+it('adds a task once, and keeps what is typed meanwhile for the next one', async () => {
   const clinic = await openTestClinic();
   const rana = { memberId: 'rana', can: () => true } as unknown as PermissionChecker;
   const user = await clinic.show(

@@ -12,7 +12,7 @@ import { submitTask } from '#/records/tasks/submitTask';
 
 const ADD_TASK = 'إضافة مهمة';
 
-/** Adds a task for the viewer, before all others. */
+/** The field for a new task. It is assigned to the viewer, and comes before all others. */
 export function TaskComposer() {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
@@ -23,14 +23,14 @@ export function TaskComposer() {
   const isReady = Boolean(text.trim() && memberId);
 
   const add = async () => {
-    // During a first sync it may take seconds, and Enter is pressed again.
+    // During a first sync the write may take seconds, and people press Enter again.
     if (!isReady || isAdding.current) return;
     isAdding.current = true;
     const values = { description: text, notes: null, assigned_organization_member_id: memberId };
     const write = submitTask(db, { organizationId, createdByMemberId: memberId, values });
     if (await tellFailure('Tasks', write, 'تعذّرت إضافة المهمة. بقي ما كُتب كما هو')) {
       trackEvent('task:created', await write);
-      // What was typed meanwhile is the next one.
+      // Text that was typed meanwhile belongs to the next task.
       setText((current) => (current.startsWith(text) ? current.slice(text.length) : current));
     }
     isAdding.current = false;

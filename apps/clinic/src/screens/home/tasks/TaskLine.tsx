@@ -8,7 +8,7 @@ import type { createBuildTodosQuery } from './createBuildTodosQuery';
 
 export type HomeTask = RowOf<typeof createBuildTodosQuery>;
 
-/** A task on one line, which a press anywhere ticks off, or takes that back. */
+/** A task on one line. A press anywhere on it ticks it off, or reopens it. */
 export function TaskLine({ task, canEdit }: { task: HomeTask; canEdit: boolean }) {
   const { trackEvent } = useTracking();
   const completeTask = useCompleteTask();

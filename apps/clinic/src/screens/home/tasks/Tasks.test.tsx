@@ -19,7 +19,7 @@ afterEach(() => clinic.close());
 
 const boxes = () => screen.getAllByRole('checkbox').map((box) => box.getAttribute('aria-label'));
 
-it('shows what is to do in its order, and what is done when asked, from which it can be taken back', async () => {
+it('shows open tasks in their order, and on request the completed ones, which can be reopened', async () => {
   const user = await clinic.show(<Tasks />);
   await waitFor(() => expect(boxes()).toEqual(['شراء مصباح', 'طلب قفازات']));
   await user.click(await screen.findByRole('button', { name: 'المهام المكتملة (2)' }));
@@ -37,7 +37,7 @@ it('shows what is to do in its order, and what is done when asked, from which it
   });
 });
 
-it('leads the keyboard from a task that it has ticked off to the next one', async () => {
+it('moves the focus to the next task after one was ticked off by keyboard', async () => {
   const user = await clinic.show(<Tasks />);
   (await screen.findByRole('checkbox', { name: 'شراء مصباح' })).focus();
   await user.keyboard('{Enter}');
@@ -50,8 +50,8 @@ it('leads the keyboard from a task that it has ticked off to the next one', asyn
 
 it.each([
   ['everything', [], 2, true],
-  ['no more than reading', ['non_own_tasks.edit', 'own_tasks.add'], 0, false],
-])('lets somebody who may do %s do that alone', async (_, refused, movable, canAdd) => {
+  ['reading alone', ['non_own_tasks.edit', 'own_tasks.add'], 0, false],
+])('offers a member with the rights for %s only what these allow', async (_, refused, movable, canAdd) => {
   for (const right of refused) clinic.refused.add(right);
   await clinic.show(<Tasks />);
   const lamp = await screen.findByRole('checkbox', { name: 'شراء مصباح' });

@@ -19,7 +19,7 @@ import { createBuildTodosQuery } from './createBuildTodosQuery';
 import { TaskComposer } from './TaskComposer';
 import { type HomeTask, TaskLine } from './TaskLine';
 
-/** What is to do in the clinic, in the order that its people give it. */
+/** The clinic's open tasks, in the order that its members give them, and below them the completed ones. */
 export function Tasks() {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

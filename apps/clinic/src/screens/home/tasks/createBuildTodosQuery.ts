@@ -8,7 +8,7 @@ type Db = Kysely<ClinicDatabase>;
 const COLUMNS = ['id', 'description', 'completed_at', 'assigned_organization_member_id'] as const;
 const readableBy = (reader: TaskReader) => readableTasksPredicate(reader) ?? sql<boolean>`true`;
 
-/** What is still to do in a clinic, as people put it in order. */
+/** A clinic's open tasks, in the order that its members give them. */
 export const createBuildTodosQuery = rememberBuilders(
   (organizationId: string, reader: TaskReader) => (db: Db) =>
     openTasks(db, organizationId).select(COLUMNS).where(readableBy(reader)),
@@ -21,7 +21,7 @@ const completedTasks = (db: Db, organizationId: string, reader: TaskReader) =>
     .where('completed_at', 'is not', null)
     .where(readableBy(reader));
 
-/** In the order in which it was done. */
+/** A clinic's completed tasks, the latest last. */
 export const createBuildCompletedTodosQuery = rememberBuilders(
   (organizationId: string, reader: TaskReader) => (db: Db) =>
     completedTasks(db, organizationId, reader).select(COLUMNS).orderBy('completed_at').orderBy('id'),

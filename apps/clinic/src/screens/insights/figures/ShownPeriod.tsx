@@ -13,7 +13,7 @@ type Shown = DateRange & { organizationId: string; currency: string; key: string
 
 const ShownPeriodContext = createContext<Shown | null>(null);
 
-/** Of what the figures around are: clinic, currency and period. `key` is the same for the same ones. */
+/** The clinic, currency and period of the figures on the screen. `key` identifies all of them together. */
 export const useShownPeriod = (): Shown => {
   const shown = useContext(ShownPeriodContext);
   if (!shown) throw new Error('There are figures only within a ShownPeriod');
@@ -21,19 +21,20 @@ export const useShownPeriod = (): Shown => {
 };
 
 /**
- * Gives the figures beneath what was chosen. After another choice they stay the former ones until the new ones are read:
- * then all of them change at once. They alone are drawn anew, so keep `children` the same.
+ * Tells the figures within which clinic, currency and period to show. After another choice the former figures stay
+ * until the new ones are read; then all change at once. Keep `children` the same element, so that nothing but the
+ * figures renders again.
  */
 export function ShownPeriod({ children }: { children: ReactNode }) {
   const { organizationId } = useOrganization();
   const currency = useInsightsCurrency();
   const { start, end } = useValue(insightsOptions.dateRange);
   const key = JSON.stringify([organizationId, currency, start, end]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key says when one of them is another
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key changes with each of them
   const chosen = useMemo(() => ({ organizationId, currency, start, end, key }), [key]);
   const shown = useDeferredValue(chosen);
   const isOutdated = shown !== chosen;
-  // Nobody must take the former figures for the new ones; what is read at once needs no sign.
+  // Former figures are dimmed, so that nobody takes them for the new ones, unless those are read at once.
   const isLate = useDebouncedValue(isOutdated, isOutdated ? PATIENCE_MS : 0);
   return (
     <ShownPeriodContext value={shown}>

@@ -5,7 +5,7 @@ import { rememberBuilders } from '#/library/data/rememberBuilders';
 import * as figures from './figures';
 import { type Bound, type FiguresDb, withFigures } from './withFigures';
 
-/** As the database works it out: with a time from here, each minute would ask another question. */
+/** The current minute by SQLite's clock. As a parameter, it would make another query of it each minute. */
 const THIS_MINUTE = sql<string>`strftime('%Y-%m-%dT%H:%M:00.000Z', 'now')`;
 
 const PANELS = {
@@ -30,9 +30,9 @@ export type InsightsFigures = {
 };
 
 /**
- * All that the insights show, in one statement: it reads the period's money and treatments once, the panels' own
- * queries would do so ten times. One row, with each panel's rows as JSON. Remembered, as each panel asks for it, and the
- * text takes its time to make.
+ * All that the insights show, in one statement, which reads the period's money and treatments once: a query for each
+ * panel would do so ten times. The result is one row, with each panel's rows as JSON. Memoised, since each panel asks
+ * for it, and building the SQL takes time.
  */
 export const createBuildInsightsQuery = rememberBuilders(
   (organizationId: string, currency: string, start: Bound, end: Bound) => (db: Kysely<ClinicDatabase>) => {

@@ -2,16 +2,16 @@ import { type RawBuilder, sql } from 'kysely';
 import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
 
 /**
- * What the panels show: queries over the tables of `withFigures`. Money counts by the day on which it was paid, whenever
- * its treatment began. What has no amount in the asked currency counts as nothing, and `currencyDataStatus` says so.
- * Owners take the clinic's own profit: what they are paid is no cost.
+ * What the panels show: queries over the tables of `withFigures`. Money counts by the day on which it was paid,
+ * whenever its treatment began. An amount that can't be converted into the asked currency counts as 0, and
+ * `currencyDataStatus` reports it. Owners take the clinic's own profit: what they are paid is no cost.
  */
 
-/** For panels that show a sum of all: they put together themselves what they have no place for. */
+/** SQLite's limit for all rows, which panels with a total need. Those panels merge what they have no room for. */
 const ALL = -1;
 
 const count = (ones: RawBuilder<unknown>) => sql<number>`coalesce(sum(${ones}), 0)`;
-/** 0.3 less 0.1 and 0.2 is not quite 0 for a computer, and rounded -0. */
+/** In floating point, 0.3 - 0.1 - 0.2 is slightly below 0, and is rounded to -0; adding 0.0 makes that 0. */
 const toCents = (amount: RawBuilder<unknown>) => sql<number>`(round(${amount}, 2) + 0.0)`;
 const total = (amount: RawBuilder<unknown>) => toCents(sql`coalesce(sum(${amount}), 0)`);
 
@@ -55,8 +55,8 @@ export const headline = (db: FiguresDb) => {
 const categoryName = sql<string>`case when service.category_id is null then 'غير مصنف' else service.category_name end`;
 
 /**
- * Of the treatments that began in the period. Those for which nothing was paid in it count, too: their category is there
- * with 0.
+ * The profit by category, of the treatments that began in the period. A category for which nothing was paid in it is
+ * listed with 0.
  */
 export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = ALL) => {
   const nothing = sql<number>`0`;
@@ -100,13 +100,13 @@ const profitOfServices = (db: FiguresDb, memberPart: RawBuilder<unknown>) =>
     ])
     .orderBy('org_profit', 'desc');
 
-/** Less what doctors earned, paid out or not. */
+/** The profit by service, less what doctors earned, paid out or not. */
 export const profitByTreatmentType = (db: FiguresDb) =>
   profitOfServices(db, sql`earned.member_share`)
     .having(sql<boolean>`max(earned.has_income_or_expenses)`)
     .select('service.name as treatment_type_name');
 
-/** Less what doctors were paid. */
+/** The profit by service, less what doctors were paid. */
 export const profitByService = (db: FiguresDb, _asked: AskedFigures, limit = 8) =>
   profitOfServices(db, sql`earned.payouts`).select('service.name as service_name').limit(limit);
 
@@ -129,7 +129,7 @@ export const treatmentsByCategory = (db: FiguresDb, _asked: AskedFigures, limit 
     .limit(limit);
 };
 
-/** What patients paid in the asked currency itself. */
+/** What patients paid by service, in the asked currency alone: nothing is converted. */
 export const revenueByService = (db: FiguresDb) =>
   db
     .selectFrom('money')
@@ -166,7 +166,7 @@ export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = A
     .limit(limit);
 };
 
-/** Of what was spent on treatments. */
+/** Expenses for treatments, by service. */
 export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limit = ALL) =>
   db
     .selectFrom('treated')
@@ -183,9 +183,10 @@ export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limi
     .limit(limit);
 
 /**
- * What each member's treatments left to the clinic and what patients paid for them, and what the member was paid, also
- * for a colleague's treatment. So each column adds up to its headline: the profit to that before general expenses, which
- * are no doctor's. What has no doctor, or one without a name, is the owner's.
+ * By member: the clinic's profit from the member's treatments, what patients paid for them, and what the member was
+ * paid, also for a colleague's treatment. So each column adds up to its figure in the headline; the profit to that
+ * before general expenses, which belong to no doctor. A treatment without a doctor, or with a nameless one, counts as
+ * the owner's.
  */
 export const doctorPerformance = (db: FiguresDb) => {
   const none = sql<number>`0`;
@@ -238,7 +239,7 @@ export const doctorPerformance = (db: FiguresDb) => {
     .orderBy('org_profit', 'desc');
 };
 
-/** Patients who are no longer there are one. */
+/** The patients who paid most. All deleted patients count as one. */
 export const topPatients = (db: FiguresDb, _asked: AskedFigures, limit = 10) => {
   const payers = db
     .selectFrom('money')
@@ -262,7 +263,7 @@ export const topPatients = (db: FiguresDb, _asked: AskedFigures, limit = 10) => 
     .orderBy('payer.total_paid', 'desc');
 };
 
-/** How far the treatments are that began in the period: always one row. */
+/** The treatments that began in the period, by status: always one row. */
 export const treatmentStats = (db: FiguresDb) => {
   const sum = (column: 'upcoming' | 'ongoing' | 'done' | 'price') =>
     sql<number | null>`sum(${sql.ref(`begun.${column}`)})`;
@@ -291,7 +292,7 @@ export const mostPerformedTypes = (db: FiguresDb, _asked: AskedFigures, limit = 
     .orderBy('treatment_count', 'desc')
     .limit(limit);
 
-/** Whether recorded rates were used, and what lacks one: always one row. */
+/** Whether amounts were converted, and how many couldn't be: always one row. */
 export const currencyDataStatus = (db: FiguresDb) => {
   const countMoney = (condition: RawBuilder<unknown>) =>
     sql<number>`(select count(*) from money where money.is_foreign and ${condition})`;

@@ -233,7 +233,7 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
   };
 };
 
-/** The same shape, of what the statement gives. */
+/** The result of the statement, in the shape of `slowFigures`. */
 const shapeOf = (figures: InsightsFigures) => {
   const keyed = <Row>(rows: Row[], key: keyof Row, ...columns: (keyof Row)[]) =>
     Object.fromEntries(
@@ -258,7 +258,7 @@ const shapeOf = (figures: InsightsFigures) => {
   };
 };
 
-/** Always the same numbers for the same seed. */
+/** Picks pseudo-random choices, always the same ones for the same seed. */
 const makeRandom = (seed: number) => {
   let state = seed * 40_000_003;
   const next = () => {
@@ -276,7 +276,7 @@ const INSTANTS = [
   '2025-06-01T00:00:00.000Z',
   null,
 ];
-// Sums of these, their halves and hundredths are exact.
+// Floating point adds up these, their halves and their hundredths exactly.
 const AMOUNTS = [0, 400, 800, 1200, 6400];
 
 const makeClinic = (seed: number): Clinic => {
@@ -334,7 +334,7 @@ const makeClinic = (seed: number): Clinic => {
 };
 
 it.each(Array.from({ length: 20 }, (_, seed) => seed + 1))(
-  'adds up clinic %i as its rows say, one by one',
+  'gives random clinic %i the same figures as a slow calculation row by row',
   async (seed) => {
     const clinic = makeClinic(seed);
     await store(clinic);
@@ -453,12 +453,12 @@ it.each<[string, BuildQuery<unknown>, object[]]>([
     queries.createBuildMostPerformedTreatmentTypesQuery('clinic', ...MAY, 1),
     [{ treatment_type_name: 'filling', category_name: null, treatment_count: 2 }],
   ],
-])('tells of a small clinic %s', async (_, build, expected) => {
+])('calculates for a small clinic: %s', async (_, build, expected) => {
   await store(EXAMPLE);
   expect(await build(opened.db, 'sqlite3', dbHelpers).execute()).toMatchObject(expected);
 });
 
-it('has the expenses that the clinic’s ledger lists for the same days', async () => {
+it('adds up the expenses that the clinic’s ledger lists for the same days', async () => {
   const clinic = makeClinic(7);
   const amounts = clinic.transaction_other_currency_amounts.filter(({ id }) => id?.endsWith('-0'));
   await store({ ...clinic, transaction_other_currency_amounts: amounts });
@@ -493,7 +493,7 @@ it('reads the rows of money and treatments in indexes alone, of which a clinic h
   }
 });
 
-it('comes to nothing where all that came in went out again', async () => {
+it('gives a profit of exactly 0 where all income was spent', async () => {
   const treatment_id = 'T';
   await store({
     treatments: [treatment(treatment_id, 'crown')],

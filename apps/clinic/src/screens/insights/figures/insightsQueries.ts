@@ -21,7 +21,7 @@ const buildAlone =
     return query as unknown as SelectQueryBuilder<ClinicDatabase, never, Row>;
   };
 
-/** One figure alone, for a clinic, a currency and a period. */
+/** Makes the query of one figure alone, by clinic, currency and period. */
 const alone =
   <Row, More extends unknown[]>(
     // biome-ignore lint/suspicious/noExplicitAny: each figure reads tables of its own

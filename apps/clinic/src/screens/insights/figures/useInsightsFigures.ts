@@ -15,7 +15,7 @@ const parse = ([row]: readonly Record<string, string>[]) => {
   return { ...panels, kpi: kpi[0], treatmentStats: treatmentStats[0], currencyDataStatus: currencyDataStatus[0] };
 };
 
-/** Each panel asks for the same figures. */
+/** Memoised by the query's rows, since each panel asks for the same figures. */
 const parsed = new WeakMap<object, ReturnType<typeof parse>>();
 const figuresIn = (rows: Parameters<typeof parse>[0]) => {
   const figures = parsed.get(rows) ?? parse(rows);
@@ -31,7 +31,7 @@ export const useInsightsFigures = () => {
   return { ...figuresIn(data), currency };
 };
 
-/** Begins to read the figures of a period that is about to be chosen. */
+/** Returns a function that prefetches the figures of a period which is about to be chosen. */
 export const useFiguresReader = () => {
   const startQuery = useQueryStarter();
   const { organizationId } = useOrganization();

@@ -15,14 +15,14 @@ import {
 import { TREATMENT_ID } from '#/records/treatments/list/treatmentOrderColumns';
 import { type TreatmentStatus, treatmentStatusesPredicate } from '#/records/treatments/status/treatmentStatus';
 
-/** How money counts for the clinic. */
+/** The kinds of transactions that count as the clinic's income, its expenses, and payouts to members. */
 const KINDS = { income: PATIENT_PAYMENT_KINDS, expense: ORG_EXPENSE_KINDS, payout: MEMBER_PAYMENT_KINDS };
 type Role = keyof typeof KINDS;
 
-/** An end of the period, which belongs to it; null is unbounded. */
+/** The first or last instant of the period; null where it is unbounded. */
 export type Bound = Date | null;
 
-/** Those of one clinic, in one currency. */
+/** Which figures are asked for. */
 export type AskedFigures = {
   organizationId: string;
   currency: string;
@@ -35,28 +35,28 @@ export type AskedFigures = {
 /** What was paid in the period, of the kinds that the figures add up. */
 type Money = {
   role: Role;
-  /** In the asked currency; null where there is one that can't be told in it. */
+  /** In the asked currency; null for a positive amount that can't be converted into it. */
   amount: number | null;
-  /** Whether a rate was needed, or would be. */
+  /** Whether its own currency is another, which takes an exchange rate. */
   is_foreign: 0 | 1;
   treatment_id: string | null;
   /** The patient who paid, the expense itself, or the member who was paid. */
   subject_id: string | null;
 };
 
-/** The same by treatment, of those that are still there. A sum is null where the treatment had no such money. */
+/** `Money` added up by treatment, without deleted ones. A sum is null where the treatment had no such money. */
 type Treated = {
   treatment_id: string;
   income: number | null;
   expenses: number | null;
-  /** As if none of them had been stored as a negative amount. */
+  /** The expenses by their absolute amounts: some are stored as negative ones. */
   absolute_expenses: number | null;
   payouts: number | null;
   /** Null for whoever is no patient of the clinic. */
   patient_id: string | null;
   treatment_type_id: string | null;
   doctor_id: string | null;
-  /** What the doctor earns by it, paid out or not. Owners earn the clinic's profit. */
+  /** What the doctor earns by it, paid out or not; 0 for owners, who earn the clinic's profit. */
   member_share: number;
   /** Whether it began in the period, and whether it ended before the period did. */
   has_begun: 0 | 1;
@@ -88,7 +88,7 @@ type Begun = {
   ongoing: number;
   done: number;
   price: number;
-  /** How many have a price in another currency that is known in the asked one, and how many one that isn't. */
+  /** How many have a price in another currency that could be converted, and how many one that couldn't. */
   converted: number;
   missing: number;
 };
@@ -101,7 +101,7 @@ export type FiguresDb = QueryCreator<Figures>;
 const membersWhere = (condition: RawBuilder<unknown>) =>
   sql`(select id from user_organization_associations as member where ${condition})`;
 const isOwner = sql`exists (select 1 from json_each(member.roles) as role where role.value = 'owner')`;
-/** As lists, each is read once, not once for each treatment. */
+/** SQLite runs these subqueries once, not for each treatment, since they depend on none. */
 const OWNERS = membersWhere(isOwner);
 const OTHER_MEMBERS = membersWhere(sql`not ${isOwner}`);
 
@@ -128,7 +128,7 @@ const amountsOf = (row: 'payment' | 'treatments', currency: string) => {
   };
 };
 
-/** The limit keeps SQLite from merging a query into the outer one, which would read a column wherever it uses it. */
+/** This limit keeps SQLite from flattening a subquery, whose columns it would then compute at each of their uses. */
 const ONCE = sql.lit(-1);
 
 const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
@@ -136,7 +136,8 @@ const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
   const isOf = (role: Role) => sql<boolean>`payment.kind in ${among(KINDS[role])}`;
   const payments = db
     .selectFrom('transactions')
-    // Without a beginning, too: this leaves out what is not paid yet, and finds the rest in `transaction_order`.
+    // Also where the period has no beginning: it excludes what is not paid yet, and lets SQLite use
+    // `transaction_order`.
     .where('transactions.paid_at', '>=', asked.start?.toISOString() ?? '')
     .where(isWithin('transactions.paid_at', { ...asked, start: null }))
     .where('transactions.organization_id', '=', asked.organizationId)
@@ -311,8 +312,8 @@ const servicesOf = (db: FiguresDb, { organizationId }: AskedFigures) =>
     ]);
 
 /**
- * A query that can read the period's money as these tables. What it uses of them is read once, however many figures
- * need it.
+ * Begins a query that has these tables as common table expressions. They are materialised: each is computed once,
+ * however many figures read it.
  */
 export const withFigures = (db: Kysely<ClinicDatabase>, asked: AskedFigures) => {
   const figures = db as unknown as FiguresDb;

@@ -11,7 +11,9 @@ import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { getExpenseToIncomeRatio } from './getExpenseToIncomeRatio';
 
 const NOTE_LOOK = 'text-typography-500 text-xs';
-/** A percentage in Latin digits holds marks that would turn a sentence which begins with it from left to right. */
+/**
+ * The right-to-left mark. A sentence that begins with a percentage in Latin digits would run left to right without it.
+ */
 const RLM = '\u200f';
 
 /** Whether the clinic earned money, and what that sum is made of. */

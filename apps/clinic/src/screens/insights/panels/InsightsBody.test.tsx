@@ -64,7 +64,7 @@ const show = () =>
     </ShownPeriod>,
   );
 
-it('changes what a panel shows at once, from the figures that are read', async () => {
+it('switches what a panel shows at once, without reading the figures again', async () => {
   const user = await show();
   expect(textOf('الأرباح')).toContain('غير مصنف');
   await user.click(panel('الأرباح').getByText('الخدمة'));
@@ -87,7 +87,7 @@ it("gives the chart's first colour to the first group of expenses without its ow
   expect(colors).toEqual(['#0000ff', 'rgb(0, 0, 1)']);
 });
 
-it('counts in the middle of a ring also what it has no part of its own for', async () => {
+it('includes what is merged into "others" in the total of a ring', async () => {
   for (let index = 1; index <= 12; index++) {
     await clinic.insert('treatment_types', { id: `type-${index}`, name: `خدمة ${index}` });
     const begun = { patient_profile_id: 'layan', treatment_type_id: `type-${index}`, starts_at: paid.paid_at };

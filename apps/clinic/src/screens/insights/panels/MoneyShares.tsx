@@ -27,7 +27,7 @@ export const MoneyShares = ({ shares, currency, showPercentages }: Props) => (
 
 const SIZES = ['xl', 'lg', 'sm'] as const;
 
-/** As large as it finds room within the ring: old pounds have many digits. */
+/** The total, as large as the ring has room for it: amounts in old Syrian pounds have many digits. */
 function Total({ amount, currency }: { amount: number; currency: string }) {
   const { amountFormatter, locale, sypDisambiguation } = useLocale();
   const scale = useValue(textScalar$);

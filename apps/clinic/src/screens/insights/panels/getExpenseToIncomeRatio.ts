@@ -1,2 +1,2 @@
-/** Null where nothing came in: no share can be told of nothing. */
+/** Null without income, where there is no ratio. */
 export const getExpenseToIncomeRatio = (expenses: number, income: number) => (income > 0 ? expenses / income : null);

@@ -13,7 +13,7 @@ type Props = Pick<
 > & {
   value: PeriodRange;
   onChange: (range: PeriodRange) => void;
-  /** A press on a period has begun. */
+  /** Called as soon as a press on a period begins, so that its figures can be prefetched. */
   onAim?: (range: PeriodRange) => void;
   limits: LimitsByType;
 };

@@ -16,19 +16,22 @@ import { usePeriodLabel } from './usePeriodLabel';
 type Props = {
   value: PeriodRange;
   onChange: (range: PeriodRange) => void;
-  /** A press on a period has begun: its figures may be read meanwhile. */
+  /** Called as soon as a press on a period begins, so that its figures can be prefetched. */
   onAim?: (range: PeriodRange) => void;
   limits: LimitsByType;
 };
 
-/** The chosen period, what chooses another, and a step back and forward. As everywhere, time runs to the left. */
+/**
+ * The chosen period, which opens the list of others, between a step back and one forward. As everywhere, time runs to
+ * the left.
+ */
 export function RangeSelector({ value, onChange, onAim, limits }: Props) {
   const size = useIsMobile() ? 'md' : 'sm';
   const [isOpen, setIsOpen] = useState(false);
   const label = usePeriodLabel(value);
   const ofType = value.type === 'all' ? undefined : limits[value.type];
   const step = (to: PeriodRange | null): ButtonProps => ({
-    // All time leads nowhere: it is given back as it is.
+    // "All time" has no neighbours: its step leads to itself.
     size,
     isDisabled: to === null || to === value,
     ...aimProps(() => to && onAim?.(to)),
@@ -72,7 +75,7 @@ export function RangeSelector({ value, onChange, onAim, limits }: Props) {
 const LOOK = { variant: 'outline', action: 'secondary' } as const;
 
 const StepButton = ({ icon, ...props }: ButtonProps & { icon: IconComponent }) => (
-  // The frame around all three stays whole.
+  // A disabled step fades only its icon, since the three buttons share a frame.
   <Button {...LOOK} className="w-11 bg-background-0 px-0 opacity-100" {...props}>
     <ButtonIcon as={icon} className={props.isDisabled ? 'opacity-40' : undefined} />
   </Button>

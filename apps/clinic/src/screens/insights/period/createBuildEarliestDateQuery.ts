@@ -3,7 +3,7 @@ import { type Kysely, sql } from 'kysely';
 
 /** Since when the clinic has data: its first payment, treatment or patient, whichever is the earliest. */
 export const createBuildEarliestDateQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) => {
-  // The first entry of an index each.
+  // Each of the three reads only the first entry of an index.
   const paid = db
     .selectFrom('transactions')
     .where('organization_id', '=', organizationId)

@@ -27,7 +27,7 @@ export const periodLimitsOf = (today: PlainDate, earliest: PlainDate | null): Li
   return { day: limitsOf('day'), week: limitsOf('week'), month: limitsOf('month'), year: limitsOf('year') };
 };
 
-/** The shortest that each can be. */
+/** The fewest days that one period of each type has. */
 const LEAST_DAYS: Readonly<Record<PeriodType, number>> = { day: 1, week: 7, month: 28, year: 365, all: 0 };
 
 /** Whether the clinic's data can fill a period. */

@@ -31,7 +31,7 @@ it.each<[Exclude<PeriodType, 'all'>, number, string]>([
   ['month', 6, '2024-12-01/2025-05-31'],
   ['year', 1, '2025-01-01/2025-12-31'],
   ['year', 2, '2024-01-01/2025-12-31'],
-])('ends the last %s (%i) with the one in which we are', (type, count, days) => {
+])('ends a period with the current %s (%i of them)', (type, count, days) => {
   expect(daysOf(createRangeForPeriod(type, count, limits[type].maxEnd, limits[type]))).toBe(days);
 });
 
@@ -48,13 +48,13 @@ it.each<[PeriodRange, previous: string | null, next: string | null]>([
   expect([daysOf(back ?? null), daysOf(on ?? null)]).toEqual([previous, next]);
 });
 
-it('keeps all time where it is', () => {
+it('steps from all time to all time', () => {
   const all = createRangeForPeriod('all', 1);
   expect([getPreviousPeriod(all), getNextPeriod(all)]).toEqual([all, all]);
   expect(rangeToDateRange(all)).toEqual({ start: null, end: null });
 });
 
-it('recognises every choice by its days, wherever it was moved to', () => {
+it('recognises each choice by its days, also after steps back', () => {
   const months = Array.from({ length: 60 }, (_, index) => today.subtract({ months: index }));
   for (const { type, count } of PERIOD_OPTIONS)
     for (const anchor of months) {
@@ -68,7 +68,7 @@ it.each<[earliest: PlainDate | null, disabled: string[]]>([
   [day('2025-05-14'), ['week 2', 'month 3', 'month 6', 'year 2']],
   [day('2025-04-10'), ['month 3', 'month 6', 'year 2']],
   [day('2024-06-01'), []],
-  // A mistyped year: what lies ahead takes away no choice.
+  // A mistyped year: dates in the future count as today.
   [day('2052-05-14'), ['week 2', 'month 3', 'month 6', 'year 2']],
 ])('with data since %s, offers no period that is longer than it: %j', (earliest, disabled) => {
   const limitsNow = periodLimitsOf(today, earliest);
@@ -88,7 +88,7 @@ afterEach(() => {
 it.each([
   ['Asia/Damascus', '2026-04-30T21:00:00.000Z', '2026-05-31T20:59:59.999Z'],
   ['Europe/Berlin', '2026-04-30T22:00:00.000Z', '2026-05-31T21:59:59.999Z'],
-])('takes May whole in %s', (zone, start, end) => {
+])('covers the whole of May in %s', (zone, start, end) => {
   process.env.TZ = zone;
   const instants = rangeToDateRange(range('month', 1, '2026-05-01/2026-05-31'));
   expect(instants).toEqual({ start: new Date(start), end: new Date(end) });

@@ -1,7 +1,7 @@
 import { type PlainDate, plainDateToDate, Temporal } from '#/utils/plainDates';
 
 export type PeriodType = 'day' | 'week' | 'month' | 'year' | 'all';
-/** So many days, weeks, months or years, from the first to the last day; "all" has neither. */
+/** `count` days, weeks, months or years, from the first to the last day; "all" has neither. */
 export type PeriodRange = { type: PeriodType; count: number; start: PlainDate | null; end: PlainDate | null };
 export type PeriodLimits = { minStart?: PlainDate; maxStart?: PlainDate; minEnd?: PlainDate; maxEnd?: PlainDate };
 /** The instants of a period, both included; null where it has no bound. */
@@ -32,7 +32,7 @@ export const endOf = (unit: Unit, day: PlainDate) => startOf(unit, day).add(span
 const countOf = (unit: Unit, start: PlainDate, end: PlainDate) =>
   start.until(end, { largestUnit: unit })[`${unit}s`] + 1;
 
-/** The period of so many units that begins with the anchor's. Where it would end too late, it ends with the limit. */
+/** The period of `count` units that begins with the anchor's. Where it would end after `maxEnd`, it ends there. */
 export const createRangeForPeriod = (
   type: PeriodType,
   count: number,
@@ -65,11 +65,11 @@ const move = (range: PeriodRange, direction: 1 | -1, limits: PeriodLimits = {}):
   return isForbidden ? null : moved;
 };
 
-/** The period before this one; null where the limits forbid it. All time stays what it is. */
+/** The period before this one; null where the limits forbid it. "All time" is returned as it is. */
 export const getPreviousPeriod = (range: PeriodRange, limits?: PeriodLimits) => move(range, -1, limits);
 export const getNextPeriod = (range: PeriodRange, limits?: PeriodLimits) => move(range, 1, limits);
 
-/** What somebody chose who got these days. */
+/** Which choice, as 3 months, consists of these days. */
 export const detectPeriodFromRange = (
   start: PlainDate | null,
   end: PlainDate | null,
@@ -80,7 +80,7 @@ export const detectPeriodFromRange = (
   return { type, count: countOf(type, start, end) };
 };
 
-/** Both days whole, by the clock in force here. */
+/** The instants from the start of the first day to the end of the last, in the device's time zone. */
 export const rangeToDateRange = ({ start, end }: Pick<PeriodRange, 'start' | 'end'>): DateRange => ({
   start: start && plainDateToDate(start),
   end: end && new Date(plainDateToDate(end.add({ days: 1 })).getTime() - 1),

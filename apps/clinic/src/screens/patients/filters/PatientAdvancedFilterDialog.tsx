@@ -12,9 +12,9 @@ const OLDEST = 130;
 
 type Props = OpenState & {
   ageRange?: AgeRange;
-  /** Null takes the range away. */
+  /** Called with null when the range is cleared. */
   onAgeRangeChange: (ageRange: AgeRange | null) => void;
-  /** Without any, there is nothing to include. */
+  /** Whether the clinic has patients without a date of birth: else nobody is offered to include them. */
   hasUnsetDobPatients?: boolean;
   trigger?: ResponsiveLayerProps['trigger'];
 };
@@ -91,7 +91,7 @@ export function PatientAdvancedFilterDialog({
   );
 }
 
-/** The same with a button of its own. */
+/** `PatientAdvancedFilterDialog` with the button that opens it. */
 export const PatientAdvancedFilterMobileTrigger = (props: Omit<Props, 'trigger'>) => (
   <PatientAdvancedFilterDialog
     {...props}

@@ -22,7 +22,7 @@ import {
 } from './filterChoices';
 import { ANY_AGE, applyMenuKey, CUSTOM_AGE, MEMBER_PREFIX, menuKeysOf, UNSET_AGE } from './filterKeys';
 
-/** The filters for a mouse: one menu, open while one ticks. */
+/** The filters for a mouse: one menu, which stays open while entries are ticked. */
 export function PatientFilterMenu({
   selectedFilters,
   setSelectedFilters,

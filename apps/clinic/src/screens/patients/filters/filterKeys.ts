@@ -5,13 +5,13 @@ import {
   type PatientFilters,
 } from '#/records/patients/list/patientFilters';
 
-/** What the pills and the menu call their choices. */
+/** The keys of the choices in the pills and in the menu. */
 export const FLAG_KEYS = ['overdue', 'hasBalance', 'treatmentCompleted'] as const;
 export const PERIOD_KEYS = ['today', 'thisWeek', 'nextWeek'] as const;
 export const STATUS_PREFIX = 'status.';
 export const GENDER_PREFIX = 'gender.';
 export const AGE_PREFIX = 'age.';
-/** Only in the menu: among the pills a doctor is the id alone. */
+/** For the menu alone: the key of a doctor's pill is the bare id. */
 export const MEMBER_PREFIX = 'member.';
 export const ACTIVE_STATUS = `${STATUS_PREFIX}active`;
 export const ARCHIVED_STATUS = `${STATUS_PREFIX}archived`;
@@ -40,7 +40,7 @@ const ageKeysOf = ({ ageBands = [], unsetDob, ageRange }: PatientFilters) => {
   return keys.length > 0 ? keys : [ANY_AGE];
 };
 
-/** The pills that show as chosen. */
+/** The keys of the chosen pills. */
 export const pillKeysOf = (filters: PatientFilters): string[] => [
   ...(['clear', ...FLAG_KEYS, ...PERIOD_KEYS] as const).filter((key) => filters[key]),
   filters.archived ? ARCHIVED_STATUS : ACTIVE_STATUS,
@@ -81,7 +81,7 @@ export const pressPills = (drawn: PatientFilters, next: readonly string[]) => {
   };
 };
 
-/** The custom range is chosen in a dialog of its own. */
+/** Whether the pill of the custom age range was pressed, which opens a dialog. */
 export const asksForAgeRange = (filters: PatientFilters, next: readonly string[]) =>
   pillKeysOf(filters).includes(CUSTOM_AGE) !== next.includes(CUSTOM_AGE);
 

@@ -7,18 +7,18 @@ import {
 } from '#/records/patients/list/patientFilters';
 
 type KeptFilters = PatientFilterParams & {
-  /** Whose doctors and labels they name. */
+  /** The clinic whose doctors and labels the filters name. */
   clinicId: string | null;
 };
 
-/** The filters as each user last left them, in whatever clinic. */
+/** Each user's last filters, which all clinics of the user share. */
 export const patientListFilters$ = userSetting$<KeptFilters>(
   'patients.listFilters.v1',
   { ...defaultParams(), clinicId: null },
   openOwnStore,
 );
 
-/** Filters as they make sense in a clinic: the doctors and labels of another one would leave its list empty. */
+/** The filters for a clinic: without doctors and labels of another one, which would leave its list empty. */
 export const forClinic = (clinicId: string, params: PatientFilterParams): PatientFilterParams =>
   [null, clinicId].includes(patientListFilters$.clinicId.peek())
     ? params

@@ -19,9 +19,9 @@ const textOf = (params: PatientFilterParams) => JSON.stringify(writeUrlValues(pa
 type Options = { isEnabled: boolean; isRemembering: boolean };
 
 /**
- * The filters of the list's own page, as they stand in its address. The list also stands beside patients, whose
- * addresses say nothing of it, and its tab leads to it without any: it keeps its filters, and when its page comes back
- * it brings them along, unless a link asks for others.
+ * The filters of the patients' list, which its page has in the address. The list also stands beside an open patient,
+ * whose address doesn't hold them: there it keeps its filters. When its page comes back, they are written into the
+ * address again, unless a link asks for others.
  */
 export const useAddressFilters = ({ isEnabled, isRemembering }: Options) => {
   const { organizationId } = useOrganization();
@@ -55,7 +55,7 @@ export const useAddressFilters = ({ isEnabled, isRemembering }: Options) => {
     if (isRemembering) rememberListFilters(organizationId, params);
     if (wanted === address) return;
     const cleared = Object.fromEntries([...KEYS].map((key) => [key, undefined]));
-    // Not within the very step back that shows the list: the browser would be sent back once more.
+    // Deferred: within the step back that shows the list, this would send the browser back once more.
     const timer = setTimeout(() => setParams({ ...cleared, ...JSON.parse(wanted) }));
     return () => clearTimeout(timer);
   }, [isEnabled, isInFront, isRemembering, organizationId, params, wanted, address, setParams]);

@@ -6,7 +6,9 @@ import { usePatientListFilters } from './usePatientListFilters';
 
 const FIELDS: FilterFieldOptions = { fieldOf: (key) => (key === 'clear' ? null : key) };
 
-/** The filters of the tab live in its address; beside the calendar, whose address it is, only on the device. */
+/**
+ * The filters of the patients' list. The tab has them in its address, the panel beside the calendar only on the device.
+ */
 export const usePatientFilters = ({ embedded }: { embedded: boolean }) => {
   const { selectedFilters, setSelectedFilters } = usePatientListFilters({
     mode: embedded ? 'stored' : 'address',

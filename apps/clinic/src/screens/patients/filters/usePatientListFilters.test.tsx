@@ -11,7 +11,7 @@ import { defaultParams, type PatientFilters } from '#/records/patients/list/pati
 import { patientListFilters$ } from './patientListFilters';
 import { usePatientListFilters } from './usePatientListFilters';
 
-/** With all that follows from it. */
+/** React's `act`, which also runs all timers that `work` starts. */
 const act = (work: () => void) => {
   perform(work);
   perform(() => void vi.runAllTimers());
@@ -117,8 +117,8 @@ it('keeps the filters beside an open patient, and brings them back to the addres
 
 it.each<[string, string, PatientFilters]>([
   ['opens without the filters of another day', LIST, { clear: true }],
-  ['does so too while the application is still finding its way', '/', { clear: true }],
-  ['finds them again behind a patient who was opened first', '/patients/rana', { overdue: true }],
+  ['opens without them also when the start address redirects to the list', '/', { clear: true }],
+  ['restores them behind a patient who was opened first', '/patients/rana', { overdue: true }],
 ])('%s', (_, start, expected) => {
   patientListFilters$.set({ ...defaultParams(), clinicId: null, overdue: true });
   place$.set({ path: start, params: {} });
@@ -128,7 +128,7 @@ it.each<[string, string, PatientFilters]>([
   expect(patientListFilters$.overdue.peek()).toBe(Boolean(expected.overdue));
 });
 
-it('brings them back to a list that was taken away for the patient, as on phones', () => {
+it('restores the filters of a list that was unmounted for the patient, as on phones', () => {
   patientListFilters$.set({ ...defaultParams(), clinicId: null, overdue: true });
   place$.set({ path: '/patients/rana', params: {} });
   const { result } = renderHook(() => usePatientListFilters({ mode: 'address', isRemembering: true }), {
@@ -142,7 +142,7 @@ it('brings them back to a list that was taken away for the patient, as on phones
 it.each([
   ['on a computer', Clinic],
   ['on a phone', Phone],
-])('brings them back after a look at another tab: %s', (_, wrapper) => {
+])('restores the filters after a visit to another tab: %s', (_, wrapper) => {
   const { result } = renderHook(() => usePatientListFilters({ mode: 'address', isRemembering: true }), { wrapper });
   act(() => result.current.toggleFilter('overdue'));
   go('/appointments', { doctor: 'rana' });
@@ -156,7 +156,7 @@ it.each([
   expect(result.current.selectedFilters).toEqual({ clear: true });
 });
 
-it('leaves the doctors and labels of one clinic behind in another', () => {
+it('drops the doctors and labels of one clinic in another', () => {
   const label = '0b8f5a3e-3f0e-4c1b-9d55-6a1f6f2f6c01';
   const list = open();
   act(() => list.current.setLabelFilter([label]));
@@ -188,7 +188,7 @@ it.each<[string, string, (keyof PatientFilters)[]]>([
   ['doctor', 'non_own_treatments.read_basic', ['overdue', 'labelIds']],
   ['assistant', 'non_own_transactions.read', ['treatmentCompleted', 'overdue', 'labelIds']],
   ['assistant', 'patient_labels.view', ['treatmentCompleted', 'overdue', 'hasBalance']],
-])('leaves out what the rows of this member cannot answer: %s without "%s"', (role, denied, expected) => {
+])('drops filters for which a member lacks the rights: %s without "%s"', (role, denied, expected) => {
   member = memberAs(role, denied);
   const label = '0b8f5a3e-3f0e-4c1b-9d55-6a1f6f2f6c01';
   place$.params.set({ treatmentCompleted: 'true', overdue: 'true', hasBalance: 'true', labelIds: label });

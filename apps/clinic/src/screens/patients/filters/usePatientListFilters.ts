@@ -18,7 +18,7 @@ import { useAddressFilters } from './useAddressFilters';
 type Key = keyof PatientFilters;
 type Update = PatientFilters | ((current: PatientFilters) => PatientFilters);
 
-/** Chosen with values of their own, so that they can't be switched on. */
+/** Filters that hold values, so that `toggleFilter` can't switch them on. */
 const VALUES: readonly Key[] = ['assignedToMemberIds', 'labelIds', 'ageRange', 'gender'];
 const APPOINTMENT_PERIODS = ['today', 'thisWeek', 'nextWeek'] as const;
 
@@ -32,7 +32,7 @@ export const toggleFilter = (filters: PatientFilters, key: Key): PatientFilters 
   return VALUES.includes(key) ? filters : changeFilters(filters, { [key]: !filters[key] });
 };
 
-/** The filters with the patients of these doctors alone; none for everybody's. */
+/** The filters with these doctors; an empty list stands for everybody's patients. */
 export const mutateMembersFilter = (filters: PatientFilters, assignedToMemberIds: string[]) =>
   changeFilters(filters, { assignedToMemberIds });
 
@@ -51,11 +51,11 @@ const useStoredFilters = () => {
 type Options = {
   /** Where the filters live: in the address of the list's page, or only in what the user's device remembers. */
   mode: 'address' | 'stored';
-  /** The device remembers those of the address too. */
+  /** Whether the device also remembers the filters in the address. */
   isRemembering?: boolean;
 };
 
-/** What the list of patients is narrowed to, and every way to change it. Changes made one after the other add up. */
+/** The filters of the patients' list, and functions that change them. Several changes in a row add up. */
 export const usePatientListFilters = ({ mode, isRemembering = false }: Options) => {
   const stored = useStoredFilters();
   const inAddress = useAddressFilters({ isEnabled: mode === 'address', isRemembering });

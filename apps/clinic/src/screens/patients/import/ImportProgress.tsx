@@ -13,7 +13,7 @@ const UNSENT_IMPORTS = sql<{ count: number }>`(
   GROUP BY tx_id HAVING count(*) > 1
 )`;
 
-/** How many patients the server does not have yet that were stored together: null without any. */
+/** The number of imported patients who wait to be uploaded, or null. Those stored in one transaction were imported. */
 const buildUnsentImportsQuery = (db: Kysely<ClinicDatabase>) =>
   watchesTables(
     db.selectFrom(UNSENT_IMPORTS.as('imports')).select(({ fn }) => fn.sum<number | null>('count').as('count')),
@@ -23,7 +23,7 @@ const buildUnsentImportsQuery = (db: Kysely<ClinicDatabase>) =>
 /** How far imported patients are on their way: to this device, and from there to the server. */
 export function ImportProgress() {
   const storing = useValue(importProgress$);
-  // Nothing of it would be there.
+  // The import is one transaction: closing the page before its end would lose all of it.
   useAskBeforeUnload(() => storing !== null, { outlivesPage: true });
   const { connected, pendingUploadCount } = useSystemStatus();
   // This query reads the whole upload queue, which may be long: the list's own rows come first.

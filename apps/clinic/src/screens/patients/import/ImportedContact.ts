@@ -3,7 +3,7 @@ export type ContactImportKind = 'vcf' | 'csv' | 'xlsx' | 'device';
 
 /** One contact as it was read, before anybody chose to keep it. */
 export type ImportedContact = {
-  /** Made by the reader, and stored nowhere. */
+  /** Identifies the contact within its batch; never stored. */
   id: string;
   data: {
     /** The whole name where the source has no parts. */

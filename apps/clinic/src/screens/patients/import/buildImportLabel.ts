@@ -8,6 +8,6 @@ const SOURCES: Record<ContactImportKind, string> = {
   device: 'من جهات اتصال الهاتف',
 };
 
-/** The same for all that comes from one kind of source on one day: "استيراد من ملف Excel ٢٥/١٢/٢٠٢٦". */
+/** The label of imported patients, one for each kind of source and day: "استيراد من ملف Excel ٢٥/١٢/٢٠٢٦". */
 export const buildImportLabel = (kind: ContactImportKind, locale: Pick<LocaleFormatters, 'numericDateFormatter'>) =>
   `استيراد ${SOURCES[kind]} ${locale.numericDateFormatter.format(new Date())}`;

@@ -36,7 +36,7 @@ const importAll = async () => {
 };
 const countPatients = async () => (await clinic.db.selectFrom('patient_profiles').select('id').execute()).length;
 
-it('says that patients are on their way until the server has them', async () => {
+it('says that patients are being uploaded until the server has them', async () => {
   await importAll();
   await screen.findByText('true');
   expect(toasts$.peek()).toMatchObject([{ text: 'اكتمل الاستيراد: مريضان' }]);
@@ -60,7 +60,7 @@ it.each([
   expect(screen.queryByTestId('import-progress')).toBeNull();
 });
 
-it('is not broken off by a closed tab without a question', async () => {
+it('asks before a tab is closed during an import', async () => {
   await clinic.show(<ImportProgress />);
   const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(isAsked()).toBe(false);

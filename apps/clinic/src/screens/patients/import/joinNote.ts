@@ -1,4 +1,4 @@
-/** Below the notes, a line for each further detail: what has a place nowhere else is not lost. */
+/** The notes, and below them a line for each detail that has no other place in a patient's record. */
 export const joinNote = (notes: readonly string[], details: Readonly<Record<string, readonly string[]>>) =>
   [
     ...notes,

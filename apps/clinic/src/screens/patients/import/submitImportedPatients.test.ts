@@ -31,7 +31,7 @@ const countRows = async () => {
   return (await Promise.all(counts)).map(({ n }) => n);
 };
 
-it('stores of a contact what a patient has', async () => {
+it('stores all details of a contact', async () => {
   await submit([
     {
       firstName: 'ريما',
@@ -74,7 +74,7 @@ it('leaves empty what a contact lacks, and takes no gender from foreign words', 
   expect(await countRows()).toEqual([4, 0, 4]);
 });
 
-it('labels what comes on one day alike, and doubles nothing but people', async () => {
+it('gives all imports of a day one label, and imports namesakes each time', async () => {
   await submit([{ firstName: 'سامي' }, { firstName: 'سامي' }]);
   await submit([{ firstName: 'سامي' }]);
   expect(await db.selectFrom('patient_profile_labels').selectAll().execute()).toMatchObject([
@@ -83,7 +83,7 @@ it('labels what comes on one day alike, and doubles nothing but people', async (
   expect(await countRows()).toEqual([3, 0, 3]);
 });
 
-it('stores thousands in one transaction, and tells how far it is', async () => {
+it('stores thousands in one transaction, and reports its progress', async () => {
   const contacts = Array.from({ length: 3000 }, (_, index) => ({ firstName: `مريض ${index}`, tel: [mobile, office] }));
   const told: number[] = [];
   await submit(contacts, (done) => told.push(done));

@@ -14,7 +14,7 @@ import { AccountHeaderProvider } from './accountHeader';
 
 const PAY_LABEL = 'تسديد دفعة';
 
-/** Keeps its room, so that the rows below stay where they are. */
+/** As high as the balance, so that the rows below stay where they are when it has loaded. */
 const balanceToCome = <View className="h-20" />;
 
 type Payment = { ability: Ability; onPress: () => void };
@@ -23,7 +23,7 @@ type Props = Pick<ComponentProps<typeof SwipeableTabContent>, 'tabs' | 'entityId
   name: string;
   face: ReactNode;
   payment?: Payment;
-  /** What is owed, as the shown tab is narrowed. */
+  /** Renders the balance above a tab, by that tab's filters. */
   renderBalance: (tab: string) => ReactNode;
 };
 
@@ -65,7 +65,7 @@ export function AccountPage({ name, face, payment, renderBalance, ...tabs }: Pro
   );
 }
 
-/** What is refused floats nowhere: there would be no room to say why. */
+/** Members who may not pay get no floating button: it would have no room to say why. */
 const PayFab = ({ ability, onPress }: Payment) =>
   useCan(ability).ok && (
     <BottomSheetFab icon={HandCoins} label={PAY_LABEL} placement="bottom left" testID="pay-account" onPress={onPress} />

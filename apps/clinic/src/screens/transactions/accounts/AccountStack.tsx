@@ -1,4 +1,4 @@
 import { Stack } from 'expo-router';
 
-/** Only here, below a route of their own, does the router tell one account from the next. */
+/** Stands directly above the accounts' routes: only there does the router give each account a page of its own. */
 export const AccountStack = () => <Stack screenOptions={{ headerShown: false, animation: 'none' }} />;

@@ -5,13 +5,13 @@ import { useInAccountHeader } from './accountHeader';
 
 type Props = {
   search: ComponentProps<typeof SearchField>;
-  /** What narrows the list. */
+  /** The filters. */
   pills: ReactNode;
-  /** How the list is shown. */
+  /** Changes how the list is shown. */
   options?: ReactNode;
   /** Stands in the page's header where there is room. */
   exportButton: ReactNode;
-  /** Says what the list is narrowed to. */
+  /** Names the chosen filters. */
   filterWords: ReactNode;
 };
 

@@ -4,7 +4,7 @@ import { NonIdealState, type NonIdealStateAction, stateIcon } from '#/components
 
 const lock = stateIcon(Lock);
 
-/** Stands in the place of an account that is not for everybody. */
+/** Replaces the page of an account that the member may not see. */
 export const NoAccess = ({ action }: { action?: NonIdealStateAction }) => (
   <View className="flex-1 items-center justify-center px-6">
     <NonIdealState

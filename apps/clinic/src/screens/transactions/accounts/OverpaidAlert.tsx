@@ -15,7 +15,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 type Props = {
   /** "lab" or "member". */
   testIDPrefix: string;
-  /** The sentence up to the amounts, one for each currency, and after them. */
+  /** The sentence consists of `before`, an amount for each currency, and `after`. */
   before: string;
   amounts: readonly { currency: string; amount: number }[];
   after: string;
@@ -24,10 +24,10 @@ type Props = {
   onAction: () => void;
 };
 
-/** How the sentence ends where the balance above is narrowed to what was not paid too much. */
+/** The end of the sentence where the filters exclude the overpaid rows from the balance above. */
 export const NOT_IN_BALANCE = ')، ولا تشمل البطاقات أعلاه هذه الزيادة. ';
 
-/** Says above an account's rows that some were paid too much, why that may be, and shows them. */
+/** Warns above an account's rows that some are overpaid, explains why that may be, and offers to show them. */
 export function OverpaidAlert({ testIDPrefix, before, amounts, after, why, actionLabel, onAction }: Props) {
   const { listFormatterOf } = useLocale();
   const places = listFormatterOf('conjunction').formatToParts(amounts.map((_, place) => String(place)));

@@ -9,11 +9,11 @@ type Options = {
   /** The address with which those of the tabs begin. */
   basePath: string;
   tabs: readonly Omit<TabDescriptor, 'getHref'>[];
-  /** What both tabs keep in the address. */
+  /** The filters of all tabs, which the address holds. */
   parsers: UrlParsers;
 };
 
-/** The tabs of an account. Their links keep what both are narrowed to, and whoever comes back finds it again. */
+/** The tabs of an account. Their links keep the filters, which are restored when somebody comes back to the account. */
 export const useAccountTabs = ({ basePath, tabs, parsers }: Options): readonly TabDescriptor[] => {
   const { organizationId } = useOrganization();
   useRestoreUrlStateOnFocus({

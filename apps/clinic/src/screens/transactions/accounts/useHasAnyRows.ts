@@ -4,7 +4,7 @@ import type { BuildQuery } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import type { BuildListQuery } from '#/library/lists/paging/ListQuery';
 
-/** Whether a list has a row, without reading any of it; nothing until that is known. */
+/** Whether a list has a row, without reading any of it; undefined until that is known. */
 export const useHasAnyRows = <Row>(buildQuery: BuildListQuery<Row>, name: string): boolean | undefined => {
   const build = useMemo<BuildQuery<unknown>>(
     () =>

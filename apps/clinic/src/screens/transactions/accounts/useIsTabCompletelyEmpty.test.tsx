@@ -21,7 +21,7 @@ function Tab({ hasActiveFilters = false }) {
   return isRead && <Text>{isEmpty ? 'empty' : 'not empty'}</Text>;
 }
 
-it('knows a tab as empty until its first row comes', async () => {
+it('calls a tab empty until its first row comes', async () => {
   await clinic.show(<Tab />);
   await screen.findByText('empty');
   await clinic.insert('lab_work_items', { id: 'crown' });

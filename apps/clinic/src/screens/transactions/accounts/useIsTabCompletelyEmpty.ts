@@ -4,9 +4,9 @@ import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpt
 import { useHasAnyRows } from './useHasAnyRows';
 
 type Tab<Row> = {
-  /** The tab's list with nothing that narrows it. To be the same function for as long as it reads the same account. */
+  /** The tab's list without filters. Memoise it: it must stay the same function for the same account. */
   buildUnfilteredQuery: BuildListQuery<Row>;
-  /** Under which the query is timed. */
+  /** The query's name in performance measurements. */
   name: string;
   hasActiveFilters: boolean;
 };

@@ -53,7 +53,7 @@ const ledgerIcon = stateIcon(ReceiptText);
 /** All that the clinic got and spent: searched, filtered, sorted and corrected. */
 export function AllTransactions() {
   const { organizationId } = useOrganization();
-  // Not begun anew with another clinic, as the list is: they drop what they hold of the former one.
+  // Outside of the boundary below, which remounts the list for another clinic: the filters reset themselves.
   const [filters, setFilters] = useAllTransactionsFilters();
   return (
     <>
@@ -83,7 +83,7 @@ function Ledger({ filters, setFilters }: Props) {
     if (isRead) isLedgerRead$.set(true);
   }, [isRead]);
   const daySums = useDaySums({ filters, searchText, displayCurrency, rows: isByDay ? rows : NO_ROWS });
-  // All of it: what has not arrived yet would seem not to be there.
+  // Until the first sync is complete, an empty list doesn't mean that there are no transactions.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const isFiltered = searchText !== '' || hasActiveTransactionFilters(filters);
   const isEmpty = rows.length === 0;

@@ -15,7 +15,7 @@ type Props = {
   isEmpty: boolean;
 };
 
-/** Takes the list out of the application, with what it was narrowed to. */
+/** Exports the filtered list, together with the names of its filters. */
 export function AllTransactionsExportButton({ filters, searchText, sort, displayCurrency, isEmpty }: Props) {
   const { locale } = useLocale();
   const defaultWalletNames = useDefaultWalletNames();

@@ -27,7 +27,7 @@ it.each<[Record<string, string>, Partial<TransactionFilters>, Record<string, str
     { patient: ID, beneficiary: ID, treatment: ID, treatmentType: ID, treatmentStatus: 'done' },
   ],
   [{ startDate: '2026-03-01', endDate: 'today' }, { startDate: midnight }, { startDate: '2026-03-01' }],
-])('the address %j narrows to %j', (address, narrowed, written) => {
+])('reads the address %j as the filters %j', (address, narrowed, written) => {
   const filters = transactionFiltersFromUrl(readUrlValues(allTransactionsFiltersParsersByUrlKey, address));
   expect(filters).toEqual({ ...EMPTY_TRANSACTION_FILTERS, ...narrowed });
   const texts = writeUrlValues(allTransactionsFiltersParsersByUrlKey, transactionFiltersToUrl(filters));

@@ -8,7 +8,7 @@ import {
   transactionFiltersToUrl,
 } from './allTransactionsFiltersUrl';
 
-/** What the clinic's money is narrowed to; the address of the screen holds it. */
+/** The filters of the ledger, which the screen keeps in its address. */
 export const useAllTransactionsFilters = () => {
   const { organizationId } = useOrganization();
   const [state, setState] = useUrlState(allTransactionsFiltersParsersByUrlKey, organizationId);

@@ -2,7 +2,7 @@ import { type Href, Redirect, useLocalSearchParams } from 'expo-router';
 import { DEFAULT_LAB_TAB } from './labPage';
 import { translateLegacyLabQuery } from './translateLegacyLabQuery';
 
-/** A lab's bare address leads to one of its tabs. */
+/** Redirects from a lab's address to one of its tabs. */
 export function LabIndexRedirect() {
   const { labId, ...query } = useLocalSearchParams<Record<string, string>>();
   const { tab, params } = translateLegacyLabQuery(query);

@@ -9,7 +9,10 @@ import { LabFinancialContent } from './LabFinancialContent';
 
 const READ_LAB_MONEY: Ability = { on: 'non_own_transactions', action: 'read' };
 
-/** A lab of another clinic is not found: what the member may do counts for the selected one alone. */
+/**
+ * The page of a lab's account. Labs of other clinics aren't shown: the member's rights are those in the selected
+ * clinic.
+ */
 export function TransactionsLab({ labId }: { labId: string }) {
   const { organizationId } = useOrganization();
   const isAllowed = useCan(READ_LAB_MONEY).ok;

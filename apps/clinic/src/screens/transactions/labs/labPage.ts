@@ -18,7 +18,7 @@ export const LAB_TABS = ['work-items', 'transactions'] as const;
 export type LabTab = (typeof LAB_TABS)[number];
 export const DEFAULT_LAB_TAB: LabTab = 'transactions';
 
-/** What a lab's account keeps in its address: "w" narrows the work, "x" the payments. */
+/** The filters in the address of a lab's account: those of the work begin with "w", those of the payments with "x". */
 export const labPageParsers = {
   wPatients: parseAsNullableUUIDArray,
   wServices: createListParser(parseAsListedName),
@@ -71,7 +71,7 @@ export type LabTransactionsFilters = Partial<ReturnType<typeof transactionsTabFi
 export const hasTabFilters = (state: LabPageState, tab: LabTab) =>
   !areKeysEmpty(state, tab === 'work-items' ? WORK_ITEMS_TAB_FILTER_KEYS : TRANSACTIONS_TAB_FILTER_KEYS);
 
-/** What the balance above a tab is narrowed to; null for the whole account. */
+/** The filters of the balance above a tab; null for the whole account. */
 export type LabBalanceScope =
   { tab: 'work-items'; filters: LabWorkItemsFilters } | { tab: 'transactions'; filters: LabTransactionsFilters } | null;
 export const labBalanceScope = (state: LabPageState, tab: LabTab): LabBalanceScope => {

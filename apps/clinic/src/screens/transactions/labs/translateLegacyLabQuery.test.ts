@@ -27,6 +27,6 @@ it.each<[Parameters<typeof translateLegacyLabQuery>[0], ReturnType<typeof transl
     { wCur: 'USD', status: ['completed', 'sent_to_lab'] },
     { tab: 'work-items', params: { wCur: 'USD', wStatus: 'completed' } },
   ],
-])('leads %j to what it asked for', (query, expected) => {
+])('translates the old query %j', (query, expected) => {
   expect(translateLegacyLabQuery(query)).toEqual(expected);
 });

@@ -7,7 +7,7 @@ const UUID = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i;
 
 const daysIn = (year: number, month: number) => new Date(Date.UTC(year, month, 0)).getUTCDate();
 
-/** What links that people keep once asked of a lab's account, in the words of its present address. */
+/** Translates the query of an old link to a lab's account, which people may have kept, into the present one. */
 export const translateLegacyLabQuery = (query: RouteParams): { tab: LabTab | null; params: Record<string, string> } => {
   const first = (key: string) => {
     const value = query[key];

@@ -5,7 +5,7 @@ import { hasTabFilters, type LabPageState, type LabTab } from './labPage';
 import { createBuildLabTransactionsQuery } from './payments/labPayments';
 import { createBuildLabWorkItemsQuery } from './workItems/createBuildLabWorkItemsQuery';
 
-/** The tabs of a lab's account without a row, also when nothing narrows them. */
+/** Which tabs of a lab's account have no rows, even without filters. */
 export const useEmptyLabTabs = (labId: string, state: LabPageState): Record<LabTab, boolean> => {
   const { organizationId } = useOrganization();
   const workItems = useIsTabCompletelyEmpty({

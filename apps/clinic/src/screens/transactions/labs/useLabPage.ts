@@ -7,12 +7,12 @@ type LabPage = {
   labId: string;
   labName: string;
   state: LabPageState;
-  /** Changes what it names, and leaves the rest of the address. */
+  /** Changes the given filters in the address, and keeps the others. */
   setState: (patch: Partial<LabPageState>) => void;
-  /** Tabs without a row, also when nothing narrows them. */
+  /** Which tabs have no rows, even without filters. */
   completelyEmptyTabs: Readonly<Record<LabTab, boolean>>;
   canPayLab: boolean;
-  /** Opens the payment with this work first; without one, as it is. */
+  /** Opens the payment form. A given `item` is paid first. */
   openPayment: (item?: LabWorkToPay) => void;
 };
 

@@ -5,7 +5,7 @@ import { NoAccess } from '../accounts/NoAccess';
 
 type Props = { member: { user_id: string | null }; children: ReactNode };
 
-/** An account is for those who keep the team's money or the team itself, and for the member. */
+/** Opens a member's account to those who may read the team or others' money, and to the member. */
 export function MemberAccessGate({ member, children }: Props) {
   const { userId } = useUser();
   const readsMembers = useCan({ on: 'team_members', action: 'read' }).ok;

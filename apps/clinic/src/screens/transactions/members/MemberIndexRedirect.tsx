@@ -1,7 +1,7 @@
 import { type Href, Redirect, useLocalSearchParams } from 'expo-router';
 import { DEFAULT_MEMBER_TAB, MEMBER_TABS } from './memberPage';
 
-/** A member's bare address leads to one of the account's tabs. */
+/** Redirects from the address of a member's account to one of its tabs. */
 export function MemberIndexRedirect() {
   const { tab, ...params } = useLocalSearchParams<Record<string, string>>();
   const shown = MEMBER_TABS.find((known) => known === tab) ?? DEFAULT_MEMBER_TAB;

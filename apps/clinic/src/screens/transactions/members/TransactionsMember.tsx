@@ -4,7 +4,7 @@ import { createBuildMemberDetailsQuery } from './createBuildMemberDetailsQuery';
 import { MemberAccessGate } from './MemberAccessGate';
 import { TransactionsMemberContent } from './TransactionsMemberContent';
 
-/** A member of another clinic is not found: what the viewer may do counts for the selected one alone. */
+/** A member's account. Members of other clinics aren't shown: the viewer's rights are those in the selected clinic. */
 export function TransactionsMember({ memberId }: { memberId: string }) {
   const { organizationId } = useOrganization();
   const {

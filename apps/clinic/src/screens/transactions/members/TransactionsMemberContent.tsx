@@ -48,7 +48,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
   const isViewingSelf = useUser().userId === member.user_id;
   const [state, setState] = useUrlState(memberPageParsers, organizationId);
   const canPayMember = useCanPayMember(id);
-  // A share follows from the price too.
+  // The balance also takes the right to read prices, from which a member's share can be calculated.
   const canSeeOverview = useCanAll([readMemberMoney(isViewingSelf), treatmentFinancialsAbility(isViewingSelf)]).ok;
   const allowedTypeIds = useTreatmentTypeIds(id);
   const completelyEmptyTabs = useEmptyMemberTabs(id, state);
@@ -98,7 +98,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
         face={<DoctorFace userId={member.user_id} name={memberName} className="size-9" />}
         tabs={tabs}
         entityId={id}
-        // To those who are paid it would only say that they cannot pay themselves.
+        // Members who may not pay themselves get no disabled button on their own account.
         payment={
           isViewingSelf && !canPayMember ? undefined : { ability: PAY_MEMBERS, onPress: () => page.openPayout() }
         }

@@ -10,7 +10,7 @@ export const useCanPayMember = (memberId: string): boolean => {
   return useCan(PAY_MEMBERS).ok && viewer !== null && mayPayTo(memberId, viewer);
 };
 
-/** What reading a member's money takes. */
+/** The right that reading a member's money takes. */
 export const readMemberMoney = (isViewingSelf: boolean): Ability => ({
   on: isViewingSelf ? 'own_transactions' : 'non_own_transactions',
   action: 'read',

@@ -20,9 +20,12 @@ export const DEFAULT_MEMBER_TAB: MemberTab = 'transactions';
 export const MEMBER_PAYMENT_STATUSES = ['unpaid', 'partially-paid', 'fully-paid', 'overpaid'] as const;
 export type MemberPaymentStatus = (typeof MEMBER_PAYMENT_STATUSES)[number];
 
-/** What a member's account keeps in its address: "t" narrows the treatments, "x" the payouts. */
+/**
+ * The filters in the address of a member's account: those of the treatments begin with "t", those of the payouts with
+ * "x".
+ */
 export const memberPageParsers = {
-  /** Whether the member earns by the whole price, also by what the patient has not paid yet. It narrows nothing. */
+  /** Not a filter: whether shares are calculated from the whole price, also from what the patient has not paid yet. */
   unrealized: parseAsBoolean,
   tPatients: parseAsNullableUUIDArray,
   tTypes: parseAsNullableUUIDArray,
@@ -65,7 +68,7 @@ export type MemberTransactionsFilters = Omit<ReturnType<typeof transactionsTabFi
 export const hasTabFilters = (state: MemberPageState, tab: MemberTab) =>
   !areKeysEmpty(state, tab === 'treatments' ? TREATMENTS_TAB_FILTER_KEYS : TRANSACTIONS_TAB_FILTER_KEYS);
 
-/** What the balance above a tab is narrowed to; null for the whole account. */
+/** The filters of the balance above a tab; null for the whole account. */
 export type MemberBalanceScope =
   | { tab: 'treatments'; filters: MemberTreatmentsFilters }
   | { tab: 'transactions'; filters: MemberTransactionsFilters }

@@ -9,7 +9,7 @@ import { createBuildMemberTransactionsQuery } from './payments/memberPayouts';
 const createBuildAllTreatmentsQuery = (memberId: string) => (db: Kysely<ClinicDatabase>) =>
   db.selectFrom('treatments').where('assigned_organization_member_id', '=', memberId).select('id');
 
-/** The tabs of a member's account without a row, also when nothing narrows them. */
+/** Which tabs of a member's account have no rows, even without filters. */
 export const useEmptyMemberTabs = (memberId: string, state: MemberPageState): Record<MemberTab, boolean> => {
   const { organizationId } = useOrganization();
   const treatments = useIsTabCompletelyEmpty({

@@ -9,17 +9,17 @@ type MemberPage = {
   memberName: string;
   isViewingSelf: boolean;
   state: MemberPageState;
-  /** Changes what it names, and leaves the rest of the address. */
+  /** Changes the given filters in the address, and keeps the others. */
   setState: (patch: Partial<MemberPageState>) => void;
   toggleUnrealized: () => void;
   /** The services among the member's treatments. */
   allowedTypeIds: readonly string[];
   /** Whether all that a balance adds up is on this device. */
   canSeeOverview: boolean;
-  /** Tabs without a row, also when nothing narrows them. */
+  /** Which tabs have no rows, even without filters. */
   completelyEmptyTabs: Readonly<Record<MemberTab, boolean>>;
   canPayMember: boolean;
-  /** Opens the payout with this treatment first; without one, as it is. */
+  /** Opens the payout form. A given `treatment` is paid first. */
   openPayout: (treatment?: TreatmentToPay) => void;
 };
 

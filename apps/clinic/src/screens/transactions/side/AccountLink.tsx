@@ -8,7 +8,7 @@ type Props = Pick<ComponentProps<typeof ListDetailItem>, 'main' | 'sub' | 'media
   path: string;
 };
 
-/** Leads to the account of a lab or a member. */
+/** A link to the account of a lab or a member. */
 export function AccountLink({ path, ...row }: Props) {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const isActive = `${usePathname()}/`.startsWith(`${path}/`);

@@ -7,7 +7,7 @@ import { useOrganization } from '#/library/user/organizationContext';
 import { AccountLink } from './AccountLink';
 import { createBuildTransactionsLabsListQuery } from './createBuildTransactionsLabsListQuery';
 
-/** The ways to the accounts of the clinic's labs. */
+/** Links to the accounts of the clinic's labs. */
 export function LabsSection() {
   const { organizationId } = useOrganization();
   const { data: labs } = useLiveSuspenseQuery(

@@ -5,7 +5,7 @@ import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
 import { useUser } from '#/library/user/userContext';
 import { OrganizationMemberItem } from './OrganizationMemberItem';
 
-/** The ways to the accounts of the team, or to the member's own. */
+/** Links to the accounts of the team, or to the member's own. */
 export function MembersSection({ isWholeTeam }: { isWholeTeam: boolean }) {
   const { userId } = useUser();
   const readsOwn = useCan({ on: 'own_transactions', action: 'read' }).ok;

@@ -8,11 +8,11 @@ type Props = {
   user_id: string | null;
   first_name: string | null;
   last_name: string | null;
-  /** Has left the clinic, and may still be owed something. */
+  /** Whether the member has left the clinic, which may still owe them money. */
   isFormer: boolean;
 };
 
-/** The way to a member's account. */
+/** A link to a member's account. */
 export function OrganizationMemberItem({ id, user_id, isFormer, ...names }: Props) {
   const name = getFullName(names);
   return (

@@ -28,7 +28,7 @@ export function AllWalletsCard({ cards }: { cards: readonly WalletCard[] }) {
       accessory={
         <DisplayCurrencyMenu selectedCurrency={currency} onChange={setCurrency} testID="all-wallets-currency" />
       }
-      // Without the amounts whose rates are still being read, it would be another sum.
+      // Shown only when all rates are read: until then the sum lacks some wallets.
       amount={pendingConversions > 0 ? undefined : total}
       currency={currency}
       testID="all-wallets-card"

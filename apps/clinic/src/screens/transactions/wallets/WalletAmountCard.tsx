@@ -6,16 +6,16 @@ import { RowNameContext } from '#/components/rowName';
 import { Text } from '#/components/Text';
 
 type Props = {
-  /** Ends with its currency: it is never cut off. */
+  /** Never cut off, since it ends with the currency. */
   title: string;
   /** Beside the title. */
   accessory?: ReactNode;
-  /** At the card's end. Its place is kept: the amounts stand below each other. */
+  /** Stands at the card's end. Its place is kept without a menu, so that the amounts of all cards align. */
   menu?: ReactNode;
-  /** Undefined while it is being worked out: the cards below it keep their places. */
+  /** Undefined while it is being calculated: the card keeps its height, and those below it their places. */
   amount: number | undefined;
   currency: string;
-  /** What the amount leaves out. */
+  /** Notes on what the amount leaves out. */
   children?: ReactNode;
   testID: string;
 };

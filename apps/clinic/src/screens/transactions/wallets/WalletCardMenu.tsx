@@ -19,7 +19,7 @@ const CHANGES = {
 type Props = {
   testKey: string;
   includeCredits: boolean;
-  /** Without an action there is no entry for it. */
+  /** Each entry is left out where its action is absent. */
   onBalance?: () => void;
   onRename?: () => void;
   onTransfer?: () => void;

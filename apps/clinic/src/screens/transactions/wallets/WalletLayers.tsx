@@ -15,7 +15,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** What a wallet's menu opens. */
+/** The layer that a wallet's menu opens. */
 export default function WalletLayers({ action, card, name, ...layer }: Props) {
   const { organizationId } = useOrganization();
   const { walletId, currency, title, total, unknownKindCount, missingAmountCount } = card;

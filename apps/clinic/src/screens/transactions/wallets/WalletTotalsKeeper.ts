@@ -7,7 +7,10 @@ import { useShouldShowWallets } from './useShouldShowWallets';
 
 const logger = createLogger('Wallets');
 
-/** Draws nothing: what is remembered of the wallets leaves the device with the right to see them, wherever one is. */
+/**
+ * Renders nothing: deletes the remembered totals of wallets that the member may not see, or no longer, on whatever
+ * page.
+ */
 export default function WalletTotalsKeeper() {
   const { db } = useSystem();
   const { organizationId } = useNullableOrganization();

@@ -34,7 +34,7 @@ const Warning = ({ text }: { text: string }) => (
 );
 
 type Props = {
-  /** The last day that counts; without one all time does. */
+  /** The amounts are those at the end of this day; without it, those of now. */
   asOf: string | undefined;
   includeCredits: boolean;
 };
@@ -67,7 +67,7 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
           <WalletCardMenu
             testKey={testKey}
             includeCredits={includeCredits}
-            // What lay there on another day can't be counted now.
+            // A wallet is corrected by the money that lies in it now, which says nothing about another day.
             onBalance={opener(balance && !asOf, 'balance', card)}
             onRename={opener(rename, 'rename', card)}
             onTransfer={opener(transfer, 'transfer', card)}
@@ -100,7 +100,7 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
             name={nameOf(opened.card)}
             onClose={() => {
               setOpened({ ...opened, isOpen: false });
-              // Whoever has just changed a wallet looks at it, and doesn't wait as for others' changes.
+              // The member's own change shows at once; the totals follow others' changes more slowly.
               void refresh();
             }}
           />

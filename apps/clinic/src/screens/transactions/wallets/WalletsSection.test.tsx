@@ -56,7 +56,7 @@ it.each<[string, string, string[]]>([
 const lies = (amount: string) =>
   waitFor(() => expect(screen.getByTestId('wallet-card-USD').textContent).toContain(amount));
 
-it('shows what lay there the last time for as long as nothing newer is known', async () => {
+it('shows the remembered totals until newer ones are known', async () => {
   const sums = { totalRows: [{ wallet_id: null, currency: 'USD', total: 99, missing_count: 0 }], unknownKindRows: [] };
   await clinic.insert('known_wallet_totals', { id: 'clinic', includes_credits: 0, sums: JSON.stringify(sums) });
   await clinic.powersync.execute('DROP VIEW transactions');
@@ -76,7 +76,7 @@ it('follows changes, and remembers what it shows', async () => {
   });
 });
 
-it('names no sum while a part of the money is still on its way to a new device', async () => {
+it('shows no totals during the first sync of a device', async () => {
   clinic.currentStatus.isFirstSyncCompleted = false;
   await show();
   await screen.findByText(/نُحضّر بيانات المحافظ/);

@@ -26,7 +26,7 @@ import { type PlainDate, plainDateToDate, Temporal } from '#/utils/plainDates';
 import { useShouldShowWallets } from './useShouldShowWallets';
 import { useShouldShowAllWalletsCard, WalletsCards, WalletsCardsSkeleton } from './WalletsCards';
 
-/** Days up to which one asks what lay in the wallets. */
+/** Quick choices of the day at whose end the amounts are shown. */
 const AS_OF_PILLS: readonly DatePickerQuickPill[] = [
   { label: 'اليوم', value: (today) => today },
   { label: 'أمس', value: (today) => today.subtract({ days: 1 }) },
@@ -133,7 +133,7 @@ function AsOfLine({ asOf, onChange }: AsOfProps & { asOf: PlainDate }) {
   );
 }
 
-/** What lies in the clinic's wallets, for those who may know all that it is made of. */
+/** The clinic's wallets with their amounts, for members who may read all the money in them. */
 export const WalletsSection = () => useShouldShowWallets() && <Wallets />;
 
 function Wallets() {
@@ -159,7 +159,7 @@ function Wallets() {
           onPress={() => setIsOpen(!isOpen)}
         />
       </View>
-      {/* The sum of half the clinic's money is no sum, and nobody may correct a wallet by it. */}
+      {/* During the first sync the amounts are incomplete, and nobody may correct a wallet by them. */}
       {isOpen && !isFirstSyncCompleted && <FirstSyncState variant="compact" name="المحافظ" />}
       {isOpen && isFirstSyncCompleted && (
         <>

@@ -24,7 +24,7 @@ type CustomWallet = { id: string; name: string | null; currency: string | null; 
 type Given = {
   totalRows: readonly WalletTotalRow[];
   unknownKindRows: readonly UnknownKindRow[];
-  /** All that the clinic made, in the order of its lists. */
+  /** The wallets that the clinic created, in the order of its lists. */
   customWallets: readonly CustomWallet[];
   currencyCardRank: (currency: string) => number;
   defaultTitle: (currency: string) => string;
@@ -33,7 +33,7 @@ type Given = {
 
 type Sum = Pick<WalletCard, 'currency' | 'total' | 'unknownKindCount' | 'missingAmountCount'>;
 
-/** Of a wallet that was deleted, or has not reached this device yet. */
+/** The name of a wallet that was deleted, or has not been synced yet. */
 const UNKNOWN_WALLET_NAME = 'محفظة';
 const LAST = Number.MAX_SAFE_INTEGER;
 
@@ -47,7 +47,7 @@ const sumsOf = ({
   const sums = new Map<string, Sum>();
   const currencies = new Map(customWallets.map(({ id, currency }) => [id, currency]));
   const sumOf = ({ wallet_id, currency }: WalletKey) => {
-    // No wallet holds money of another currency: the server moves it to the default one, and dollars are no euros.
+    // A wallet holds one currency. Money in another counts for that one's default wallet, to which the server moves it.
     const isMisplaced = (currencies.get(wallet_id ?? '') ?? currency) !== currency;
     const key = walletKeyOf(isMisplaced ? null : wallet_id, currency);
     const sum = sums.get(key) ?? { currency, total: 0, unknownKindCount: 0, missingAmountCount: 0 };

@@ -5,7 +5,7 @@ import { useWalletLabel } from '#/records/money/wallets/useWalletLabel';
 import { useWalletTotals } from '#/records/money/walletTotals/useWalletTotals';
 import { buildWalletCards } from './buildWalletCards';
 
-/** The clinic's wallets with what lies in them; undefined until that is known. */
+/** The clinic's wallets with their amounts; `cards` is undefined until these are known. */
 export const useWalletCards = (asked: Parameters<typeof useWalletTotals>[0]) => {
   const { sums, error, refresh } = useWalletTotals(asked);
   const { wallets: customWallets, isLoading } = useCustomWallets();

@@ -4,7 +4,7 @@ import type { CustomWallet } from '#/records/money/wallets/useCustomWallets';
 import { useCrossCurrencyWalletTransfersEnabled, useCustomWalletsEnabled } from '#/records/money/wallets/walletGates';
 import type { WalletCard } from './buildWalletCards';
 
-/** What the viewer can do with a wallet. */
+/** Returns a function that tells which entries the menu of a wallet has for the viewer. */
 export const useWalletEntries = (customWallets: readonly CustomWallet[]) => {
   const hasCustomWallets = useCustomWalletsEnabled();
   const crossesCurrencies = useCrossCurrencyWalletTransfersEnabled();
@@ -18,7 +18,7 @@ export const useWalletEntries = (customWallets: readonly CustomWallet[]) => {
   const { ok: canNameDefault } = useCan({ on: 'wallets', action: 'name_default' });
 
   return ({ walletId, currency }: Pick<WalletCard, 'walletId' | 'currency'>) => {
-    // Of one that was deleted, or hasn't arrived yet, nobody knows what it is.
+    // A wallet that was deleted, or has not been synced yet, can't be changed.
     const isKnown = walletId === null || customWallets.some(({ id }) => id === walletId);
     const hasOtherWallet =
       walletId !== null ||

@@ -7,11 +7,11 @@ import { useCanEditTreatment } from '#/records/treatments/treatmentAbilities';
 import { getFullName } from '#/utils/getFullName';
 
 type Props = {
-  /** Another list begins at its top. */
+  /** Identifies the filters, search and sort order: when it changes, the list scrolls to its top. */
   listKey: string;
   rows: readonly ClinicTreatmentRow[];
   searchTerm: string;
-  /** Called with the place of the row that is opened. */
+  /** Called with the index of the row that is opened. */
   onOpen: (index: number) => void;
   onEndReached: () => void;
 };
@@ -31,7 +31,7 @@ export function TreatmentRows({ listKey, rows, searchTerm, onOpen, onEndReached 
         searchTerm={searchTerm}
         href={{ pathname: '/treatments/[treatmentId]', params: { treatmentId: item.id } }}
         onOpen={onOpen}
-        // Nothing of an archived patient changes.
+        // The treatments of archived patients are read-only.
         onStatusChange={
           !item.patient_archived_at && canEdit(item.assigned_organization_member_id) ? changeStatus : undefined
         }

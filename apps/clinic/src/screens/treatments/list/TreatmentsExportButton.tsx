@@ -10,7 +10,7 @@ import { useClinicTreatmentsQuery } from './useClinicTreatments';
 
 type Props = { filters: TreatmentsFilters; searchText: string; isEmpty: boolean };
 
-/** Takes the list out of the application, with what it was narrowed to. */
+/** Exports the filtered list, together with the names of its filters. */
 export function TreatmentsExportButton({ filters, searchText, isEmpty }: Props) {
   const { db, dialect, dbHelpers } = useSystem();
   const { locale } = useLocale();

@@ -32,10 +32,10 @@ import { useClinicTreatments, useTreatmentListSort } from './useClinicTreatments
 
 const treatmentIcon = stateIcon(ClipboardList);
 
-/** Every treatment of the clinic: searched, filtered, sorted, and the way to each. */
+/** All treatments of the clinic: searched, filtered, sorted, and linked to their pages. */
 export function TreatmentsScreen() {
   const { organizationId } = useOrganization();
-  // Not begun anew with another clinic, as the list is: they drop what they hold of the former one.
+  // Outside of the boundary below, which remounts the list for another clinic: the filters reset themselves.
   const [filters, setFilters] = useTreatmentsFilters();
   return (
     <>
@@ -55,7 +55,7 @@ function Treatments({ filters, setFilters }: Props) {
   const [searchText, setSearchText] = useState('');
   const { setSelection, autoSort: _, ...sorting } = useTreatmentListSort(filters);
   const { rows, ...list } = useClinicTreatments({ filters, searchText });
-  // All of it: what has not arrived yet would seem not to be there.
+  // Until the first sync is complete, an empty list doesn't mean that there are no treatments.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const isFiltered = searchText !== '' || hasActiveFilters(filters);
   const isCompletelyEmpty = useIsCompletelyEmpty({

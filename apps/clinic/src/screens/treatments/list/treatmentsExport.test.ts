@@ -55,7 +55,7 @@ it('begins each row with the patient, and leaves out what the member may not kno
   expect(filterSummary).toEqual([]);
 });
 
-it('says what the list was narrowed to', async () => {
+it('names the filters of the list', async () => {
   const { filterSummary } = await exported(
     {
       patientProfileIds: ['layan', 'elsewhere'],

@@ -36,7 +36,7 @@ export const treatmentsExportConfig = (locale: string): ExportConfig<ClinicTreat
     },
     filterDescribers: {
       patientProfileIds: patientsLine('المريض'),
-      // Also without a name: a list narrowed by a doctor must not pass for everybody's.
+      // Mentioned even if the doctor's name is unknown: a list of one doctor must not pass for everybody's.
       assignedDoctorIds: async (...chosen) => (await doctors(DOCTOR)(...chosen)) ?? `${DOCTOR}: `,
       treatmentTypeIds: services,
       involvedTeeth: async (teeth, db, organizationId) => {

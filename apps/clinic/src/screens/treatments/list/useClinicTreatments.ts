@@ -19,7 +19,7 @@ import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer
 
 export const treatmentsListSortStore = createPersistedSortStore('treatments.listSortOrders.v1');
 
-/** The order of the list under these filters, as it was last chosen for just them. */
+/** The sort order of the list, which is remembered separately for each set of filters. */
 export const useTreatmentListSort = (filters: TreatmentsFilters) =>
   treatmentsListSortStore.useSort(getTreatmentSortScopeKey(filters), getTreatmentSortOptions(filters));
 
@@ -33,7 +33,7 @@ const decode = (row: ClinicTreatmentQueryRow) => {
 
 type Options = { filters: TreatmentsFilters; searchText: string };
 
-/** What the list's query is built from. */
+/** The parameters of the list's query. */
 export const useClinicTreatmentsQuery = ({ filters, searchText }: Options) => {
   const { organizationId } = useOrganization();
   const country = useHomeCountry();

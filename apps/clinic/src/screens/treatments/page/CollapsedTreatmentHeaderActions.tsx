@@ -5,10 +5,10 @@ import type { CollapsingHeader } from '#/components/tabs/headerCollapse';
 import { BOOK_ON_CALENDAR } from '#/records/appointments/patientAppointments/bookOnCalendar';
 import type { TreatmentAction } from './useTreatmentActions';
 
-/** Those that the member may do. */
+/** `actions` are those that the member may do. */
 type Props = CollapsingHeader & { actions: readonly TreatmentAction[] };
 
-/** The same in the page's bar, while the row itself is scrolled away. */
+/** `TreatmentHeaderActions` in short: stands in the page's bar while the row itself is scrolled away. */
 export function CollapsedTreatmentHeaderActions({ actions, ...collapse }: Props) {
   const isAtHand = ({ id }: TreatmentAction) => id === 'payment' || id === 'appointment';
   const others = actions.flatMap((action) => [

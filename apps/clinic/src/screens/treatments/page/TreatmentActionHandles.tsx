@@ -11,7 +11,7 @@ import { useTreatmentBill } from './useTreatmentBill';
 type Layer = ReturnType<typeof useLazyLayer>;
 export type TreatmentActionHandles = {
   edit: Layer;
-  /** Opens for a new item. */
+  /** The form of lab work; `open` begins a new item. */
   labWork: Layer;
   editLabWork: (row: LabWorkRow) => void;
   /** What `labWork` is open for; null for a new one. */
@@ -27,7 +27,7 @@ const HandlesContext = createContext<TreatmentActionHandles | null>(null);
 
 type Props = { treatment: PageTreatment; onDeleted: () => void; children: ReactNode };
 
-/** What the actions of a treatment's page open: the same layers, from wherever on the page. */
+/** Shares the layers that the actions of a treatment's page open, so that any part of the page can open them. */
 export function TreatmentActionHandlesProvider({ treatment, onDeleted, children }: Props) {
   const edit = useLazyLayer();
   const labWork = useLazyLayer();

@@ -56,16 +56,16 @@ export type TreatmentPageProps = {
   /** The address of the page; those of its tabs begin with it. */
   basePath: string;
   back: { title: string; href: string };
-  /** Where the page stands in a panel, which has no address. */
+  /** Given where the page stands in a panel, which has no address. */
   onBackToPatient?: () => void;
 };
 
-/** A treatment's page. It loads by itself: what stands beside it stays. */
+/** A treatment's page. It suspends by itself, so that what stands beside it stays on the screen. */
 export function TreatmentContent({ treatmentId, basePath, back, onBackToPatient }: TreatmentPageProps) {
   const router = useRouter();
   const navigation = useNavigation();
   const { organizationId } = useNullableOrganization();
-  // The list beneath has its filters in its address.
+  // Going back, rather than to the list's bare address, keeps the filters of the list beneath.
   const leave = () => (isOnTop(navigation) ? navigation.goBack() : router.dismissTo(back.href as Href));
   const goBack = onBackToPatient ?? leave;
   if (!organizationId) return <TreatmentNotFound onBack={goBack} />;
@@ -88,11 +88,11 @@ export function TreatmentContent({ treatmentId, basePath, back, onBackToPatient 
 
 type FoundProps = Omit<PageProps, 'treatment'> & { treatmentId: string; organizationId: string };
 
-/** One of another clinic is not found: what the member may do counts for the selected one alone. */
+/** A treatment of another clinic counts as not found: the member's rights are those in the selected clinic. */
 function FoundTreatment({ treatmentId, organizationId, ...page }: FoundProps) {
   const treatment = useReadTreatment(treatmentId, organizationId);
   const isDeletedHere = useRef(false);
-  // Who has just deleted it is on the way to where they came from.
+  // After a deletion here, the page is already being left: it doesn't say that the treatment is missing.
   if (!treatment) return isDeletedHere.current ? null : <TreatmentNotFound onBack={page.onBack} />;
   const leaveDeleted = () => {
     isDeletedHere.current = true;
@@ -134,7 +134,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
     last_name: treatment.patient_last_name,
   });
 
-  // Asked here: in a panel the bar is drawn outside of the page, where nobody knows whether the patient is archived.
+  // Checked here: in a panel the bar is rendered outside of the page, and so outside of `ArchivedPatientScope`.
   const allowed = useMemo(() => actions.filter(({ ability }) => checker?.can(ability)), [actions, checker]);
   const collapsedActions = useCallback(
     () => <CollapsedTreatmentHeaderActions actions={allowed} {...collapse} />,
@@ -201,7 +201,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
   );
 }
 
-/** How far a treatment is, and the clinic's own words for it. */
+/** A treatment's status and labels. */
 function TreatmentMarks({ treatment }: { treatment: PageTreatment }) {
   const changeStatus = useChangeTreatmentStatus();
   const canEdit = useCanEditTreatment();
@@ -217,7 +217,7 @@ function TreatmentMarks({ treatment }: { treatment: PageTreatment }) {
   );
 }
 
-/** Opened from the row of actions, from the bar and from the tabs. */
+/** The forms that are opened from the row of actions, from the bar and from the tabs. */
 function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; patientId: string }) {
   const { edit, labWork, editedLabWork, appointment, payment } = useTreatmentActionHandles();
   const doctorId = useAssignableAppointmentDoctor(treatment.assigned_organization_member_id);

@@ -2,7 +2,7 @@ import { TreatmentContent } from './TreatmentContent';
 
 type Props = { treatmentId: string; patientId: string; onBackToPatient: () => void };
 
-/** The same page in a panel, beside a page that has the address. */
+/** A treatment's page in a panel, beside a page that has the address. */
 export const TreatmentDetailEmbedded = ({ treatmentId, patientId, onBackToPatient }: Props) => (
   <TreatmentContent
     treatmentId={treatmentId}

@@ -28,11 +28,11 @@ const useDates = ({ starts_at, ends_at }: PageTreatment) => {
 
 type Props = {
   treatment: PageTreatment;
-  /** Where the page's bar does not name the patient. */
+  /** Given where the page's bar does not name the patient. */
   patientName?: string;
 };
 
-/** Where a treatment is done, by whom and when. */
+/** A treatment's teeth, patient, doctor and dates. */
 export function TreatmentFacts({ treatment, patientName }: Props) {
   const isTouch = useIsTouch();
   const dates = useDates(treatment);

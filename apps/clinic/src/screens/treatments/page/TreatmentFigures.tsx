@@ -29,7 +29,7 @@ const paymentFigures = (price: number, state: TreatmentPaymentState): Figure[] =
   }
 };
 
-/** What a treatment costs and what is left of it, as far as the member may know. */
+/** What a treatment costs and what is left to pay, as far as the member may know. */
 export function TreatmentFigures({ treatment }: { treatment: PageTreatment }) {
   const { amount, currency } = treatment;
   const { state } = useTreatmentBill(treatment);

@@ -5,7 +5,7 @@ import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHor
 import { BookOnCalendarSegment } from '#/records/appointments/patientAppointments/BookOnCalendarSegment';
 import type { TreatmentAction } from './useTreatmentActions';
 
-/** All that one can do with a treatment, in one line that fingers push sideways where it is too long. */
+/** All that one can do with a treatment, in one row that scrolls sideways where it is too long. */
 export const TreatmentHeaderActions = ({ actions }: { actions: readonly TreatmentAction[] }) => (
   <ResponsiveHorizontalScrollView testID="treatment-header-actions" className="items-center gap-2 px-edge py-1">
     {actions.map((action) =>

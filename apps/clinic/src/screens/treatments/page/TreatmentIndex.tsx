@@ -1,6 +1,6 @@
 import { type Href, Redirect, useLocalSearchParams, usePathname } from 'expo-router';
 
-/** A treatment opens on its notes, with whatever else its link asks for. */
+/** Redirects from a treatment's address to its notes, and keeps the other parameters of the link. */
 export function TreatmentIndex() {
   const { patientId, treatmentId, ...asked } = useLocalSearchParams<Record<string, string>>();
   const query = new URLSearchParams(asked).toString();

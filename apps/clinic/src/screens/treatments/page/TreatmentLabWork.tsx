@@ -18,7 +18,7 @@ export function TreatmentLabWork() {
   const { labWork, editLabWork } = useTreatmentActionHandles();
   return (
     <PageList
-      // One thing to scroll: a treatment has a few of them, and they stand together.
+      // The whole list is a single row: a treatment has only a few items.
       rows={[data]}
       keyOf={() => id}
       placeKey={`treatment-lab-work:${id}`}

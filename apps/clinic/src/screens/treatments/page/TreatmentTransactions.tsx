@@ -5,7 +5,7 @@ import { usePageTreatment } from './pageTreatment';
 import { useTreatmentActions } from './useTreatmentActions';
 import { useTreatmentBill } from './useTreatmentBill';
 
-/** The page's own figures say what the treatment costs and what is left: here stands only what they don't. */
+/** Leaves out what the page's figures show already: the treatment's price and what is left to pay. */
 const besideFigures = (money: PatientMoney): PatientMoney => ({
   ...money,
   balances: money.filters ? money.balances : [],

@@ -29,7 +29,9 @@ const decode = ({ labels, label_ids_array, tooth_ids_array, ...row }: Row, isOwn
 
 export type PageTreatment = ReturnType<typeof decode>;
 
-/** A treatment of the clinic; none when there is no such one. Of a price that the member may not know nothing is left. */
+/**
+ * A treatment of the clinic; undefined where it has none with this id. A price that the member may not know is removed.
+ */
 export const useReadTreatment = (treatmentId: string, organizationId: string): PageTreatment | undefined => {
   const build = useMemo(
     () => createBuildTreatmentForLayoutQuery(treatmentId, organizationId),

@@ -34,16 +34,16 @@ export type TreatmentAction = {
   /** The one action that the page is mainly there for. */
   isMain?: boolean;
   isDestructive?: boolean;
-  /** Who shows the action checks it. */
+  /** Checked by the component that shows the action. */
   ability: Ability;
   onPress: () => void;
-  /** The same among the clinic's other appointments; absent beside the calendar. */
+  /** Books the appointment in the calendar, among the others; absent where the calendar is on the screen already. */
   onBookOnCalendar?: () => void;
 };
 
 type Payment = Pick<TreatmentAction, 'id' | 'label' | 'icon' | 'actionType' | 'isMain' | 'ability'>;
 
-/** What was paid in full says so among the figures, and offers nothing. */
+/** The payment that a treatment still needs; undefined when it is paid in full, which the figures say. */
 const paymentOf = (state: TreatmentPaymentState | undefined, isOwn: boolean): Payment | undefined => {
   if (!state || state.state === 'fully-paid') return undefined;
   const id = 'payment';

@@ -4,9 +4,9 @@ import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer
 import type { PageTreatment } from './pageTreatment';
 
 type Bill = {
-  /** Whether the member reads the price and all that was paid. Nobody else can tell what is left. */
+  /** Whether the member reads the price and all that was paid. Without both, nobody can tell what is left. */
   isRead: boolean;
-  /** Undefined also until it is known. */
+  /** Undefined also while it is being read. */
   state?: TreatmentPaymentState;
 };
 
@@ -14,6 +14,6 @@ export const useTreatmentBill = ({ id, amount, isOwn }: Pick<PageTreatment, 'id'
   const { bills, prices } = useTreatmentViewer();
   const isRead = isOwn ? bills.own && prices.own : bills.others && prices.others;
   const state = useTreatmentPaymentState(isRead ? id : null);
-  // Without a price there is only something to tell where money was paid all the same.
+  // A treatment without a price only has a state where money was paid for it nevertheless.
   return isRead && (amount !== null || state?.state === 'overpaid') ? { isRead, state } : { isRead: false };
 };

@@ -7,14 +7,14 @@ import { BalanceCards } from '#/records/ledger/patientBalance/BalanceCards';
 import type { DayRange } from '#/utils/dayRange';
 
 type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | 'menu'> & {
-  /** The days within which payments are asked for. */
+  /** The days by which the payments are filtered. */
   dates: DayRange | undefined;
   isFiltered: boolean;
 };
 
 /** What the clinic owes somebody, has paid, and has left to pay. */
 export function AccountBalanceCards({ dates, isFiltered, menu, ...cards }: Props) {
-  // Part of the money would show as a debt, or as money paid too much.
+  // During the first sync, a part of the money would look like a debt, or like an overpayment.
   const { isFirstSyncCompleted } = useSystemStatus();
   const isMobile = useIsMobile();
   if (!isFirstSyncCompleted || cards.balances.length === 0) return null;
@@ -26,7 +26,7 @@ export function AccountBalanceCards({ dates, isFiltered, menu, ...cards }: Props
         {...cards}
         menu={
           <View className="flex-row items-center">
-            {/* Where there is room, it takes no line of its own: that would push away the pill that was just pressed. */}
+            {/* Has no line of its own on wide screens: that would push away the pill that was just pressed. */}
             {!isMobile && filteredCaption && <View className="me-4">{filteredCaption}</View>}
             {menu}
           </View>

@@ -5,7 +5,7 @@ import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
 
 type Props = Pick<ComponentProps<typeof ResponsiveMenu>, 'children'> & { testID: string };
 
-/** Changes how the figures of an account come about. */
+/** The menu beside an account's balance, which changes how that is calculated. */
 export const BalanceMenu = ({ children, testID }: Props) => (
   <ResponsiveMenu
     placement="bottom left"

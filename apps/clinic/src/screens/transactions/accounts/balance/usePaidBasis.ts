@@ -10,7 +10,7 @@ const basisOf = (preference: PaidBasisPreference): PaidBasis => (preference.basi
 
 type Options = {
   isChoiceEnabled: boolean;
-  /** What holds where nobody may choose. */
+  /** Used while the choice is disabled. */
   fixedBasis: PaidBasis;
   /** The usage event of a change. */
   event: string;

@@ -26,11 +26,11 @@ afterAll(() => database.powersync.close());
 it.each([
   [describePatients, ['karim', null], 'المرضى: كريم'],
   [describePatients, [null], null],
-  // What was narrowed to somebody who is gone must not pass for the whole account.
+  // A file that is filtered by a deleted patient must not pass for the whole account.
   [describePatients, ['gone'], 'المرضى: '],
   [describeTreatmentTypes, ['crown'], 'الخدمات: تاج'],
   [describeDoctors, [null, 'rana'], 'الأطباء: رنا'],
-])('says in a file whom an account was narrowed to: %o %j', async (describe, ids, line) => {
+])('names the chosen filters in the file: %o %j', async (describe, ids, line) => {
   expect(await describe(ids, database.db, 'clinic')).toBe(line);
 });
 
@@ -40,7 +40,7 @@ it.each([
   [day, day, 'تاريخ الدفع: من 5 آذار 2026'],
   [null, day, 'تاريخ الدفع: حتى 5 آذار 2026'],
   [null, null, null],
-])('says which days it was narrowed to: %s to %s', (from, to, line) => {
+])('names the chosen days in the file: %s to %s', (from, to, line) => {
   expect(describeDayRange('تاريخ الدفع', from, to, LOCALE)).toBe(line);
 });
 

@@ -4,7 +4,7 @@ import { LAB_PAYMENT_STATUS_LABELS, type LabPaymentStatus } from '#/records/labs
 import { type LabWorkStatus, labWorkStatusText } from '#/records/labs/labWorkStatus';
 import { dayInFile, doctorsLine, lineOf, patientsLine, servicesLine } from '#/records/treatments/list/treatmentExport';
 
-/** Also without a name: what was narrowed to somebody must not pass for the whole account. */
+/** Mentions a filter even if the chosen names are unknown: a filtered file must not pass for the whole account. */
 const ofChosen =
   (
     title: string,
@@ -19,10 +19,10 @@ export const describePatients = ofChosen('المرضى', patientsLine);
 export const describeTreatmentTypes = ofChosen('الخدمات', servicesLine);
 export const describeDoctors = ofChosen('الأطباء', doctorsLine);
 
-/** Of a lab, by their names. */
+/** A lab's services, which are chosen by name. */
 export const describeServices = (names: readonly string[]) => lineOf('الخدمات المخبرية', names);
 
-/** One end of the days: each has a line of its own. */
+/** The first or the last day: each has a line of its own in the file. */
 export const describeDayRange = (label: string, from: Date | null, to: Date | null, locale: string) => {
   if (from) return `${label}: من ${dayInFile(from, locale)}`;
   return to && `${label}: حتى ${dayInFile(to, locale)}`;

@@ -31,20 +31,20 @@ const NO_ROWS: readonly never[] = [];
 const moneyIcon = stateIcon(Banknote);
 
 type Props<Filters extends object> = {
-  /** Whose account it is, and its page's own id. */
+  /** The lab or member whose account it is. */
   account: { kind: 'lab' | 'member'; id: string; name: string };
   payments: Payments;
-  /** What they are narrowed to. */
+  /** The chosen filters of the payments. */
   filters: Filters;
   hasFilters: boolean;
   onClearFilters: () => void;
   pills: ReactNode;
   exportConfig: ExportConfig<AccountPayment, Filters & { search: string | null }>;
-  /** Whether there is none at all. */
+  /** Whether the account has no payments, even without filters. */
   isEmpty: boolean;
-  /** Says what will stand here. */
+  /** Says in an account without payments what will be listed. */
   emptyText: string;
-  /** Told when a stored payment of a lab was changed. */
+  /** Called after a payment to a lab was edited. */
   onExpenseCorrected?: (transactionId: string) => void;
 };
 
@@ -70,7 +70,7 @@ export function AccountPayments<Filters extends object>({
   const keys = [payments.organizationId, kind, id, filters, country];
   const buildQuery = createBuildAccountPaymentsQuery({ ...payments, country });
   const { rows: read, ...list } = useMoneyRows({ buildQuery, keys, searchText, name: `${kind}-transactions:list` });
-  // Some of the payments would pass for all that was paid.
+  // Nothing is listed during the first sync: a part of the payments would pass for all of them.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const rows = isSynced ? read : NO_ROWS;
   const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();

@@ -10,15 +10,15 @@ type Filters = {
   patientIds?: Ids;
   treatmentTypeIds?: Ids;
   treatmentId?: string | null;
-  /** On which it was paid. */
+  /** The days on which it was paid. */
   dates?: DayRange;
-  /** In which the lists show it. */
+  /** The currency in which lists show the payment. */
   currency?: string | null;
 };
 
 const known = (ids: Ids = null) => ids?.filter((id) => id !== null) ?? null;
 
-/** What the payments of an account are narrowed to, whosever it is: conditions on `transactions`. */
+/** The filters that the payments of labs and members share, as conditions on `transactions`. */
 export const accountPaymentConditions = ({ patientIds, treatmentTypeIds, treatmentId, dates, currency }: Filters) => {
   const { start, endExclusive } = dayRangeBounds(dates ?? { from: null, to: null });
   return [

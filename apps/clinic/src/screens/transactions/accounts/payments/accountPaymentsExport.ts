@@ -9,7 +9,7 @@ const PAID_AT = 'تاريخ الدفع';
 
 const { treatment_type_name, paid_at, notes, group_notes } = TRANSACTION_EXPORT_COLUMNS;
 
-/** What the files of labs and members have in common, beside the amounts. */
+/** The columns that the exported files of labs and members share, beside the amounts. */
 export const ACCOUNT_PAYMENT_COLUMNS = {
   patient_name: {
     header: 'المريض',
@@ -22,7 +22,7 @@ export const ACCOUNT_PAYMENT_COLUMNS = {
   group_notes,
 } satisfies ExportConfig<AccountPayment>['columns'];
 
-/** Ends the file with what was paid in all. */
+/** The last line of the file: the sum of all payments. */
 export const paidLine =
   (displayCurrency: string) =>
   (...list: Parameters<ReturnType<typeof netLine>>) => {

@@ -12,12 +12,12 @@ type Condition = RawBuilder<boolean>;
 /** Some of the clinic's `transactions`: what it paid to one lab or member. */
 export type AccountPayments = {
   organizationId: string;
-  /** The clinic's, for phone numbers typed as they are dialled there. */
+  /** The clinic's country: a search for phone numbers is typed as they are dialled there. */
   country?: string | null;
   conditions: readonly Condition[];
-  /** What a word finds beside patients, services and notes. */
+  /** What a word of the search finds beside patients, services and notes. */
   isAlsoFound?: (word: string) => readonly Condition[];
-  /** Of payments made at the same time. */
+  /** The order of payments that were made at the same time. */
   idOrder: 'asc' | 'desc';
 };
 
@@ -32,7 +32,7 @@ type AccountPaymentQueryRow = Awaited<ReturnType<ReturnType<typeof withTreatment
 export const decodeAccountPayment = (row: AccountPaymentQueryRow) => ({ ...row, ...decodeTransactionRow(row) });
 export type AccountPayment = ReturnType<typeof decodeAccountPayment>;
 
-// Never null: what is only due comes last, and a place can be told for it.
+// Never null, so that rows can be compared by it. Payments that are only due come last.
 const PAID = sql`coalesce(transactions.paid_at, '')`;
 const PAYMENT = sql`coalesce(transactions.payment_group_id, '')`;
 

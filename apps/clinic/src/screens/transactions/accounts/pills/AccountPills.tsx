@@ -8,7 +8,7 @@ type Row = ComponentProps<typeof QuickActionPills>;
 export type AccountPill = Row['pills'][number];
 export type ChosenPills = Pick<Row, 'selectedValues' | 'onSelectionChange'>;
 
-/** Beside the search, or below it. */
+/** The pills stand beside the search on wide screens, and below it on others. */
 export const usePillLook = () => ({
   mode: 'scroll' as const,
   size: 'xs' as const,
@@ -17,12 +17,12 @@ export const usePillLook = () => ({
 
 type Props = ChosenPills & {
   label: string;
-  /** Of the tab, as in "lab-transactions". */
+  /** The tab's name, as "lab-transactions". */
   name: string;
   pills: readonly AccountPill[];
 };
 
-/** All that narrows a tab of an account. */
+/** The row of pills that filter a tab of an account. */
 export const AccountPills = ({ label, name, pills, ...chosen }: Props) => (
   <TabSwipeLockArea>
     <QuickActionPills

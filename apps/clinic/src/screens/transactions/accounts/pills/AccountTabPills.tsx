@@ -14,13 +14,13 @@ type Props<State> = {
   fields: FilterFieldOptions;
   page: { state: State; setState: (patch: Partial<State>) => void };
   selection: readonly string[];
-  /** What a change of the selection changes in the address. */
+  /** Turns a changed selection of pills into a change of the address. */
   patchFrom: (selection: readonly string[]) => Partial<State>;
-  /** What the pills read waits for the list. */
+  /** Whether the list has been read: the queries of the pills wait for it. */
   isListRead?: boolean;
 };
 
-/** Narrows a tab of an account; what is chosen stands in the page's address. */
+/** The filters of an account's tab, which are kept in the page's address. */
 export function AccountTabPills<State extends Readonly<Record<string, unknown>>>({
   Pills,
   list,

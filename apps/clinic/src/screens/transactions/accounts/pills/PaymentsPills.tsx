@@ -6,12 +6,12 @@ import { daysPill } from './daysPill';
 import { useCurrencyPill } from './useCurrencyPill';
 import { usePatientsPill } from './usePatientsPill';
 
-/** What the payments of labs and members have in common in their addresses. */
+/** The filters that the payments of labs and members share, as the address names them. */
 type State = { xPatients: readonly (string | null)[] | null; xFrom: Date | null; xTo: Date | null };
 type Patch = { xPatients?: string[] | null; xFrom?: Date | null; xTo?: Date | null };
 
 type Props = Omit<TabPillsProps<State>, 'patch'> & {
-  /** Of the tab, as in "lab-transactions". */
+  /** The tab's name, as "lab-transactions". */
   name: string;
   state: State;
   patch: (patch: Patch) => void;
@@ -19,7 +19,7 @@ type Props = Omit<TabPillsProps<State>, 'patch'> & {
   currencies: readonly string[];
 };
 
-/** Narrows what the clinic paid to a lab or a member. */
+/** The pills that filter the payments to a lab or a member. */
 export function PaymentsPills({ name, state, patch, services, currencies, ...chosen }: Props) {
   const { locale } = useLocale();
   const patients = usePatientsPill({ name, ids: state.xPatients, onChange: (xPatients) => patch({ xPatients }) });

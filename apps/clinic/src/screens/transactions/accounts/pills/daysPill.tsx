@@ -5,7 +5,7 @@ import { plainDateToDate, rangeOf } from '#/utils/plainDates';
 import type { AccountPill } from './AccountPills';
 
 type Days = DayRange & {
-  /** Of the tab, as in "lab-transactions". */
+  /** The tab's name, as "lab-transactions". */
   name: string;
   label: string;
   presets?: readonly DateRangePreset[];

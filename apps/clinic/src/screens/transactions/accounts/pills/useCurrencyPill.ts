@@ -5,7 +5,7 @@ import { ALL_CURRENCIES_VALUE, CURRENCY_PREFIX } from './currencySelection';
 
 const ALL_CURRENCIES_LABEL = 'كل العملات';
 
-/** Narrows an account to one currency. There is none to choose where only one is used. */
+/** The pill that filters an account by currency. It has no items where only one currency is used. */
 export const useCurrencyPill = (currencies: readonly string[]): QuickActionPillGroup => {
   const { currencyLabel } = useCurrencyFormatters();
   const all = { value: ALL_CURRENCIES_VALUE, label: ALL_CURRENCIES_LABEL, isDefault: true, isFollowedByDivider: true };

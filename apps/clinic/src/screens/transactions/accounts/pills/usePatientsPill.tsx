@@ -4,13 +4,13 @@ import { PatientQuickFilterPopover } from '#/records/patients/filters/PatientQui
 import type { AccountPill } from './AccountPills';
 
 type Patients = {
-  /** Of the tab, as in "lab-transactions". */
+  /** The tab's name, as "lab-transactions". */
   name: string;
   ids: readonly (string | null)[] | null;
   onChange: (ids: string[] | null) => void;
 };
 
-/** No pill for those who may not see the patients. */
+/** The pill that filters an account by patients; none for members who may not see the patients. */
 export const usePatientsPill = ({ name, ids, onChange }: Patients): AccountPill[] => {
   if (!useCan({ on: 'patients', action: 'view' }).ok) return [];
   return [

@@ -30,11 +30,11 @@ import { type SaveAccountPaymentOptions, useSaveAccountPayment } from './useSave
 
 /** What the payments of labs and members have in common. */
 export type AccountPaymentProps = {
-  /** Who is paid. */
+  /** The name of whoever is paid. */
   about?: string;
   organizationId: string;
   defaultCurrency: string;
-  /** Paid off before all others, and in its currency unless another is chosen. */
+  /** Is paid off before all others. The payment begins in its currency. */
   preselect?: { id: string; currency: string };
   isOpen: boolean;
   onClose: () => void;
@@ -56,7 +56,7 @@ const variants: Record<Account['kind'], QuickPaymentVariant> = { lab: 'lab-payme
 
 const filterOf = (account: Account): CurrencyFilterOptions => ({ target: account, defaultValue: true });
 
-/** Pays one amount to a lab or a member, for as much as it pays of what they are owed. */
+/** Pays one amount to a lab or a member, divided among the items for which they are owed money. */
 export function AccountPaymentLayer({
   account,
   organizationId,
@@ -106,7 +106,7 @@ export function AccountPaymentLayer({
   );
 }
 
-/** Begins the payment in a currency that is owed, as soon as that is known; never beside an amount. */
+/** Preselects a currency in which money is owed, as soon as that is known, unless a currency or amount was entered. */
 const useOwedCurrency = (leftInAccount: readonly LeftInCurrency[] | undefined) => {
   const form = useForm<PaymentFormValues>();
   const [isBegun, setIsBegun] = useState(false);
@@ -115,7 +115,7 @@ const useOwedCurrency = (leftInAccount: readonly LeftInCurrency[] | undefined) =
     setIsBegun(true);
     const { values, dirtyFields = {} } = form.getState();
     const owed = leftInAccount.filter(({ left }) => hasPositiveAmount(left)).map(({ currency }) => currency);
-    // What is still owed in old pounds is paid in those of today.
+    // What is still owed in old Syrian pounds is paid in new ones.
     const first = owed.find((currency) => !isLegacySyrianPound(currency)) ?? owed[0];
     const isChosen = dirtyFields.currency || !isBlank(values.amount);
     if (first && !isChosen && !owed.includes(values.currency)) {

@@ -7,7 +7,7 @@ it.each<[string, Partial<DescribedPayable>]>([
   ['هدى العلي • تبدأ 2999', { starts_at: '2999-03-01T00:00:00.000Z' }],
   ['أضيفت 2020', { patient_first_name: null, patient_last_name: '' }],
   ['هدى العلي', { created_at: null }],
-])('says %s', (text, row) => {
+])('describes a payable item: %s', (text, row) => {
   const described = {
     patient_first_name: 'هدى',
     patient_last_name: 'العلي',

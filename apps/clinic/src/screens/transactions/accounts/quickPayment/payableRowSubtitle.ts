@@ -7,7 +7,7 @@ export type DescribedPayable = {
   /** What it belongs to, as lab work to a treatment. */
   part_of?: string | null;
   starts_at?: string | null;
-  /** Told only of what has no start. */
+  /** Shown only where there is no `starts_at`. */
   created_at: string | null;
 };
 

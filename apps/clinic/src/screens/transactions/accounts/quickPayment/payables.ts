@@ -4,22 +4,22 @@ import type { PayableRow } from '#/records/payments/quickPayment/quickPaymentIte
 import type { DescribedPayable } from './payableRowSubtitle';
 
 export type PayablesOptions = {
-  /** That of the payment: what is owed in it comes first. */
+  /** The payment's currency: items in it come first. */
   currency: string;
-  /** Comes before all others. */
+  /** This item comes before all others. */
   preselectedId?: string | null;
-  /** Only these. */
+  /** Restricts the items to these. */
   ids?: readonly string[];
 };
 
-/** What a lab or a member is owed. */
+/** Reads the items for which a lab or a member is owed money. */
 export type PayablesSource = {
-  /** What the account says is left: less than the rows add up to, where others were paid too much. */
+  /** What is left to pay by the account's balance: less than the items add up to, where others were overpaid. */
   buildLeftQuery: BuildQuery<{ currency: string; left: number }>;
   /** What the rows depend on beside the options. */
   key: readonly unknown[];
   createBuildQuery: (options: PayablesOptions) => BuildFilteredQuery<PayableRow & DescribedPayable>;
   canPay: (row: PayableRow) => boolean;
-  /** Why others can't be paid. */
+  /** Says why the items that `canPay` refuses can't be paid. */
   refusal: string;
 };

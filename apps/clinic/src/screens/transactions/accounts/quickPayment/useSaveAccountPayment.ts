@@ -36,7 +36,7 @@ export const useSaveAccountPayment = ({
 
   const save = async (values: PaymentFormValues) => {
     const { treatmentAmountsById: items, currency } = values;
-    // What another device paid may have come since the rows were drawn.
+    // Payments of other devices may have arrived since the items were shown.
     const build = source.createBuildQuery({ currency, ids: items.map(({ id }) => id) });
     const owed = (await build(db, dialect, dbHelpers, '')?.execute()) ?? [];
     if (!owed.every(source.canPay)) throw new UserFacingError(source.refusal);

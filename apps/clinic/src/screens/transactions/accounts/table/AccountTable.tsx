@@ -16,7 +16,7 @@ type Search = { value: string; onChangeText: (text: string) => void; label: stri
 
 type Props<Row extends { id: string }, Filters extends object> = {
   rows: readonly Row[];
-  /** How the rows are read. */
+  /** The paged list from which the rows come. */
   list: {
     listKey: string;
     isLoading: boolean;
@@ -30,7 +30,7 @@ type Props<Row extends { id: string }, Filters extends object> = {
   search: Search;
   pills: ReactNode;
   exported: Omit<ComponentProps<typeof ExportMenuButton<Row, Filters>>, 'isEmpty'>;
-  /** What is wrong with some of the rows. */
+  /** A warning about some of the rows. */
   alert: ReactNode;
   hasFilters: boolean;
   onClearFilters: () => void;
@@ -41,7 +41,7 @@ type Props<Row extends { id: string }, Filters extends object> = {
   testID: string;
 };
 
-/** What somebody is owed for, piece by piece. */
+/** The items for which a lab or a doctor is owed money. */
 export function AccountTable<Row extends { id: string }, Filters extends object>({
   rows: read,
   list,
@@ -59,10 +59,10 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
   nothingFound,
   testID,
 }: Props<Row, Filters>) {
-  // What was paid comes after what it was paid for: meanwhile too much would seem to be owed.
+  // The first sync brings payments after the work that they pay for: meanwhile too much would seem to be owed.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const rows = isSynced ? read : NO_ROWS;
-  // The alert adds up all that was ever earned: the rows come first.
+  // The alert comes after the rows, since its query adds up the whole account.
   const isListRead = useIsPainted(isSynced && !list.isLoading);
   return (
     <PageList

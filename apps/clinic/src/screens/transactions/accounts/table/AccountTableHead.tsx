@@ -16,7 +16,7 @@ export function AccountTableHead({ columns }: { columns: readonly string[] }) {
           </Text>
         ))}
       />
-      {/* Over the rows' menus. */}
+      {/* As wide as the menus of the rows. */}
       <View className="w-8" />
     </View>
   );

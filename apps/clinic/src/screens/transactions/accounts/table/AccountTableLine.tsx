@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
-/** Of what was done and for whom, when, and how far it is. Amounts share the rest. */
+/**
+ * The widths of the first three columns: the work with its patient, the date, and the status. The others hold amounts.
+ */
 const WIDTHS = ['flex-[2.2]', 'flex-[1.1]', 'flex-[1.6]'];
 
 type Props = {
@@ -9,7 +11,7 @@ type Props = {
   cells: readonly ReactNode[];
 };
 
-/** The names of the columns and every row, each in the same places. */
+/** A line of an account's table. The head and all rows use it, so that their columns align. */
 export const AccountTableLine = ({ cells }: Props) => (
   <View pointerEvents="box-none" className="min-w-0 flex-1 flex-row items-center gap-3">
     {cells.map((cell, index) => (

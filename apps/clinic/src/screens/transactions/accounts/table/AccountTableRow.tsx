@@ -29,13 +29,13 @@ type Props = {
   index: number;
   /** What was done. */
   name: string;
-  /** What else tells it apart, beside the patient. */
+  /** What else tells the row from others, beside the patient. */
   detail?: string | null;
   date: string | null;
   searchTerm: string;
-  /** May be a control. */
+  /** The status of the work, which may be a control. */
   status: ReactNode;
-  /** What the account's share was worked out from. */
+  /** The price from which the earned amount was calculated. */
   price?: ReactNode;
   bill: Bill;
   words: PaymentWords;
@@ -84,7 +84,7 @@ export function AccountTableRow({
   const what = (
     <Passive className="w-full flex-row items-center gap-2">
       <SearchHighlightedText text={name} searchTerm={searchTerm} numberOfLines={1} className="shrink font-medium" />
-      {/* Cut off, one tooth reads as another. */}
+      {/* Teeth are never cut off: one would read as another. */}
       <View className="max-w-1/2 shrink-0">
         <TreatmentTeeth toothIdsArray={row.tooth_ids_array} />
       </View>
@@ -151,7 +151,7 @@ export function AccountTableRow({
   );
 }
 
-/** Is no control: a press on it is one on the row. */
+/** Lets presses through to the row. */
 const Passive = ({ className, ...props }: ViewProps) => (
   <View pointerEvents="none" className={mergeClasses('max-w-full', className)} {...props} />
 );

@@ -9,7 +9,7 @@ export type Bill = {
   /** What the lab or the doctor earned. */
   earned: number | null;
   paid: number;
-  /** Below 0 when they got more. */
+  /** Below 0 where too much was paid. */
   remaining: number;
   currency: string | null;
 };
@@ -38,7 +38,7 @@ export const PaidAmount = ({ bill: { paid, remaining, currency } }: { bill: Bill
 export function RemainingAmount({ bill, words }: { bill: Bill; words: PaymentWords }) {
   const { earned, paid, remaining, currency } = bill;
   const hasColumns = useIsAtLeast('xl');
-  // Nobody knows yet what it will cost.
+  // The price isn't known yet.
   if (earned === null && paid === 0) return null;
   const owed = <ColumnAmount amount={remaining} currency={currency} size="xs" variant="negative" />;
   const state = getTreatmentPaymentState({ amount: earned, remainingAmount: remaining, currency });

@@ -23,7 +23,7 @@ const page = {
 const shows = (text: RegExp) =>
   vi.waitFor(() => expect(screen.getByTestId('account-balance').textContent).toMatch(text));
 
-it('counts what a lab was paid on the day of the payment, until one may choose', async () => {
+it('counts payments to a lab by their own dates, unless members may choose another way', async () => {
   const work = { lab_id: 'sham', treatment_id: 'crown', amount: 90, currency: 'USD' };
   await clinic.insert('treatments', { id: 'crown' });
   await clinic.insert('lab_work_items', { ...work, id: 'zircon', created_at: '2025-11-05T09:00:00.000Z' });

@@ -10,7 +10,7 @@ import { useLabPaidBasis } from './useLabPaidBasis';
 
 const LABELS = { total: 'الإجمالي', paid: 'المدفوع', remaining: 'المتبقّي للمخبر', overpaid: 'مدفوع زيادة' };
 
-/** The balance above a tab of a lab's account, as that tab is narrowed. */
+/** The balance above a tab of a lab's account, by that tab's filters. */
 export function LabTabBalanceCards({ tab }: { tab: LabTab }) {
   const { state, labId } = useLabPage();
   const { isChoiceEnabled, paidBasis, setPaidBasis } = useLabPaidBasis();

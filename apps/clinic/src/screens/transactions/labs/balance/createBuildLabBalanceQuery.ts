@@ -9,7 +9,7 @@ import type { PaidBasis } from '#/screens/transactions/accounts/balance/usePaidB
 import { dayRangeBounds } from '#/utils/dayRange';
 import type { LabBalanceScope } from '../labPage';
 
-/** Up to the end of a period, and of that what was charged and paid within it. */
+/** `total_…` counts everything up to the end of the chosen period, `period_…` only what lies within it. */
 export type LabBalanceRow = {
   currency: string;
   total_cost: number;
@@ -36,7 +36,7 @@ export const createBuildLabBalanceQuery = (
   const { start: paidFrom, endExclusive: paidBefore } = dayRangeBounds(dates ?? { from: null, to: null });
   const isCharged = paidBefore ? sql<boolean>`${labWorkItemChargeDateSql} < ${paidBefore}` : null;
   const isChargedWithin = allHold([isCharged, paidFrom ? sql`${labWorkItemChargeDateSql} >= ${paidFrom}` : null]);
-  // Without days, a list of payments is about the work that they pay for.
+  // Above payments that aren't filtered by date, only work counts for which something was paid.
   const isListed = scope?.tab !== 'transactions' || paidFrom || paidBefore ? isCharged : isPaidFor;
   const paidWithin =
     basis === 'work'
@@ -71,7 +71,7 @@ export const createBuildLabBalanceQuery = (
   };
 };
 
-/** What the cards of the whole account say is left to pay, or was paid too much. */
+/** What is left to pay by the balance of the whole account; below 0 where too much was paid. */
 export const createBuildLabLeftQuery = (labId: string) => (db: Kysely<ClinicDatabase>) =>
   watchesTables(
     db

@@ -97,7 +97,7 @@ it.each<[string, LabTransactionsFilters, paidAt: Sums | undefined, work: Sums | 
   ['all until November', { dates: { from: null, to: whole(NOVEMBER).to } }, [140, 100, 140, 100], [140, 100, 140, 140]],
   ['a month before all', { dates: whole(OCTOBER - 1) }, undefined, undefined],
   ['November, of a patient', { dates: whole(NOVEMBER), patientIds: ['rana'] }, undefined, undefined],
-])('tells of %s what was charged and paid', async (_, filters, paidAt, work) => {
+])('adds up what was charged and paid: %s', async (_, filters, paidAt, work) => {
   await order('october', 100);
   await pay('october', 50, at(NOVEMBER, 1));
   await pay('october', 40, at(DECEMBER, 1));

@@ -14,7 +14,7 @@ import { labTransactionsExportConfig } from './labTransactionsExport';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 
-/** A time on a day of March 2024, here. */
+/** A local time in March 2024. */
 const at = (day: number, hour = 0, minute = 0) => new Date(2024, 2, day, hour, minute).toISOString();
 const ACCOUNT = { organizationId: 'clinic', labId: 'lab' };
 
@@ -82,7 +82,7 @@ it.each<[string, LabTransactionsFilters, string]>([
   ['a day, to its last minute', { dates: { from: new Date(2024, 2, 2), to: new Date(2024, 2, 2) } }, 'pounds'],
   ['what was handed over in pounds', { currency: 'SYP' }, 'pounds'],
   ['what is shown in euros, since nobody knows how many pounds it was', { currency: 'EUR' }, 'unknown'],
-])('lists what the lab was paid, narrowed to %s', async (_case, filters, expected) => {
+])('lists payments to the lab, filtered by %s', async (_case, filters, expected) => {
   const rows = await build(filters).execute();
   expect(rows.map(({ id }) => id).join(' ')).toBe(expected);
 });
@@ -99,7 +99,7 @@ it.each([
   expect(rows.map(({ id }) => id).join(' ')).toBe(expected);
 });
 
-it('has whole payments on each page, and goes on behind them after a change', async () => {
+it('never splits a payment between two pages, also after a row has changed', async () => {
   const pageOf = (query: ReturnType<typeof build>) => query.limit(2).execute();
   const items = await pageOf(rowsAfter(build(), 0));
   expect(items.map(({ id }) => id)).toEqual(['same-time', 'month-1', 'month-2']);
@@ -123,7 +123,7 @@ it('has whole payments on each page, and goes on behind them after a change', as
   expect(listed.join(' ')).toBe(ALL);
 });
 
-it('adds up its days without the money of others', async () => {
+it('adds up the sums of days for this lab alone', async () => {
   const days = [1, 2, 3].map((day) => [`${day}`, at(day), at(day + 1)] as const);
   const { conditions } = labPayments({ ...ACCOUNT, filters: { services: ['تاج'] } });
   expect(await sumsOfDays(database.db, { conditions, displayCurrency: 'USD', days }).execute()).toEqual([
@@ -132,7 +132,7 @@ it('adds up its days without the money of others', async () => {
   ]);
 });
 
-it('writes into its file what was handed over, what that pays for, and the sum', async () => {
+it('exports the amounts that were handed over, what they are worth, and the sum', async () => {
   const rows = (await build({ services: ['جسر'] }).execute()).map(decodeAccountPayment);
   const { columns, rows: written } = await buildExportPayload({
     config: { ...labTransactionsExportConfig('ar'), closingLine: paidLine('USD') },

@@ -60,7 +60,7 @@ const open = async (tab: LabTab, pill: string) => {
   return { items, choose: (name: string) => user.click(screen.getByRole('menuitemcheckbox', { name })) };
 };
 
-it('offers what the lab made, and tells which filter was used but not what for', async () => {
+it('offers what the lab made, and tracks which filter was used, but not its value', async () => {
   const { items, choose } = await open('work-items', 'الخدمات المخبرية');
   expect(items).toEqual(['الكل', 'تاج', 'جسر']);
   await choose('جسر');

@@ -49,7 +49,7 @@ const useServiceGroup = (labId: string) => {
   );
 };
 
-/** Whoever is the only one is no choice. */
+/** The pill that filters by doctor. It has no items where the lab works for a single one. */
 const useDoctorGroup = (labId: string) => {
   const build = useMemo(() => createBuildLabDoctorsQuery(labId), [labId]);
   const { data = [] } = useLiveQuery(build, 'lab:doctors', { isPatient: true });

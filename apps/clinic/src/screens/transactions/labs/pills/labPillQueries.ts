@@ -9,7 +9,7 @@ type Db = Kysely<ClinicDatabase>;
 
 const workOf = (db: Db, labId: string) => db.selectFrom('lab_work_items').where('lab_work_items.lab_id', '=', labId);
 
-/** The currencies of a lab's work, or those in which it was paid. */
+/** The currencies of a lab's work or, for the tab of payments, those in which the lab was paid. */
 export const createBuildLabUsedCurrenciesQuery = (labId: string, tab: LabTab) => (db: Db) =>
   tab === 'work-items'
     ? workOf(db, labId).select('lab_work_items.currency').distinct()
@@ -19,7 +19,7 @@ export const createBuildLabUsedCurrenciesQuery = (labId: string, tab: LabTab) =>
         .select(transactionDisplayCurrencySql.as('currency'))
         .distinct();
 
-/** What a lab has made, by the names that the work itself has. */
+/** The names of all work that a lab has made. */
 export const createBuildLabServiceNamesQuery = (labId: string) => (db: Db) =>
   workOf(db, labId)
     .where('lab_work_items.name', '!=', '')
@@ -27,7 +27,7 @@ export const createBuildLabServiceNamesQuery = (labId: string) => (db: Db) =>
     .distinct()
     .orderBy(nameOrder('lab_work_items.name'));
 
-/** For whose treatments a lab has worked. */
+/** The doctors for whose treatments a lab has worked. */
 export const createBuildLabDoctorsQuery = (labId: string) => (db: Db) =>
   workOf(db, labId)
     .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')

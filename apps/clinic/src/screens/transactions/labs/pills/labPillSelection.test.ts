@@ -25,7 +25,7 @@ it.each<[LabTab, Partial<LabPageState>, string[]]>([
   ],
   ['work-items', { wPatients: [DOCTOR] }, ['cur.all']],
   ['transactions', { wServices: ['تاج'], xCur: 'USD' }, ['cur.USD']],
-])('shows on "%s" what %j narrows', (tab, state, selection) => {
+])('shows in the tab "%s" the filters %j as chosen pills', (tab, state, selection) => {
   expect(selectionFromLabState({ ...NONE, ...state }, tab)).toEqual(selection);
 });
 
@@ -46,11 +46,11 @@ it.each<[string, LabTab, Partial<LabPageState>, string[], Partial<LabPageState>]
     ['reset'],
     { xPatients: null, xServices: null, xFrom: null, xTo: null, xCur: null },
   ],
-])('chooses %s', (_, tab, state, pressed, patch) => {
+])('turns a press into filters: %s', (_, tab, state, pressed, patch) => {
   expect(choose(tab, state, ...pressed)).toEqual(patch);
 });
 
-it('finds work again whose name has a comma', () => {
+it('keeps names with commas in the address', () => {
   const wServices = ['تاج, زيركون', 'جسر ~c ~', 'تقويم'];
   const address = writeUrlValues(labPageParsers, { wServices }) as Record<string, string>;
   expect(readUrlValues(labPageParsers, address).wServices).toEqual(wServices);

@@ -37,7 +37,7 @@ export const selectionFromLabState = (state: LabPageState, tab: LabTab): string[
   ];
 };
 
-/** What a change of the pills changes in the address. */
+/** Turns a changed selection of pills into a change of the address. */
 export const labPatchFromSelection = (
   tab: LabTab,
   previous: readonly string[],

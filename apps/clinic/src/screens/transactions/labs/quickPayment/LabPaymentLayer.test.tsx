@@ -75,7 +75,7 @@ it('pays nothing that another device has paid meanwhile, and shows it', async ()
   ]);
 });
 
-it('says what the account says is left, and how that comes about', async () => {
+it('shows what is left to pay by the account's balance, and how that is calculated', async () => {
   await payByAnotherDevice('bridge', 132);
   await payByAnotherDevice('euros', 35, 'EUR');
   await open();
@@ -100,7 +100,7 @@ it('keeps what was entered when it could not be saved, and pays once after that'
   expect(await paid()).toEqual([['crown', 60]]);
 });
 
-it('shares nothing out before the device knows what was paid', async () => {
+it('divides no amount until the first sync has brought all payments', async () => {
   clinic.currentStatus.isFirstSyncCompleted = false;
   const user = await open();
   await screen.findByText('نُحضّر بيانات الأعمال');
@@ -126,7 +126,7 @@ it('begins in a currency that is owed, and leads to it from any other', async ()
   await row('euros');
 });
 
-it('begins in the Syrian pounds of today where old ones are owed, too', async () => {
+it('begins in new Syrian pounds where old ones are owed, too', async () => {
   const work = { lab_id: 'lab', treatment_id: 'treatment' };
   await clinic.db.deleteFrom('lab_work_items').execute();
   await clinic.insert(

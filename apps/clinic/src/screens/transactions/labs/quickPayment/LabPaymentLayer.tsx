@@ -17,7 +17,7 @@ const logger = createLogger('LabPaymentLayer');
 
 type Props = AccountPaymentProps & { labId: string };
 
-/** Pays a lab for as much of its work as one amount pays. */
+/** Pays a lab one amount, divided among the work that it is owed for. */
 export function LabPaymentLayer({ labId, ...layer }: Props) {
   const { organizationId } = layer;
   const { db } = useSystem();
@@ -28,7 +28,7 @@ export function LabPaymentLayer({ labId, ...layer }: Props) {
       key: [organizationId, viewer],
       buildLeftQuery: createBuildLabLeftQuery(labId),
       createBuildQuery: (options) => createBuildLabPayableItemsQuery({ ...options, labId, organizationId, viewer }),
-      // Such a row names the treatment, so it is judged like all money of it.
+      // A payment for lab work belongs to the work's treatment, and takes the same right as other money of it.
       canPay: (row) => canAddFor(row.assigned_organization_member_id),
       refusal: NON_OWN_TREATMENT_EXPENSE_DENIED,
     }),

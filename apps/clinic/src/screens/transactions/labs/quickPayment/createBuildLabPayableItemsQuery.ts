@@ -10,7 +10,7 @@ import type { PayablesOptions } from '#/screens/transactions/accounts/quickPayme
 
 type Options = PayablesOptions & { labId: string; organizationId: string; viewer: TreatmentViewer };
 
-// Else 100 less 99.99 would be more than a cent.
+// Rounded, since in floating point 100 - 99.99 is more than a cent.
 const remaining = sql<number>`round(lab_work_items.amount - ${labPaidPerItem()}, 6)`;
 
 /** The work that a lab is still owed for, the oldest first. */
@@ -37,7 +37,7 @@ export const createBuildLabPayableItemsQuery =
         'treatments.assigned_organization_member_id',
         'patient_profiles.first_name as patient_first_name',
         'patient_profiles.last_name as patient_last_name',
-        // Most work is called like the treatment that it is for.
+        // Null where the work is called like the treatment that it is for, as most is.
         sql<string | null>`nullif(${treatmentServiceNameExpr()}, lab_work_items.name)`.as('part_of'),
         treatmentLists(expressionBuilder(), dbHelpers).tooth_ids.as('tooth_ids_array'),
         remaining.as('remaining_amount'),

@@ -80,7 +80,7 @@ it('lists what the lab is owed in the payment’s currency first, the oldest bef
   expect(await owed({ organizationId: 'elsewhere' })).toEqual([['abroad', 10]]);
 });
 
-it('offers nothing of which the member can’t tell what was paid', async () => {
+it('leaves out work whose payments the member may not read', async () => {
   const bills = { memberId: 'rana', own: true, others: false };
   const viewer = { bills, prices: { own: true, others: true }, toothNumbering: 'FDI' as never };
   expect((await owed({ viewer })).map(([id]) => id)).toEqual(['early', 'late', 'pounds']);
@@ -88,7 +88,7 @@ it('offers nothing of which the member can’t tell what was paid', async () => 
 
 const details = { notes: 'نقدًا', paidAt: '2026-05-04T10:00:00.000Z', createdByMemberId: 'rana' };
 
-it('books what the lab gets on the work, its treatment and patient', async () => {
+it('records a payment with its work, treatment and patient', async () => {
   const items = [
     { id: 'pounds', amount: 5000, currency: pounds, enteredCurrency: 'USD', enteredAmount: 38.47 },
     { id: 'colleague', amount: 40, currency: 'USD' },
@@ -120,14 +120,14 @@ it('books what the lab gets on the work, its treatment and patient', async () =>
   expect(groups).toEqual([{ kind: 'lab_payment', notes: 'نقدًا' }]);
 });
 
-it('books nothing where one of the works is gone', async () => {
+it('records nothing when one of the works was deleted', async () => {
   const items = ['early', 'gone'].map((id) => ({ id, amount: 10, currency: 'USD' }));
   await expect(submitLabQuickPayment(clinic.db, { itemAmountsById: items, ...details })).rejects.toThrow();
   expect(await clinic.db.selectFrom('payment_groups').selectAll().execute()).toEqual([]);
   expect((await owed({ ids: ['early'] }))[0]).toEqual(['early', 20]);
 });
 
-it('says what is wrong with the amount and with what is chosen', () => {
+it('reports a missing amount and a missing choice', () => {
   const values = { organizationId: 'clinic', currency: 'USD', treatments: NO_PAYABLES, treatmentAmountsById: [] };
   expect(validateLabQuickPayment({ ...values, amount: '' }, String)).toEqual({
     treatmentAmountsById: 'يجب اختيار عمل مخبري واحد على الأقل',

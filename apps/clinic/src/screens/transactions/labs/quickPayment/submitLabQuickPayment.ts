@@ -7,7 +7,7 @@ import { UserFacingError } from '#/utils/UserFacingError';
 
 const LAB_WORK_GONE_ERROR = 'لم تُسجَّل الدفعة: حُذف عمل مخبري منها في هذه الأثناء، أو لم يعد متاحًا لك.';
 
-/** What each piece of lab work gets, in one currency handed over. */
+/** What is paid for each piece of lab work, handed over in a single currency. */
 type Options = PaymentDetails & { itemAmountsById: readonly PaymentItem[] };
 
 /** Records what a lab was paid for its work: all of it, or nothing. */

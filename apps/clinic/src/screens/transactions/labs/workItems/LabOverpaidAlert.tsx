@@ -27,14 +27,14 @@ const WHY = {
 
 type Props = { labId: string; filters: LabWorkItemsFilters; onShowOverpaid: () => void };
 
-/** Says for how much of the listed work the lab was paid too much, unless it is just that which is listed. */
+/** Warns that some of the listed work is overpaid. Absent where the list is filtered by overpaid work already. */
 export const LabOverpaidAlert = (props: Props) =>
   !props.filters.paymentStatuses?.includes('overpaid') && <Alert {...props} />;
 
 function Alert({ labId, filters, onShowOverpaid }: Props) {
   const { numberFormatter } = useLocale();
   const build = useMemo(() => createBuildLabOverpaidSummaryQuery(labId, filters), [labId, filters]);
-  // All that the lab was paid is added up: the list and the balance come first.
+  // Patient, so that the list and the balance come first: the query adds up all that the lab was paid.
   const { data = [] } = useLiveQuery(build, 'lab:overpaid', { isPatient: true });
   if (data.length === 0) return null;
   const count = data.reduce((sum, row) => sum + row.count, 0);

@@ -56,7 +56,7 @@ const show = async () => {
   );
 };
 
-it('says what is left to pay for each piece, and pays it', async () => {
+it('shows what is left to pay for each piece, and offers to pay it', async () => {
   const user = await show();
   const row = await screen.findByTestId('lab-work-owed');
   expect(row.textContent).toContain('30');
@@ -70,7 +70,7 @@ it('says what is left to pay for each piece, and pays it', async () => {
   expect(openPayment).toHaveBeenCalledWith({ id: 'owed', currency: 'USD' });
 });
 
-it('moves a piece to another status where it stands, but none of an archived patient', async () => {
+it('changes the status of work in its row, except for archived patients', async () => {
   const user = await show();
   const status = within(await screen.findByTestId('lab-work-owed')).getByTestId('lab-work-status');
   expect(within(screen.getByTestId('lab-work-archived')).queryByTestId('lab-work-status')).toBeNull();
@@ -82,7 +82,7 @@ it('moves a piece to another status where it stands, but none of an archived pat
   });
 });
 
-it('shows what was paid too much', async () => {
+it('leads from the alert to the overpaid work', async () => {
   const user = await show();
   const alert = await screen.findByTestId('lab-overpaid-alert');
   expect(alert.textContent).toContain('دُفع للمخبر أكثر من تكلفة عمل مخبري واحد (');

@@ -49,7 +49,7 @@ export function LabWorkItemsTab() {
         index={index}
         searchTerm={searchTerm}
         onOpen={trackResultOpened}
-        // Nothing of an archived patient changes, but the lab is still to be paid.
+        // The work of archived patients is read-only, but the lab can still be paid for it.
         onStatusChange={
           canEdit(item.assigned_organization_member_id) && !item.patient_archived_at ? changeStatus : undefined
         }

@@ -12,7 +12,7 @@ import { findLabWork } from './findLabWork';
 
 export type LabWorkItem = RowOf<typeof createBuildLabWorkItemsQuery>;
 
-/** What the list depends on, under whatever filter. */
+/** The tables that the list depends on, whatever its filters. */
 export const LAB_WORK_ITEMS_TABLES = [
   'lab_work_items',
   'transactions',
@@ -33,11 +33,11 @@ type Options = {
 
 const isFinished = sql`lab_work_items.status is 'completed'`;
 
-/** What a lab makes or has made, the latest first, but what is finished after all else. */
+/** The work of a lab, the latest first; completed work comes after all other. */
 export const createBuildLabWorkItemsQuery =
   ({ labId, organizationId, country, filters = {}, searchText = '' }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
-    // Money is added up for what is shown alone, but where it decides what that is.
+    // First the ids alone: payments are added up only for the rows of a page, unless a filter needs them.
     let ids = labWorkItems(db, labId, filters).select('lab_work_items.id');
     const isFound = findLabWork(db, { organizationId, country, searchText });
     if (isFound) ids = ids.where(isFound);

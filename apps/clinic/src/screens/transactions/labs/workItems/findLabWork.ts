@@ -9,14 +9,14 @@ import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
 
 type Search = {
   organizationId: string;
-  /** The clinic's, for phone numbers typed as they are dialled there. */
+  /** The clinic's country: a search for phone numbers is typed as they are dialled there. */
   country?: string | null;
   searchText: string;
 };
 
 /**
- * Whether each typed word is in a piece of lab work, in its note, in its treatment's service or its patient, or all of
- * them are how the patients' list would find the patient. Null when nothing is searched for.
+ * The condition for lab work that a search finds: each word is in its name, its note, its treatment's service or its
+ * patient, or the whole text finds the patient as in the patients' list. Null without a search.
  */
 export const findLabWork = (
   db: Kysely<ClinicDatabase>,

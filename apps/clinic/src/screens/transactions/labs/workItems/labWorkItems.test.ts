@@ -53,7 +53,7 @@ const list = (options: { filters?: LabWorkItemsFilters; searchText?: string } = 
     dbHelpers,
   );
 
-it('lists what is being made first, the latest above, each with what is left to pay', async () => {
+it('lists unfinished work first, the latest above, each with what is left to pay', async () => {
   const rows = await list().execute();
   expect(rows.map(({ id, paid, remaining }) => [id, paid, remaining])).toEqual([
     ['a', 33.33, 66.67],
@@ -65,7 +65,7 @@ it('lists what is being made first, the latest above, each with what is left to 
   expect(rows[1]).toMatchObject({ treatment_type_name: 'زرعة' });
 });
 
-it('goes on behind its first page', async () => {
+it('continues after its first page', async () => {
   expect((await list().limit(2).offset(2).execute()).map(({ id }) => id)).toEqual(['oldest', 'newest']);
 });
 
@@ -90,6 +90,6 @@ it.each<[LabWorkItemsFilters, object[]]>([
   ],
   [{ statuses: ['completed'] }, [{ currency: 'USD', count: 1, overpaid: 5 }]],
   [{ patientIds: ['rana'] }, []],
-])('adds up what was paid too much among %j', async (filters, sums) =>
+])('adds up overpayments among %j', async (filters, sums) =>
   expect(await createBuildLabOverpaidSummaryQuery('noor', filters)(database.db).execute()).toEqual(sums),
 );

@@ -7,7 +7,7 @@ import { workItemsTabFilters } from '../labPage';
 import { useLabPage } from '../useLabPage';
 import { createBuildLabWorkItemsQuery, LAB_WORK_ITEMS_TABLES } from './createBuildLabWorkItemsQuery';
 
-/** The work of the lab whose account is open, as its address and the search narrow it. */
+/** The work of the lab whose account is open, by the filters in its address and the search. */
 export const useLabWorkItems = (searchText: string) => {
   const { labId, state } = useLabPage();
   const { organizationId } = useOrganization();

@@ -18,7 +18,7 @@ type Props = {
   onToggleUnrealized: () => void;
   scope: MemberBalanceScope;
   paidBasis: PaidBasis;
-  /** Absent where nobody may choose. */
+  /** Absent while the choice is disabled. */
   onPaidBasisChange?: (basis: PaidBasis) => void;
 };
 

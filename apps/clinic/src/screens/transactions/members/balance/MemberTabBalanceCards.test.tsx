@@ -67,7 +67,7 @@ function Account({ tab, filters, canSeeOverview = true }: Props) {
 const shows = (text: RegExp) =>
   vi.waitFor(() => expect(screen.getByTestId('account-balance').textContent).toMatch(text));
 
-it('says what a doctor is still owed, also by what patients have not paid yet', async () => {
+it('shows what a doctor is still owed, on request including what patients have not paid yet', async () => {
   const user = await clinic.show(<Account tab="treatments" />);
   await shows(/^المتبقي للطبيب.*50.*المدفوع للطبيب 150 من 200$/);
   await user.click(screen.getByRole('button', { name: 'خيارات' }));
@@ -75,7 +75,7 @@ it('says what a doctor is still owed, also by what patients have not paid yet', 
   await shows(/^المتبقي للطبيب.*350.*المدفوع للطبيب 150 من 500$/);
 });
 
-it('says nothing to whoever has only a part of the money on the device', async () => {
+it('shows no balance to members who have only a part of the money on their device', async () => {
   await clinic.show(<Account tab="treatments" canSeeOverview={false} />);
   expect(screen.queryByTestId('account-balance')).toBeNull();
 });
@@ -83,7 +83,7 @@ it('says nothing to whoever has only a part of the money on the device', async (
 it('counts a payout in the month of its work, unless the day of the payment was chosen', async () => {
   act(() => memberPaidBasisPreference$.set({ basis: 'paidAt' }));
   const user = await clinic.show(<Account tab="transactions" filters={NOVEMBER} />);
-  // Nobody may choose yet.
+  // While the choice is disabled, the stored preference has no effect.
   await shows(
     /^المتبقي للطبيب حتى .*\u200f50\b.*المدفوع للطبيب خلال الفترة \u200f150\b.*المستحق خلال الفترة \u200f200\b/,
   );

@@ -4,7 +4,7 @@ import { useMemberPage } from '../useMemberPage';
 import { MemberBalanceCards } from './MemberBalanceCards';
 import { useMemberPaidBasis } from './useMemberPaidBasis';
 
-/** The balance above a tab of a member's account, as that tab is narrowed. */
+/** The balance above a tab of a member's account, by that tab's filters. */
 export function MemberTabBalanceCards({ tab }: { tab: MemberTab }) {
   const { state, memberId, isViewingSelf, toggleUnrealized, canSeeOverview } = useMemberPage();
   const { isChoiceEnabled, paidBasis, setPaidBasis } = useMemberPaidBasis();

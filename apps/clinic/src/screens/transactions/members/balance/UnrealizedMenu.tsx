@@ -4,7 +4,7 @@ import { UNREALIZED_TOGGLE_LABEL } from '../memberTexts';
 
 type Choice = { isIncluded: boolean; onToggle: () => void };
 
-/** Chooses whether a member earns by the whole price, also by what the patient has not paid yet. */
+/** The menu item that bases a member's share on the whole price, also on what the patient has not paid yet. */
 export const drawUnrealizedItem =
   ({ isIncluded, onToggle }: Choice) =>
   ({ Item, Label }: typeof menuParts) => (

@@ -10,7 +10,9 @@ import { dayRangeBounds } from '#/utils/dayRange';
 import type { MemberBalanceScope, MemberTreatmentsFilters } from '../memberPage';
 import { memberTreatmentsFilterConditions, treatmentAnchorDate } from '../treatments/memberTreatmentsFilterConditions';
 
-/** Up to the end of a period, and of that what was earned and paid within it. */
+/**
+ * `total_share` and `paid` count everything up to the end of the chosen period, `period_…` only what lies within it.
+ */
 export type MemberBalanceRow = {
   currency: string;
   total_share: number;
@@ -21,14 +23,14 @@ export type MemberBalanceRow = {
 
 const NO_DAYS = { from: null, to: null };
 
-/** What a treatment had earned, and what was paid of that, before an instant. */
+/** The member's share of a treatment before an instant, and what had been paid of it by then. */
 type Standing = { share: RawBuilder<number>; paid: RawBuilder<number> };
 const NOTHING: Standing = { share: sql`0`, paid: sql`0` };
 const NOW: Standing = { share: sql`commission.member_share`, paid: sql`commission.paid_to_member` };
 
 /**
- * What of a treatment's payouts belongs to the shares that were earned before an instant, whenever they were paid: the
- * oldest share is paid first. What was paid beyond all shares belongs to the day on which it was paid.
+ * The part of a treatment's payouts that pays for shares earned before an instant, whenever it was paid: the oldest
+ * share is paid first. What was paid beyond all shares belongs to the day on which it was paid.
  */
 const coveredBy = ({ share, paid }: Standing): RawBuilder<number> =>
   sql`min(${NOW.paid}, ${share} + max(${paid} - ${NOW.share}, 0))`;
@@ -52,7 +54,7 @@ export const createBuildMemberBalanceQuery = (
   const isListed = allHold([
     sql`treatments.assigned_organization_member_id = ${memberId}`,
     ...memberTreatmentsFilterConditions(filters),
-    // Of all that a member ever earned, a list of payouts without dates is about what it pays for.
+    // Above payouts that aren't filtered by date, only treatments count for which something was paid out.
     payoutFilters && !start && !end
       ? sql`exists (select 1 from transactions as payment where payment.treatment_id = treatments.id and ${isPayout})`
       : null,
@@ -62,7 +64,7 @@ export const createBuildMemberBalanceQuery = (
 
   return (db: Kysely<ClinicDatabase>) => {
     const options = { includeUnrealized, payeeMemberId: memberId };
-    /** Only what has changed since is added up once more. */
+    /** Joins the standing before an instant. It is calculated only for treatments that have changed since. */
     const joinStanding = (name: string, instant: string | null) =>
       instant
         ? sql`left join ${memberCommissions(db, allHold([isListed, hasChangedSince(instant)]), { ...options, paidBefore: instant })}
@@ -81,7 +83,7 @@ export const createBuildMemberBalanceQuery = (
         ${joinStanding('at_end', end)} ${joinStanding('at_start', start)}
       where ${allHold(memberTreatmentsFilterConditions({ paymentStatuses }))}`;
 
-    // What was paid for nothing that the member still earns by.
+    // Payouts for treatments that are not, or no longer, the member's, and for none at all.
     const others = sql`select coalesce(treatments.currency, payment.currency), 0, coalesce(${countedAmountSql}, 0),
         0, ${start ? sql`case when payment.paid_at < ${start} then coalesce(${countedAmountSql}, 0) else 0 end` : sql`0`}
       from transactions as payment left join treatments on treatments.id = payment.treatment_id

@@ -136,7 +136,7 @@ const CASES: Record<string, Case> = {
     paidAt: { october: [100, 0, 100, 0], november: [80, 100, -20, 100], december: [80, 100, 0, 0] },
     work: { october: [100, 100, 100, 100], november: [80, 100, -20, 0], december: [80, 100, 0, 0] },
   },
-  'pays for nothing by which the member earns': {
+  'pays for treatments that are not the member’s, and for none': {
     record: async () => {
       await treat('given away', { assigned_organization_member_id: 'sami' });
       await pay('given away', 200, at(OCTOBER, 10));
@@ -196,7 +196,7 @@ it.each([
   }
 });
 
-it('counts the last day whole, and a period without an end until now', async () => {
+it('counts the whole last day, and a period without an end until now', async () => {
   await treat('crown');
   await pay('crown', 20, new Date(2025, NOVEMBER, 1).toISOString());
   await pay('crown', 200, new Date(new Date(2025, DECEMBER, 1).getTime() - 1).toISOString());

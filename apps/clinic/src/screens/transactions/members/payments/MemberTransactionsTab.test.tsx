@@ -77,14 +77,14 @@ it('shows a doctor the whole of a long payout, and no way to change it', async (
   expect(screen.queryByTestId('transaction-menu')).toBeNull();
 });
 
-it('says that filters hide everything, and lets go of them', async () => {
+it('offers to clear the filters when they hide everything', async () => {
   await pay();
   const user = await show({ xCur: 'EUR', unrealized: true });
   await user.click(await screen.findByTestId('member-transactions-clear-filters'));
   expect(setState).toHaveBeenCalledWith({ xPatients: null, xTypes: null, xFrom: null, xTo: null, xCur: null });
 });
 
-it('offers no search where nothing was paid yet', async () => {
+it('offers no search in an account without payments', async () => {
   await show({}, true);
   expect(await screen.findByText('لا دفعات بعد')).toBeTruthy();
   expect(screen.queryByTestId('member-transactions-search')).toBeNull();

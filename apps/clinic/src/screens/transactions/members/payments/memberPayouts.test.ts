@@ -46,7 +46,7 @@ beforeAll(async () => {
 afterAll(() => database.powersync.close());
 
 it.each<[string, Partial<MemberTransactionsFilters>, string, string]>([
-  ['all of them, of one time the larger id first', {}, '', 'advance-2 advance-1 month-2 month-1'],
+  ['all of them, with the larger id first among those of the same time', {}, '', 'advance-2 advance-1 month-2 month-1'],
   ['those for a patient', { patientIds: ['layan'] }, '', 'month-2 month-1'],
   ['those for a service', { treatmentTypeIds: ['type'] }, '', 'month-2 month-1'],
   ['those whose payment has the word in its note', {}, 'اذار', 'month-2 month-1'],
@@ -59,7 +59,7 @@ it.each<[string, Partial<MemberTransactionsFilters>, string, string]>([
 it.each([
   [true, 500, 0.4],
   [false, null, null],
-])('writes into its file what a treatment cost only for those who may know: %s', async (readsPrice, price, share) => {
+])('exports a treatment’s price only for members who may know it: %s', async (readsPrice, price, share) => {
   const build = createBuildMemberTransactionsQuery({
     organizationId: 'clinic',
     memberId: 'samer',

@@ -5,7 +5,7 @@ import type { MemberTransactionsFilters } from '../memberPage';
 
 type Options = { organizationId: string; memberId: string; filters?: Partial<MemberTransactionsFilters> };
 
-/** What the clinic paid a member of their share. */
+/** What the clinic paid a member. */
 export const memberPayouts = ({ organizationId, memberId, filters = {} }: Options) => ({
   organizationId,
   conditions: [

@@ -12,7 +12,7 @@ type Filters = Pick<MemberPageState, (typeof TRANSACTIONS_TAB_FILTER_KEYS)[numbe
 
 type Options = {
   locale: string;
-  /** Whether the viewer may know what the treatment cost, which may be a colleague's by now. */
+  /** Whether the viewer may know the treatment's price: the treatment may be a colleague's by now. */
   readsPrice: (row: AccountPayment) => boolean;
 };
 

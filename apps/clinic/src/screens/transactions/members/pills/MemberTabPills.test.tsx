@@ -70,7 +70,7 @@ it('offers the services among the treatments of the member', async () => {
 it.each<[MemberTab, RegExp]>([
   ['treatments', /يورو/],
   ['transactions', /ليرة سورية/],
-])('offers on "%s" a currency that only the member has', async (tab, name) => {
+])('offers on "%s" a currency that occurs only in the member’s account', async (tab, name) => {
   const user = await clinic.show(<Page tab={tab} />);
   await user.click(await screen.findByRole('button', { name: 'كل العملات' }));
   expect(screen.getAllByRole('menuitemcheckbox')).toHaveLength(3);
@@ -78,7 +78,7 @@ it.each<[MemberTab, RegExp]>([
   expect(screen.getByRole('button', { name })).toBeTruthy();
 });
 
-it('counts no filter when it is said what shares are of', async () => {
+it('tracks no filter when unpaid amounts are included in the shares', async () => {
   const user = await clinic.show(<Page tab="treatments" />);
   await user.click(await screen.findByRole('checkbox', { name: 'تضمين ما لم يدفعه المريض بعد' }));
   expect(state.unrealized).toBe(true);

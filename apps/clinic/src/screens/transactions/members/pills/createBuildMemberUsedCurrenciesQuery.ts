@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 import { transactionDisplayCurrencySql } from '#/records/money/convertedAmountSql';
 import type { MemberTab } from '../memberPage';
 
-/** The currencies of a member's treatments, or those in which they were paid. */
+/** The currencies of a member's treatments or, for the tab of payments, those in which the member was paid. */
 export const createBuildMemberUsedCurrenciesQuery =
   (memberId: string, tab: MemberTab) => (db: Kysely<ClinicDatabase>) =>
     tab === 'treatments'

@@ -16,7 +16,7 @@ it.each<[MemberTab, Partial<MemberPageState>, string[]]>([
   ['treatments', { tStatus: ['done'], tPay: ['unpaid'], tCur: 'EUR' }, ['status.done', 'pay.unpaid', 'cur.EUR']],
   ['transactions', { unrealized: true, tStatus: ['done'] }, ['reset', 'cur.all']],
   ['transactions', { xFrom: new Date(2026, 0, 1) }, ['cur.all']],
-])('shows on "%s" what %j narrows', (tab, state, selection) => {
+])('shows in the tab "%s" the filters %j as chosen pills', (tab, state, selection) => {
   expect(selectionFromMemberState({ ...NONE, ...state }, tab)).toEqual(selection);
 });
 
@@ -25,7 +25,7 @@ const some: Partial<MemberPageState> = { unrealized: true, tStatus: ['done'], tP
 it.each<[string, MemberTab, Partial<MemberPageState>, string, Partial<MemberPageState>]>([
   ['statuses in their order', 'treatments', some, 'pay.unpaid', { tStatus: ['done'], tPay: ['unpaid', 'overpaid'] }],
   ['the last one off', 'treatments', { tPay: ['unpaid'] }, 'pay.unpaid', { tStatus: null, tPay: null }],
-  ['what shares are of, and no filter', 'treatments', some, 'unrealized', { unrealized: false }],
+  ['shares without unpaid amounts, which is no filter', 'treatments', some, 'unrealized', { unrealized: false }],
   ['another currency', 'treatments', some, 'cur.EUR', { tCur: 'EUR' }],
   ['no currency any more', 'transactions', { xCur: 'USD' }, 'cur.USD', { xCur: null }],
   [
@@ -35,6 +35,6 @@ it.each<[string, MemberTab, Partial<MemberPageState>, string, Partial<MemberPage
     'reset',
     { tPatients: null, tTypes: null, tStatus: null, tPay: null, tFrom: null, tTo: null, tCur: null },
   ],
-])('chooses %s', (_, tab, state, pill, patch) => {
+])('turns a press into filters: %s', (_, tab, state, pill, patch) => {
   expect(press(tab, state, pill)).toEqual(patch);
 });

@@ -14,7 +14,7 @@ import {
 } from '../memberPage';
 
 export const PAYMENT_PREFIX = 'pay.';
-/** No filter: it changes what the shares are of. */
+/** Not a filter: bases the shares on the whole price, also on what patients have not paid yet. */
 export const UNREALIZED_VALUE = 'unrealized';
 
 /** The pills of a tab that show as chosen. */
@@ -30,7 +30,7 @@ export const selectionFromMemberState = (state: MemberPageState, tab: MemberTab)
   ];
 };
 
-/** What a change of the pills changes in the address. */
+/** Turns a changed selection of pills into a change of the address. */
 export const memberPatchFromSelection = (
   tab: MemberTab,
   previous: readonly string[],

@@ -7,13 +7,13 @@ import type { AccountPill } from '#/screens/transactions/accounts/pills/AccountP
 import { useMemberPage } from '../useMemberPage';
 
 type Services = {
-  /** Of the tab, as in "member-transactions". */
+  /** The tab's name, as "member-transactions". */
   name: string;
   ids: readonly (string | null)[] | null;
   onChange: (ids: string[] | null) => void;
 };
 
-/** Offers the services that occur among the member's treatments, to those who may see the price list. */
+/** The pill that filters by the services of the member's treatments; none for those who may not see the price list. */
 export const useServicesPill = ({ name, ids, onChange }: Services): AccountPill[] => {
   const { allowedTypeIds } = useMemberPage();
   const allowedIds = useMemo(() => new Set(allowedTypeIds), [allowedTypeIds]);

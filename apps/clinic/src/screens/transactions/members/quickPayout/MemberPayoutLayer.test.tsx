@@ -42,7 +42,7 @@ const payouts = () =>
     .where('kind', '=', 'paid_by_organization_to_organization_member')
     .execute();
 
-it('pays a member no more than the share, and tells no name of it', async () => {
+it('pays a member no more than the share, and tracks that without names', async () => {
   const user = await clinic.show(layer);
   expect((await row()).textContent).toMatch(/باقٍ .?40/);
   await user.type(amount(), '41');
@@ -59,7 +59,7 @@ it('pays a member no more than the share, and tells no name of it', async () => 
   });
 });
 
-it('lets nobody pay himself with the right to take money for own treatments', async () => {
+it('lets no member pay themselves by the right to take money for own treatments', async () => {
   clinic.refused.add('non_own_transactions.add');
   const rana = { memberId: 'rana', can: () => true } as unknown as PermissionChecker;
   const user = await clinic.show(<PermissionCheckerContext value={rana}>{layer}</PermissionCheckerContext>);

@@ -18,7 +18,7 @@ const logger = createLogger('MemberPayoutLayer');
 
 type Props = AccountPaymentProps & { memberId: string; includeUnrealized: boolean };
 
-/** Pays a member the share in as many treatments as one amount pays. */
+/** Pays a member one amount, divided among the treatments of which a share is still owed. */
 export function MemberPayoutLayer({ memberId, includeUnrealized, ...layer }: Props) {
   const { organizationId } = layer;
   const { db } = useSystem();

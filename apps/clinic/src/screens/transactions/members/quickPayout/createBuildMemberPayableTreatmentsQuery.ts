@@ -8,12 +8,12 @@ import type { PayablesOptions } from '#/screens/transactions/accounts/quickPayme
 type Options = PayablesOptions & {
   memberId: string;
   organizationId: string;
-  /** Whether the member earns by the whole price, paid or not. */
+  /** Whether the share is based on the whole price, also on what the patient has not paid yet. */
   includeUnrealized: boolean;
   viewer: TreatmentViewer;
 };
 
-/** The treatments of which a member is still owed a share, as far as the viewer can tell. */
+/** The treatments of which a member is still owed a share, without those whose money the viewer may not read. */
 export const createBuildMemberPayableTreatmentsQuery =
   ({ memberId, organizationId, includeUnrealized, viewer, currency, preselectedId = null, ids }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>

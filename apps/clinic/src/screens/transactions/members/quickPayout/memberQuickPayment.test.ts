@@ -83,7 +83,7 @@ it('lists what is left of the member’s share of what patients paid, or of the 
   expect((await owed({ ids: ['crown', 'filling'] })).map(([id]) => id)).toEqual(['crown']);
 });
 
-it('pays the member for the treatments, and no patient', async () => {
+it('records a payout with its treatments, but without their patients', async () => {
   const items = [
     { id: 'crown', amount: 15, currency: 'USD' },
     { id: 'euros', amount: 20, currency: 'EUR', enteredCurrency: 'USD', enteredAmount: 22 },

@@ -5,13 +5,13 @@ import type { PaymentItem } from '#/records/payments/paymentItem';
 import { insertPayment, type PaymentDetails } from '#/records/payments/quickPayment/insertPayment';
 
 type Options = PaymentDetails & {
-  /** What the member gets for each treatment, in one currency handed over. */
+  /** What the member gets for each treatment, handed over in a single currency. */
   treatmentAmountsById: readonly PaymentItem[];
-  /** Who is paid. */
+  /** The member who is paid. */
   memberId: string;
 };
 
-/** Records what a member was paid of the share in treatments: all of it, or nothing. */
+/** Records a payout to a member for shares of treatments: all of it, or nothing. */
 export const submitMemberQuickPayment = async (
   db: Kysely<ClinicDatabase>,
   { treatmentAmountsById: items, memberId, ...details }: Options,

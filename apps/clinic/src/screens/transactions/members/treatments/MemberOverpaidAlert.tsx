@@ -21,7 +21,7 @@ const causesOf = (includeUnrealized: boolean) => [
 
 type Props = MemberTreatmentsOptions & { isViewingSelf: boolean; onShowOverpaid: () => void };
 
-/** Says for which of the listed treatments a member was paid too much, unless it is these that are listed. */
+/** Warns that shares of some listed treatments are overpaid. Absent where the list is filtered by these already. */
 export const MemberOverpaidAlert = (props: Props) =>
   !props.filters.paymentStatuses?.includes('overpaid') && <Alert {...props} />;
 
@@ -31,7 +31,7 @@ function Alert({ memberId, includeUnrealized, filters, isViewingSelf, onShowOver
     () => createBuildMemberOverpaidSummaryQuery(memberId, includeUnrealized, filters),
     [memberId, includeUnrealized, filters],
   );
-  // All of the member's money is added up: the list and the balance come first.
+  // Patient, so that the list and the balance come first: the query adds up all of the member's money.
   const { data = [] } = useLiveQuery(build, 'member:overpaid', { isPatient: true });
   if (data.length === 0) return null;
   const count = treatmentsCountText(

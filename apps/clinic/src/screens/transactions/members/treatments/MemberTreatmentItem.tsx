@@ -28,7 +28,7 @@ type Props = {
   onStatusChange?: (treatment: MemberTreatmentRow, status: TreatmentStatus) => void;
   /** Absent where the member may not be paid. */
   onPay?: (treatment: TreatmentToPay) => void;
-  /** The same where nothing is owed before the patient has paid. */
+  /** Pays the member in advance, where nothing is owed until the patient has paid. */
   onPayAhead?: (treatment: TreatmentToPay) => void;
 };
 
@@ -39,7 +39,7 @@ export const MemberTreatmentItem = memo(
     const { shareFormatter } = useLocale();
     const router = useRouter();
     const profitShare = treatment.assigned_organization_member_profit_share;
-    // Without a service it has no page.
+    // A treatment without a service has no page.
     const href = treatment.treatment_type_id
       ? ({ pathname: '/treatments/[treatmentId]', params: { treatmentId: id } } as const)
       : undefined;
@@ -90,7 +90,7 @@ export const MemberTreatmentItem = memo(
             trigger={(memberShare) => <ColumnAmount amount={memberShare} currency={currency} />}
           />
         }
-        // Nothing earned yet is not paid in full.
+        // Null rather than 0, or a share of which nothing is earned yet would show as paid in full.
         bill={{ earned: share || null, paid, remaining, currency }}
         words={MEMBER_PAYMENT_STATUS_LABELS}
         menu={

@@ -68,7 +68,7 @@ const show = async (state: Partial<MemberPageState> = {}) => {
   );
 };
 
-it('says what is left of each share, and pays it', async () => {
+it('shows what is left to pay of each share, and offers to pay it', async () => {
   const user = await show();
   const row = await screen.findByTestId('member-treatment-owed');
   expect(row.textContent).toContain('30');
@@ -103,7 +103,7 @@ it('pays ahead for a treatment that the patient has not paid', async () => {
   });
 });
 
-it('shows what was paid too much, and says so no more once it is listed', async () => {
+it('leads from the alert to the overpaid treatments', async () => {
   const user = await show();
   const alert = await screen.findByTestId('member-overpaid-alert');
   expect(alert.textContent).toContain('دُفع للطبيب أكثر من مستحقاته في معالجة واحدة (');
@@ -114,7 +114,7 @@ it('shows what was paid too much, and says so no more once it is listed', async 
 it.each<[Partial<MemberPageState>, string]>([
   [{}, 'مخصومة من مستحقاته في البطاقات أعلاه'],
   [{ tPay: ['unpaid', 'partially-paid'] }, 'لا تشمل البطاقات أعلاه هذه الزيادة'],
-])('says whether the balance above is less by what was paid too much: %o', async (state, told) => {
+])('says whether the balance above includes the overpayment: %o', async (state, told) => {
   await show(state);
   expect((await screen.findByTestId('member-overpaid-alert')).textContent).toContain(told);
 });

@@ -62,7 +62,7 @@ function Treatments() {
         searchTerm={searchTerm}
         includeUnrealized={includeUnrealized}
         onOpen={trackResultOpened}
-        // Nothing of an archived patient changes.
+        // The treatments of archived patients are read-only.
         onStatusChange={canEdit && !item.patient_archived_at ? changeStatus : undefined}
         onPay={canPayMember ? openPayout : undefined}
         onPayAhead={canPayMember ? payAhead : undefined}

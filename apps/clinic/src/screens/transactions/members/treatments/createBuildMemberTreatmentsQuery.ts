@@ -12,7 +12,7 @@ import { treatmentAnchorDate } from './memberTreatmentsFilterConditions';
 
 export type MemberTreatmentRow = RowOf<typeof createBuildMemberTreatmentsQuery>;
 
-/** What the list depends on, under whatever filter. */
+/** The tables that the list depends on, whatever its filters. */
 export const MEMBER_TREATMENTS_TABLES = [
   'treatments',
   'transactions',
@@ -28,7 +28,7 @@ export const createBuildMemberTreatmentsQuery =
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
     const { memberId, includeUnrealized, filters } = options;
     const found = treatmentSearchPredicate(db, { ...search, isOfOneDoctor: true });
-    // Money is added up for what is shown alone, but where it decides what that is.
+    // First the ids alone: money is added up only for the rows of a page, unless a filter needs it.
     const theirs = filters.paymentStatuses?.length
       ? memberTreatments(db, options).select('treatments.id')
       : db.selectFrom('treatments').where(isMemberTreatment(options)).select('treatments.id');

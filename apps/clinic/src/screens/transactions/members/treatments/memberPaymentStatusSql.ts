@@ -7,7 +7,7 @@ const paid = sql.ref('commission.paid_to_member');
 const left = sql`round(commission.member_share - ${paid}, 4)`;
 const tolerance = sql.lit(SETTLED_TOLERANCE);
 
-/** Whether this much of a share was paid. */
+/** The condition for shares that have this payment status. */
 export const memberPaymentStatusSql = (status: MemberPaymentStatus): RawBuilder<boolean> => {
   switch (status) {
     case 'unpaid':

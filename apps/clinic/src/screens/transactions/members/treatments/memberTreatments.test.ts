@@ -144,7 +144,7 @@ describe("a doctor's share", () => {
         paid(110, { as: [100, 'EUR'] }),
         spent(22, { as: [20.01, 'EUR'] }),
         toSamer(33, { as: [30, 'EUR'] }),
-        // Nobody can tell what it was worth.
+        // Its worth in euros was never recorded.
         toSamer(50),
       ],
       realized: [79.99, 30, 49.99],
@@ -270,7 +270,7 @@ describe('the filters', () => {
     ['what is over', { statuses: ['done'] }, ['filling']],
     ['days, the last one whole', { dates: { from: day(3), to: day(4) } }, ['filling', 'crown']],
     ['the day on which it was planned', { dates: { from: day(5), to: null } }, ['planned']],
-  ])('leave the latest first: %s', async (_, filters, ids) => {
+  ])('keep the latest first: %s', async (_, filters, ids) => {
     const at = (date: number, hour: number) => day(date, hour).toISOString();
     await addTreatment({ id: 'crown', treatment_type_id: 'crown', starts_at: at(3, 9) });
     await addTreatment({ id: 'bridge', currency: 'EUR', starts_at: at(2, 23) });

@@ -7,12 +7,12 @@ import { memberTreatmentsFilterConditions } from './memberTreatmentsFilterCondit
 
 export type MemberTreatmentsOptions = {
   memberId: string;
-  /** Whether the member earns by the whole price, paid or not. */
+  /** Whether the share is based on the whole price, also on what the patient has not paid yet. */
   includeUnrealized: boolean;
   filters: MemberTreatmentsFilters;
 };
 
-/** What the filters ask of a member's `treatments` before any money is added up. */
+/** All filters that need no sums of money, as a condition on `treatments`. */
 export const isMemberTreatment = ({ memberId, filters }: Omit<MemberTreatmentsOptions, 'includeUnrealized'>) =>
   allHold([
     sql`treatments.assigned_organization_member_id = ${memberId}`,

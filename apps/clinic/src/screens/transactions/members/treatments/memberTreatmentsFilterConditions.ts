@@ -14,7 +14,7 @@ type Condition = RawBuilder<boolean>;
 /** When a treatment began, or was planned if it has not. */
 export const treatmentAnchorDate = sql<string>`coalesce(treatments.starts_at, treatments.created_at)`;
 
-/** What the filters ask of a row of `treatments`, and of the `commission` beside it. */
+/** The filters as conditions on `treatments`, and on the `commission` that is joined to it. */
 export const memberTreatmentsFilterConditions = (filters: Partial<MemberTreatmentsFilters>): Condition[] => {
   const { patientIds, treatmentTypeIds, currency, statuses, paymentStatuses, dates } = filters;
   const { start, endExclusive } = dayRangeBounds(dates ?? { from: null, to: null });

@@ -7,7 +7,7 @@ const MemberTransactionLayer = lazyPart(async () => ({
   default: (await import('#/records/payments/payout/MemberTransactionLayer')).MemberTransactionLayer,
 }));
 
-/** Pays the member for one treatment before the patient has paid for it. Draw `layer` once, beside the list. */
+/** Pays the member for one treatment before the patient has paid for it. Render `layer` once, beside the list. */
 export const useAdvance = (): { payAhead: (treatment: TreatmentToPay) => void; layer: ReactNode } => {
   const { memberId, memberName } = useMemberPage();
   const { isOpen, open, close, isWanted } = useLazyLayer();

@@ -8,7 +8,7 @@ import { treatmentsTabFilters } from '../memberPage';
 import { useMemberPage } from '../useMemberPage';
 import { createBuildMemberTreatmentsQuery, MEMBER_TREATMENTS_TABLES } from './createBuildMemberTreatmentsQuery';
 
-/** The treatments of the member whose account is open, as its address and the search narrow them. */
+/** The treatments of the member whose account is open, by the filters in its address and the search. */
 export const useMemberTreatments = (searchText: string) => {
   const { memberId, state } = useMemberPage();
   const { organizationId } = useOrganization();

@@ -23,7 +23,7 @@ type Props = { filters: TreatmentsFilters; onChange: (filters: TreatmentsFilters
 
 const LOOK = { mode: 'scroll', size: 'xs', className: 'px-edge' } as const;
 
-/** All that narrows the clinic's treatments, in one row. Not drawn again with each letter of a search. */
+/** The row of pills that filter the clinic's treatments. Memoised: typing a search doesn't render it again. */
 export const TreatmentsFilterPills = memo((props: Props) => (
   <PillsAfterPaint
     {...LOOK}

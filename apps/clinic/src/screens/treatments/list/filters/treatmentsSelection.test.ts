@@ -14,19 +14,19 @@ it.each<[TreatmentsFilters, string[]]>([
   [NONE, ['reset']],
   [{ ...NONE, involvedTeeth: ['Tooth11'] }, []],
   [some, chosen],
-])('%j shows as %j', (filters, selection) => {
+])('shows the filters %j as the pills %j', (filters, selection) => {
   expect(selectionFromFilters(filters)).toEqual(selection);
 });
 
 it.each<[string, TreatmentsFilters, string[], TreatmentsFilters]>([
-  ['narrows', NONE, ['reset', 'status.upcoming'], { ...NONE, treatmentStatuses: ['upcoming'] }],
-  ['lets the last doctor go', some, ['status.done'], { ...some, assignedDoctorIds: null }],
-  ['clears also what no pill of its own shows', some, [...chosen, 'reset'], NONE],
-])('a press %s', (_, filters, next, expected) => {
+  ['that chooses a status', NONE, ['reset', 'status.upcoming'], { ...NONE, treatmentStatuses: ['upcoming'] }],
+  ['that removes the last doctor', some, ['status.done'], { ...some, assignedDoctorIds: null }],
+  ['on "all", which also clears filters of other pills', some, [...chosen, 'reset'], NONE],
+])('changes the filters after a press %s', (_, filters, next, expected) => {
   expect(filtersFromSelection(filters, selectionFromFilters(filters), next)).toEqual(expected);
 });
 
-it('takes a list without its gaps', () => {
+it('drops the empty values of a list', () => {
   expect(withList(NONE, 'patientProfileIds', ['', 'a'])).toEqual({ ...NONE, patientProfileIds: ['a'] });
   expect(withList(some, 'involvedTeeth', null)).toEqual({ ...some, involvedTeeth: null });
 });

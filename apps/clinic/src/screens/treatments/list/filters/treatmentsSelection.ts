@@ -27,7 +27,7 @@ export const filtersFromSelection = (
 type ListField = { [Key in keyof TreatmentsFilters]: TreatmentsFilters[Key] extends unknown[] | null ? Key : never };
 type ListFieldName = ListField[keyof TreatmentsFilters];
 
-/** The filters with another list of chosen values; what is empty among them goes. */
+/** The filters with `values` in `field`, without those that are empty. */
 export const withList = <Field extends ListFieldName>(
   filters: TreatmentsFilters,
   field: Field,

@@ -13,7 +13,7 @@ import {
 /** The list's name in usage events. */
 export const TREATMENTS_LIST = 'treatments';
 
-/** What the clinic's treatments are narrowed to; the address of the tab holds it. */
+/** The filters of the clinic's treatments, which the tab keeps in its address. */
 export const useTreatmentsFilters = () => {
   const { organizationId } = useOrganization();
   const [state, setState] = useUrlState(treatmentFiltersParsersByUrlKey, organizationId);

@@ -30,7 +30,7 @@ type Props = {
   onEditingChange: (isEditing: boolean) => void;
 };
 
-/** A note of the page's treatment. What stands under somebody's name, nobody else rewrites. */
+/** A note of the page's treatment. Nobody edits a note that stands under another member's name. */
 export function TreatmentNote({ note, isEditing, onEditingChange }: Props) {
   const { db } = useSystem();
   const treatment = usePageTreatment();
@@ -55,7 +55,7 @@ export function TreatmentNote({ note, isEditing, onEditingChange }: Props) {
       problem = problems.failed;
     }
     if (!problem) return;
-    // The note stays as it is, and what was written as well.
+    // The stored note stays as it is, and the edited text goes into the field for a new note.
     onEditingChange(false);
     const text = `${problem}. نقلنا ما كتبته إلى حقل الملاحظة الجديدة.`;
     bringBack(body, text);

@@ -10,7 +10,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import { type PageTreatment, PageTreatmentProvider } from '../pageTreatment';
 import { TreatmentNotes } from './TreatmentNotes';
 
-// Without a layout, a long list finds no row in sight.
+// Tests have no layout, without which a virtualised list renders no rows.
 vi.mock('#/components/lists/PageList', () => ({
   PageList: ({ rows, keyOf, renderItem, ListHeaderComponent }: ComponentProps<typeof PageList>) => (
     <>
@@ -70,7 +70,7 @@ it('says that a note was not stored, and keeps its text beside what was begun si
   expect(box.value).toBe('اللون A2');
 });
 
-it('lets nobody rewrite what stands under another’s name, but whoever may delete it', async () => {
+it('lets nobody edit a colleague’s note, but lets members with the right delete it', async () => {
   await addNote('mine', 'اللون A2', 'me');
   await addNote('theirs', 'ألم خفيف', 'huda');
   const { user } = await show();
@@ -92,7 +92,7 @@ it('keeps both texts when a note was changed on another device meanwhile', async
   expect(await bodies()).toEqual(['اللون A3']);
 });
 
-it('takes no longer text than the server does', async () => {
+it('accepts no longer text than the server does', async () => {
   const { user, box } = await show();
   await user.click(box);
   await user.paste('ا'.repeat(MAX_TEXT_LENGTH + 1));
