@@ -8,10 +8,20 @@ import { aimProps } from '#/components/aimProps';
 import { Button, ButtonIcon, type ButtonProps, ButtonText } from '#/components/Button';
 import type { IconComponent } from '#/components/Icon';
 import { useIsMobile } from '#/components/viewport';
+import { formatRangeSafe } from '#/library/locale/formatRangeSafe';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { noonOf } from '#/utils/plainDates';
 import { DateRangeLayer } from './DateRangeLayer';
 import type { LimitsByType } from './periodChoices';
 import { getNextPeriod, getPreviousPeriod, type PeriodRange } from './periodRanges';
-import { usePeriodLabel } from './usePeriodLabel';
+
+/** A period as people call it: "كانون الأول ٢٠٢٦". */
+const usePeriodLabel = ({ type, start, end }: PeriodRange): string => {
+  const { yearFormatter, monthYearFormatter, regularFormatter } = useLocale();
+  if (type === 'all' || !start || !end) return 'كل الوقت';
+  const formatter = type === 'year' ? yearFormatter : type === 'month' ? monthYearFormatter : regularFormatter;
+  return formatRangeSafe(formatter, noonOf(start), noonOf(end));
+};
 
 type Props = {
   value: PeriodRange;

@@ -13,10 +13,10 @@ type Db = Kysely<ClinicDatabase>;
 type Value = string | null;
 
 const NAMELESS = '(بلا اسم)';
-/** Between two of these the screen hears how far it is. */
+/** How many rows one statement inserts. The progress is reported after each. */
 const ROWS_AT_ONCE = 2000;
 
-/** The shares of reading the numbers and of writing the rows; the rest is for the device to keep them for good. */
+/** How far the import is when all phone numbers are read, and when all rows are written; the rest is the commit. */
 const READ = 0.25;
 const WRITTEN = 0.8;
 
@@ -24,11 +24,11 @@ const GENDERS: readonly unknown[] = ['m', 'f'];
 
 type Options = {
   organizationId: string;
-  /** In which phone numbers without a calling code are read. */
+  /** The country by which phone numbers without a calling code are read. */
   defaultCountry: string;
-  /** What all of them are labelled with. */
+  /** The label that all imported patients get. */
   label: string;
-  /** From 0 to 1. */
+  /** `done` goes from 0 to 1. */
   onProgress: (done: number) => void;
 };
 
@@ -38,7 +38,7 @@ const patientRowOf = ({ data }: ImportedContact, organizationId: string, now: st
   last_name: data.lastName || null,
   address: data.adr?.[0] || null,
   email: data.email?.[0] || null,
-  // A patient has one address of each kind.
+  // A patient has a single address and a single e-mail address: further ones go into the note.
   note:
     joinNote([data.note ?? ''], {
       العنوان: data.adr?.slice(1) ?? [],
@@ -72,7 +72,7 @@ const insertRows = async (
   }
 };
 
-/** The label of all that came from one kind of source on one day. */
+/** Returns the id of the label. The first import of a day adds it, later ones find it. */
 const submitImportLabel = async (db: Db, label: string, organizationId: string, now: string) => {
   const found = await findLabel(db, 'patient', { label, organizationId });
   if (found) return found.id;

@@ -27,12 +27,12 @@ export const useImportContactsAsPatients = (kind: ContactImportKind) => {
   return async (contacts: readonly ImportedContact[]): Promise<boolean> => {
     if (!canAdd) return false;
     const count = contacts.length;
-    const tell = (done: number) => importProgress$.set({ count, done });
-    tell(0);
+    const reportProgress = (done: number) => importProgress$.set({ count, done });
+    reportProgress(0);
     try {
       const label = buildImportLabel(kind, locale);
-      await submitImportedPatients(db, contacts, { organizationId, defaultCountry, label, onProgress: tell });
-      // The list may be narrowed to others, or the user elsewhere by now.
+      await submitImportedPatients(db, contacts, { organizationId, defaultCountry, label, onProgress: reportProgress });
+      // A toast, since the list may be filtered by now, or the user on another page.
       const text = `اكتمل الاستيراد: ${formatPatientCount(count, locale.numberFormatter.format)}`;
       showToast({ id: 'import', text, tone: 'success' });
       trackEvent(`patient:imported_${kind}`, { contactCount: count });

@@ -4,7 +4,7 @@ import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { openTestClinic } from '#test/openTestClinic';
 import PatientFilterWords from './PatientFilterWords';
 
-it('calls filters what their buttons are called, in the digits that the clinic reads', async () => {
+it('names filters as their buttons do, in the clinic’s digits', async () => {
   const clinic = await openTestClinic();
   await clinic.show(
     <LocaleProvider locale="ar-SY-u-nu-arab">

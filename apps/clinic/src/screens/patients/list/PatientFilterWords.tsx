@@ -12,8 +12,8 @@ const inFiles = patientsExportConfig.filterDescribers;
 const flags = Object.fromEntries(FLAG_CHOICES.map(({ key, label }) => [key, () => label]));
 
 /**
- * Says it as the buttons do that were pressed: files have words and digits of their own. A part of its own, as the list
- * opens without the words of its filters.
+ * Names the chosen filters as their buttons do: the describers of files have other words and digits. Loaded lazily,
+ * since the list can open without it.
  */
 export default function PatientFilterWords(props: Props) {
   const { numberFormatter } = useLocale();

@@ -10,7 +10,7 @@ const XlsxImportFormLayer = lazyPart(async () => ({
 
 type Props = Pick<ReturnType<typeof usePatientImport>, 'batch' | 'dialog' | 'spreadsheet' | 'choose'>;
 
-/** What an import asks of the user on its way. */
+/** The layers of an import: one chooses an Excel file, the other the contacts. */
 export function PatientImportLayers({ batch, dialog, spreadsheet, choose }: Props) {
   const importContacts = useImportContactsAsPatients(batch?.kind ?? 'vcf');
   return (
@@ -27,7 +27,7 @@ export function PatientImportLayers({ batch, dialog, spreadsheet, choose }: Prop
       )}
       {batch && (
         <ImportContactsDialog
-          // Every reading makes ids of its own: nothing stays ticked from the last one.
+          // Contacts get new ids each time they are read: so the dialog keeps no ticks from the last time.
           key={(batch.contacts[0] ?? batch.invalidContacts[0])?.id}
           {...batch}
           isOpen={dialog.isOpen}

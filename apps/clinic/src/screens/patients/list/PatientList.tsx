@@ -29,7 +29,7 @@ import { PatientRows } from './PatientRows';
 import { PatientsEmptyState } from './PatientsEmptyState';
 import { usePatientRows } from './usePatientRows';
 
-// Most visits to the list are for a look: it must not wait for forms.
+// Loaded when it is first opened: most people only look at the list.
 const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('#/records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));
@@ -47,7 +47,7 @@ type Props = {
 
 const NO_ROWS: readonly PatientListRow[] = [];
 
-/** Finds a patient: searched, filtered and sorted, with the way to a new one. */
+/** The list of patients: searched, filtered and sorted, with the form that adds and edits them. */
 export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected }: Props) {
   const isTouch = useIsTouch();
   const { numberFormatter } = useLocale();
@@ -55,7 +55,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
   const [filters, setFilters] = usePatientFilters({ embedded });
   const clearFilters = () => setFilters(() => ({ clear: true }));
   const { rows: read, sorting, hasAny, ...list } = usePatientRows({ filters, searchTerm });
-  // All of it: somebody whose payments are still on their way would seem to owe them.
+  // During the first sync, patients whose payments haven't arrived yet would seem to owe them.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const isByMoney = Boolean(filters.hasBalance || filters.overdue);
   const rows = isByMoney && !isSynced ? NO_ROWS : read;
@@ -181,7 +181,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
             initialValues={edited}
             onSave={(saved) => {
               if (edited) return;
-              // Shows the newcomer, who may be none of those that the list is narrowed to.
+              // Shows the new patient, whom the search or the filters might hide.
               onSearch(getFullName(saved));
               clearFilters();
             }}

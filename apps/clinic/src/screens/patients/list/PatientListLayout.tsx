@@ -30,7 +30,7 @@ export function PatientListLayout(props: Props) {
 }
 
 function Panels({ embedded = false, onPatientSelected }: Props) {
-  // Kept here: on a phone the list goes while a patient's page is open, and must come back as it was left.
+  // Kept here: on phones the list is unmounted while a patient's page is open, and must come back as it was left.
   const [searchTerm, setSearchTerm] = useState('');
   const list = (
     <PatientList

@@ -26,9 +26,9 @@ type Props = Omit<PatientFilterControlsProps, 'doctors'> & {
   onAdd: () => void;
   options: ComponentProps<typeof PatientOptionsButton>['menu'];
   isLoading: boolean;
-  /** Nothing to search in, nothing to filter. */
+  /** Whether there is nothing to search and to filter. */
   isEmpty: boolean;
-  /** How many are shown, and in which order. */
+  /** The number of patients, and the menu of their order. */
   children?: ReactNode;
 };
 

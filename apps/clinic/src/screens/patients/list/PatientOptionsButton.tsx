@@ -12,11 +12,11 @@ const PatientOptionsMenu = lazyPart(() => import('./PatientOptionsMenu'));
 const LABEL = 'المزيد من الخيارات';
 
 type Props = Pick<PatientOptionsMenuProps, 'filters' | 'searchTerm'> & {
-  /** Also opened by others. */
+  /** Given from outside, since another button opens the menu, too. */
   menu: ReturnType<typeof useLazyLayer>;
 };
 
-/** What is rarely done with the whole list. */
+/** Opens the menu with the imports and exports of the list. */
 export function PatientOptionsButton({ menu: { isOpen, open, close, isWanted }, ...props }: Props) {
   const isTouch = useIsTouch();
   const button = useRef<View>(null);

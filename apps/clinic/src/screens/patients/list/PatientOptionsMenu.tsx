@@ -39,7 +39,7 @@ const IMPORTS = (
   ] as const
 ).filter(({ kind }) => kind !== 'device' || isDeviceContactPickerAvailable());
 
-/** Brings patients in from elsewhere, and takes the list out of the application. */
+/** The menu that imports patients and exports the list. */
 export default function PatientOptionsMenu({
   filters,
   searchTerm,

@@ -20,7 +20,7 @@ type Props = {
   showCreditBalance: boolean;
   onEdit: (patient: PatientListRow) => void;
   onSelect?: (patientId: string) => void;
-  /** Called with the place of the row that is opened. */
+  /** Called with the index of the row that is opened. */
   onOpen: (index: number) => void;
   onEndReached: () => void;
 };
@@ -74,7 +74,7 @@ export function PatientRows({
   );
 }
 
-/** The list neither waits for it nor fails with it. */
+/** Prefetches the page of a patient who is being pressed. The list neither waits for it nor fails with it. */
 const ReaderAfterPaint = ({ reader }: { reader: Ref<ReadPatientPage> }) =>
   useIsPainted() && (
     <ErrorBoundary renderFailure={() => null}>

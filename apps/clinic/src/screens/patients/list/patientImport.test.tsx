@@ -24,7 +24,7 @@ const start = async (entry: string) => {
   fireEvent.click(screen.getByTestId('patient-options'));
   fireEvent.click(await screen.findByTestId(entry));
 };
-/** What the user is told, and then knows. */
+/** Returns the text of the message, and dismisses it. */
 const readAnswer = async () => {
   const { textContent } = await screen.findByTestId('question-dialog');
   fireEvent.click(screen.getByRole('button', { name: 'حسناً' }));
@@ -33,7 +33,7 @@ const readAnswer = async () => {
 const offer = (text: string) =>
   vi.mocked(pickFile).mockResolvedValue({ name: 'contacts', bytes: new TextEncoder().encode(text) });
 
-it('tells whoever may add no patients, and opens nothing', async () => {
+it('tells members who may not add patients so, and opens nothing', async () => {
   clinic.refused.add('patients.add');
   await start('import-vcf');
   expect(await readAnswer()).toContain('ليس لديك صلاحية');
@@ -46,7 +46,7 @@ it('leaves the choice among the contacts of a file to the user', async () => {
   expect((await screen.findByTestId('import-contacts-all')).getAttribute('aria-checked')).toBe('false');
 });
 
-it('has already ticked what was picked in the telephone', async () => {
+it('begins with ticks for contacts that were picked on the phone', async () => {
   device.askForPermission.mockResolvedValue(true);
   device.pick.mockResolvedValue([{ givenName: 'هند', phones: ['0944100201'] }]);
   await start('import-device');

@@ -59,7 +59,7 @@ const exportPatients = async (filters: PatientFilters, searchTerm = '') => {
   });
 };
 
-it('exports the patients of the list, and no date that never was', async () => {
+it('exports the patients of the list, without dates that don’t exist', async () => {
   const { rows } = await exportPatients({ clear: true }, ' ');
   expect(rows.map((cells) => cells.map(({ raw }) => raw))).toEqual([
     [1, 'رنا الخطيب', null, '+1, +2', null, 'أنثى', null, 'تقويم', '2026-01-02'],
@@ -82,7 +82,7 @@ it.each<[PatientFilters, string[]]>([
     { assignedToMemberIds: ['member'], labelIds: ['label'], gender: ['f', 'unset'] },
     ['الطبيب المعالج: ليلى حداد', 'الوسوم: تقويم', 'الجنس: أنثى، غير محدد'],
   ],
-])('says in the file what %j left in it', async (filters, lines) => {
+])('names the filters %j in the file', async (filters, lines) => {
   expect((await exportPatients(filters)).filterSummary).toEqual(lines);
 });
 

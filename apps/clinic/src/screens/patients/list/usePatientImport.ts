@@ -28,7 +28,7 @@ export const usePatientImport = () => {
   const { ok: canAdd, reasons } = useCan(ADD_PATIENTS);
   const copy = useProtectedUiCopy();
   const alert = useAlert();
-  const tell = (title: string, message: string) => alert(title, message, [{ text: 'حسناً' }]);
+  const showMessage = (title: string, message: string) => alert(title, message, [{ text: 'حسناً' }]);
 
   const choose = (kind: ContactImportKind, read: ContactBatch) => {
     setBatch({ kind, ...read });
@@ -40,10 +40,10 @@ export const usePatientImport = () => {
       const read = await readContactsFile(kind, () => showToast(READING));
       if (!read) return;
       if (read.contacts.length + read.invalidContacts.length > 0) choose(kind, read);
-      else tell('لا جهات اتصال في هذا الملف', EMPTY_FILE[kind]);
+      else showMessage('لا جهات اتصال في هذا الملف', EMPTY_FILE[kind]);
     } catch (error) {
       logger.error('Failed to read a contacts file', error);
-      tell('تعذّرت قراءة الملف', 'قد يكون تالفًا. يرجى تصدير جهات الاتصال من جديد، ثم إعادة المحاولة.');
+      showMessage('تعذّرت قراءة الملف', 'قد يكون تالفًا. يرجى تصدير جهات الاتصال من جديد، ثم إعادة المحاولة.');
     } finally {
       hideToast(READING.id);
     }
@@ -55,10 +55,10 @@ export const usePatientImport = () => {
       if (contacts.length > 0) choose('device', { contacts, invalidContacts: [] });
     } catch (error) {
       if (error instanceof UserFacingError) {
-        return tell(error.message, 'يمكنك منحها من إعدادات الجهاز.');
+        return showMessage(error.message, 'يمكنك منحها من إعدادات الجهاز.');
       }
       logger.error('Failed to pick contacts', error);
-      tell('تعذّرت قراءة جهات الاتصال', 'يرجى إعادة المحاولة.');
+      showMessage('تعذّرت قراءة جهات الاتصال', 'يرجى إعادة المحاولة.');
     }
   };
 

@@ -4,6 +4,6 @@ import { getSortOptions, getSortScopeKey } from '#/records/patients/list/patient
 
 export const patientListSortStore = createPersistedSortStore('patients.listSortOrders.v1');
 
-/** The order of the list under these filters, as it was last chosen for just them. */
+/** The sort order of the list, which is remembered separately for each set of filters. */
 export const usePatientListSort = (filters: PatientFilters) =>
   patientListSortStore.useSort(getSortScopeKey(filters), getSortOptions(filters));

@@ -24,7 +24,7 @@ const Names = () => (
   </p>
 );
 
-it('shows who comes today, also when that has become another day', async () => {
+it('lists patients who come today, and after midnight those of the new day', async () => {
   for (const [id, day] of [
     ['layla', 22],
     ['omar', 23],

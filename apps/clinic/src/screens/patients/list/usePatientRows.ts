@@ -25,7 +25,7 @@ const decode = (row: PatientQueryRow) => {
   return known;
 };
 
-/** What the list's query is built from, besides what is searched for. */
+/** The parameters of the list's query, besides the search. */
 export const usePatientListQuery = (filters: PatientFilters) => {
   const { setSelection, autoSort: _, ...sorting } = usePatientListSort(filters);
   return {
@@ -68,7 +68,7 @@ export const usePatientRows = ({ filters, searchTerm }: Options) => {
     ...list,
     rows: useMemo(() => items.map(decode), [items]),
     sorting,
-    /** Archived ones count too; undefined while nobody knows. */
+    /** Whether the clinic has any patient, archived or not; undefined until that is known. */
     hasAny: anyone && anyone.length > 0,
   };
 };

@@ -6,7 +6,7 @@ type Props = {
   routeParams: readonly string[];
 };
 
-/** Leads links from before the filters had their present names to the same transactions. */
+/** Redirects old links, in which the filters have other names, to the same transactions. */
 export function LegacyPatientTransactionsQueryRedirect({ routeParams }: Props) {
   const pathname = usePathname();
   const params = Object.entries(useLocalSearchParams()).filter(([name]) => !routeParams.includes(name));

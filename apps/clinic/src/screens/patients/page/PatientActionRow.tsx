@@ -7,18 +7,18 @@ import { PatientActionButton } from '#/records/patients/actions/PatientActionBut
 import type { PatientAction } from '#/records/patients/actions/usePatientActions';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-/** Archiving and its undoing are one button, which keeps the focus of whoever presses it. */
+/** Archiving and unarchiving share a key: the pressed button keeps its focus while it turns into the other. */
 const keyOf = ({ id, type }: PatientAction) => (type === 'unarchive' ? 'archive' : id);
 
 type Props = {
   actions: readonly PatientAction[];
-  /** Books there; absent beside the calendar. */
+  /** Books in the calendar; absent beside it. */
   calendarAction?: PatientAction;
 };
 
 /**
- * What can be done with the patient. On a phone it stays one line, however many words there are. Whoever opens the page
- * reads first: the buttons come once it has been painted, into a place that is kept for them.
+ * The actions of a patient's page, on phones in one line that scrolls sideways. The page is painted first: the buttons
+ * follow, into a place that is kept for them.
  */
 export function PatientActionRow({ actions, calendarAction }: Props) {
   const isMobile = useIsMobile();

@@ -20,7 +20,7 @@ type Patient = {
   labels: readonly PatientRowLabel[];
 };
 
-/** Which file to fetch, and whether the patient is put away: beside the name, or under it where it needs the room. */
+/** The patient's file number, and the badge of archived patients. They stand beside the name, on phones below it. */
 export const PatientMarks = ({ patient: { org_local_id, archived_at } }: { patient: Patient }) => (
   <View className="shrink-0 flex-row items-center gap-2">
     {org_local_id && <FileNumber number={org_local_id} />}
@@ -30,7 +30,7 @@ export const PatientMarks = ({ patient: { org_local_id, archived_at } }: { patie
 
 type Props = { patient: Patient; hasMarks: boolean };
 
-/** What stands under a patient's name: what to know first, numbers to call, and the clinic's words about the patient. */
+/** What stands under a patient's name: the note, the phone numbers and the labels. */
 export function PatientDetails({ patient, hasMarks }: Props) {
   const phones = distinctNumbers(patient.phone_numbers);
   const isMarked = hasMarks && Boolean(patient.org_local_id || patient.archived_at);

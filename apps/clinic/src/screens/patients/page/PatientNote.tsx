@@ -9,7 +9,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-/** What the doctor must know before anything is done: two lines of it, and the rest on request. */
+/** The patient's note, which doctors must see before a treatment: two lines of it, and the rest on request. */
 export function PatientNote({ note }: { note: string }) {
   const [isOpen, setIsOpen] = useState(false);
   const [heights, setHeights] = useState({ shown: 0, whole: 0 });

@@ -4,7 +4,7 @@ import { usePatientPageReader } from './usePatientPageReader';
 
 export type ReadPatientPage = (patientId: string) => void;
 
-/** Draws nothing: prefetches a patient's page while the row is still being pressed. */
+/** Renders nothing: prefetches a patient's page as soon as a press on the patient's row begins. */
 export default function PatientPageReader({ ref }: { ref: Ref<ReadPatientPage> }) {
   const read = usePatientPageReader(EMPTY_PATIENT_TREATMENTS_FILTERS);
   useImperativeHandle(ref, () => read, [read]);

@@ -7,11 +7,11 @@ import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientsContent } from './PatientsContent';
 
-// This file is read ahead in a quiet moment. The rules for the numbers of all countries take a while to be read too, and
-// the first patient who is opened would have to wait for them.
+// Loads the phone library's rules for all countries, which takes a while. This module is loaded while the application
+// is idle; otherwise the first patient who is opened would have to wait for them.
 phoneSupportsReminders('+963944000000');
 
-// Kept, like the page below.
+// Always the same element, so that React doesn't render it again.
 const ROUTES = <Slot />;
 
 /** The patient whom the address names; a treatment of theirs has the whole page to itself. */
@@ -20,7 +20,7 @@ export function Patients() {
   const basePath = `/patients/${patientId}`;
   const hasOwnRoutes = useOwnRoutes('patientId', patientId);
   const isTreatment = isTreatmentDetailPathname(useLastPathBelow(basePath));
-  // Whoever was opened before is still there, and is not drawn again with each address.
+  // Memoised: pages that were opened before stay mounted, and would render again with each address.
   const page = useMemo(
     () => (
       <PageAddress basePath={basePath}>

@@ -53,7 +53,7 @@ type Props = {
   onBackToList?: () => void;
 };
 
-/** Everything about one patient of the selected clinic. The page loads by itself: the list beside it stays. */
+/** A patient's page. It suspends by itself, so that the list beside it stays on the screen. */
 export function PatientsContent({ onBackToList }: Props) {
   const patientId = usePatientId();
   const { organizationId } = useNullableOrganization();
@@ -69,7 +69,7 @@ export function PatientsContent({ onBackToList }: Props) {
 
 type FoundProps = Props & { patientId: string; organizationId: string };
 
-/** A patient of another clinic is not found: what the member may do counts for the selected one alone. */
+/** A patient of another clinic counts as not found: the member's rights are those in the selected clinic. */
 function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
   const build = useMemo(
     () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
@@ -98,7 +98,10 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
   );
 }
 
-/** Leads to the list: a phone's tab remembers its page, also when the patient is deleted or another clinic is chosen. */
+/**
+ * Leads back to the list when the patient was deleted or another clinic was chosen: a phone's tab stays on its last
+ * page.
+ */
 function LeaveGonePatient({ onLeave }: { onLeave?: () => void }) {
   const router = useRouter();
   const isFocused = useIsFocused();
@@ -144,7 +147,7 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
   const collapsedActions = useCallback(() => {
     const find = (...types: string[]) => actions.find(({ type }) => types.includes(type));
     return (
-      // In a panel the header is drawn outside of the page.
+      // The scope stands here again, since a panel renders the header outside of the page.
       <ArchivedPatientScopeView isArchived={isArchived}>
         <CollapsedPatientHeaderActions
           {...collapse}
@@ -214,7 +217,7 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
   );
 }
 
-/** Draws nothing: prefetches what most visits ask for next, once the page itself is there. */
+/** Renders nothing: prefetches what most visits open next, once the page itself is painted. */
 function TabsReader({ patientId, organizationId }: { patientId: string; organizationId: string }) {
   const isPainted = useIsPainted();
   const isAtRest = useIsAtRest();
@@ -222,7 +225,7 @@ function TabsReader({ patientId, organizationId }: { patientId: string; organiza
   useEffect(() => {
     if (isPainted) startQuery(createBuildPatientAppointmentsQuery(patientId), 'patient:appointments');
   }, [isPainted, startQuery, patientId]);
-  // Each small picture is stored in its document's row: hundreds of them take a while to read.
+  // These wait longer: the rows of documents hold their thumbnails, and hundreds of them take a while to read.
   useEffect(() => {
     if (!isAtRest) return;
     startQuery(createBuildFilledFormsQuery(organizationId, patientId), 'patient:filled-forms');

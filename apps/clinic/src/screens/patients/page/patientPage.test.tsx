@@ -85,7 +85,7 @@ it.each<[string, string, string[], string[]]>([
     ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-appointments'],
   ],
   ['whoever sees no patients', 'rana', ['patients.view'], []],
-])('offers for %s what can be done', async (_case, id, refused, expected) => {
+])('offers the right actions and tabs: %s', async (_case, id, refused, expected) => {
   for (const ability of refused) clinic.refused.add(ability);
   await open(id);
   const isFound = expected.length > 0;
@@ -96,7 +96,7 @@ it.each<[string, string, string[], string[]]>([
   expect(Boolean(screen.queryByTestId('patient-not-found'))).toBe(id === 'elsewhere');
 });
 
-it('names what the clinic chose to say of a patient before what an import left behind', async () => {
+it('lists the clinic’s own labels before that of an import', async () => {
   for (const [id, name, purpose] of [
     ['import', 'مستورد من جهات الاتصال', 'contact_import'],
     ['own', 'تقويم', null],
@@ -121,14 +121,14 @@ it('names what the clinic chose to say of a patient before what an import left b
 it.each([
   ['the device is new', { isFirstSyncCompleted: false }],
   ['the clinic was joined just now', { completeRights: ['another patients.view'] }],
-])('calls nobody unknown before all of the clinic is there: %s', async (_case, status) => {
+])('calls no patient missing before the clinic is completely synced: %s', async (_case, status) => {
   Object.assign(clinic.currentStatus, status);
   await open('elsewhere');
   await screen.findByText('نُحضّر بيانات المريض');
   expect(screen.queryByTestId('patient-not-found')).toBeNull();
 });
 
-it('leads to the list when the patient is gone meanwhile', async () => {
+it('leads to the list when the patient is deleted meanwhile', async () => {
   await open('rana');
   await screen.findByTestId('patient-edit');
   await clinic.db.deleteFrom('patient_profiles').where('id', '=', 'rana').execute();
@@ -137,7 +137,7 @@ it('leads to the list when the patient is gone meanwhile', async () => {
   expect(screen.queryByTestId('patient-not-found')).toBeNull();
 });
 
-it('books for the patient whose page it is', async () => {
+it('books an appointment for the patient of the page', async () => {
   const user = await open('rana');
   await user.click(await screen.findByTestId('patient-schedule'));
   const time = await screen.findByTestId<HTMLInputElement>('appointment-time');

@@ -7,7 +7,7 @@ import { createBuildPatientTreatmentsQuery } from '#/records/treatments/list/cre
 import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
 import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 
-/** Starts to read all that a patient's page shows at first. */
+/** Returns a function that prefetches what a patient's page shows at first. */
 export const usePatientPageReader = (filters: PatientTreatmentsFilters) => {
   const startQuery = useQueryStarter();
   const { organizationId } = useNullableOrganization();

@@ -20,7 +20,7 @@ const PatientDocuments = lazyPart(async () => ({
 
 type PatientTab = Omit<TabDescriptor, 'getHref'> & {
   getHref: (patientId: string) => { pathname: string; params: Record<string, string> };
-  /** Any one of them opens the tab. */
+  /** Any one of them shows the tab. */
   abilities: readonly Ability[];
 };
 
@@ -59,7 +59,7 @@ const patientTabs: readonly PatientTab[] = [
   },
 ];
 
-/** The tabs that the member may see. Their links keep what the page's lists are narrowed to. */
+/** The tabs that the member may see. Their links keep the filters of the page's lists. */
 export const useTabs = (): readonly TabDescriptor[] => {
   const checker = useAbilityChecker();
   const filters = usePatientPageQuery();

@@ -74,7 +74,7 @@ const isOff = async () => (await save()).matches(':disabled, [aria-disabled="tru
 const hasGone = () => waitFor(() => expect(screen.queryByTestId('contact-import')).toBeNull());
 const choice = (action: string) => screen.findByTestId(`contact-import-choice-${action}`);
 
-it('makes a patient of the first contact among what is shared, once for two presses', async () => {
+it('adds the first contact that was shared as a patient, once for two presses', async () => {
   const { user, isWaiting, shareNext } = await share();
   await shareNext(text('مرحبًا'), file('photo.jpg', CARD, 'image/jpeg'), file('سلمى.VCF', `${CARD}\r\n${CARD}`));
   await screen.findByText('لم نجد أي مريض مسجّل بنفس رقم الهاتف. سيتم إنشاء سجل مريض جديد.');
@@ -87,7 +87,7 @@ it('makes a patient of the first contact among what is shared, once for two pres
   expect(isWaiting()).toBe(false);
 });
 
-it('lets nobody import before it is known who has the number, then merges into the one that was chosen', async () => {
+it('imports nothing until the patients with that number are known, then merges into the chosen one', async () => {
   await add('ريما', { note: 'سكري' });
   await add('سامر');
   let finish = () => {};
@@ -105,7 +105,7 @@ it('lets nobody import before it is known who has the number, then merges into t
   expect(await patients()).toMatchObject([{ note: 'سكري' }, { note: 'حساسية بنسلين' }]);
 });
 
-it('makes nobody anew whose patient may still arrive on a new device', async () => {
+it('waits for the first sync, which may bring the contact’s patient', async () => {
   clinic.currentStatus.isFirstSyncCompleted = false;
   await share(text(CARD));
   expect(await isOff()).toBe(true);
@@ -114,7 +114,7 @@ it('makes nobody anew whose patient may still arrive on a new device', async () 
   expect((await choice('merge_ريما')).ariaChecked).toBe('true');
 });
 
-it('gives the contact to nobody else when its patient has been archived meanwhile', async () => {
+it('merges the contact into nobody else when the chosen patient was archived meanwhile', async () => {
   await add('ريما');
   await add('سامر');
   const { user, isWaiting } = await share(text(CARD));

@@ -8,7 +8,7 @@ import { useNullableOrganization } from '#/library/user/organizationContext';
 import { SingleContactImportDialog } from './SingleContactImportDialog';
 import { useShareIntentHandler } from './useShareIntentHandler';
 
-/** Offers a contact that another application shares, over the clinic's patients. */
+/** Offers to import a contact that another application has shared, in a dialog over the clinic's patients. */
 export default function ShareIntentHandler({ shared }: { shared: SharedItems }) {
   const router = useRouter();
   const isAtPatients = usePathname().startsWith('/patients');
@@ -30,7 +30,7 @@ export default function ShareIntentHandler({ shared }: { shared: SharedItems }) 
 
   if (!isWanted || !isAtPatients || shareIntent.type !== 'contact') return null;
   const { contact } = shareIntent;
-  // Another clinic has other patients.
+  // The dialog begins anew in another clinic, which has other patients.
   return (
     <SingleContactImportDialog key={`${organizationId} ${contact.id}`} contact={contact} onClose={resetShareIntent} />
   );

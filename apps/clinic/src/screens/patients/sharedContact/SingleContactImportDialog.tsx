@@ -19,17 +19,18 @@ import { IMPORT_NEW, mergeWith, submitContactImport } from './submitContactImpor
 
 const logger = createLogger('ShareIntent');
 
-/** Undefined until they are known. */
+/** The patients who have one of the contact's numbers; undefined until they are known. */
 const useMatchingPatients = (contact: SharedContact, country: string) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
-  // Else a patient who has yet to arrive on a new device would be made anew.
+  // During the first sync, the contact's patient may not have arrived yet, and would be added a second time.
   const { isFirstSyncCompleted: enabled } = useSystemStatus();
   const { data, refetch } = useQuery({
     enabled,
     queryKey: ['matchingPatients', organizationId, contact.id, country],
     queryFn: () => {
-      // Also as they would be stored: a line may hold two numbers, and short ones need their calling code to be known.
+      // Searches for the numbers also as they would be stored: a line may hold two, and short ones need their calling
+      // code.
       const phoneNumbers = [...contact.phoneNumbers, ...normalizePhoneNumbersToE164(contact.phoneNumbers, country)];
       return findMatchingPatients(db, { ...contact, phoneNumbers }, organizationId).catch((error) => {
         logger.error('Failed to find matching patients', error);
@@ -45,7 +46,7 @@ const useMatchingPatients = (contact: SharedContact, country: string) => {
 
 type Props = { contact: SharedContact; onClose: () => void };
 
-/** Makes a new patient of one contact, or merges it into one who has its number. */
+/** Adds a contact as a new patient, or merges it into a patient who has its number. */
 export function SingleContactImportDialog({ contact, onClose }: Props) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
@@ -69,7 +70,7 @@ export function SingleContactImportDialog({ contact, onClose }: Props) {
       trackEvent('patient:imported_from_share', { patientId, isNew });
     } catch (error) {
       logger.error('A shared contact was not imported', error);
-      // Whoever was to get the contact may be gone. Nobody else takes that place unasked.
+      // The chosen patient may be gone. The choice is kept, so that the contact isn't merged into somebody else.
       setChosen(action);
       const { data: left = [] } = await findAgain();
       const isGone = !isNew && !left.some(({ id }) => action === mergeWith(id));

@@ -30,14 +30,14 @@ export const findMatchingPatients = async (
     .selectFrom('patient_profiles as patient')
     .where('patient.organization_id', '=', organizationId)
     .where('patient.archived_at', 'is', null)
-    // In a large clinic, comparing all numbers here would stop the screen.
+    // SQL preselects the patients: comparing all numbers of a large clinic in JavaScript would freeze the screen.
     .where('patient.id', 'in', ({ selectFrom }) =>
       selectFrom('patient_phone_numbers as phone')
         .select('phone.patient_profile_id')
         .where(({ or, eb }) =>
           or([
             ...patterns.map((pattern) => eb('phone.value', 'like', pattern)),
-            // Arabic digits, which few numbers are stored in.
+            // The few numbers that are stored in Arabic digits, which the patterns don't match.
             sql<boolean>`phone.value glob '*[^ -~]*'`,
           ]),
         ),

@@ -13,7 +13,7 @@ it.each([
   ['112', '113', false],
   ['تحويلة', 'رقم الجار', false],
   ['', '', false],
-])('says of "%s" and "%s" whether they are one number', (a, b, expected) => {
+])('tells whether "%s" and "%s" are the same number: %s', (a, b, expected) => {
   expect(phoneNumbersMatch(a, b)).toBe(expected);
   expect(phoneNumbersMatch(b, a)).toBe(expected);
 });

@@ -1,12 +1,12 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 
-/** Numbers that are longer have a calling code; what is left of them then is the same in every way of writing. */
+/** Longer numbers have a calling code, which can be written in several ways: only their last digits are compared. */
 const LONGEST_NATIONAL = 10;
 const COMPARED_DIGITS = 9;
-/** Shorter ones are numbers within one house or town: many others end like them. */
+/** Shorter numbers belong to one house or town: many others end like them. */
 const SHORTEST_ENDING = 7;
 
-/** What tells a number from others, however it is written. It is no number that can be called. */
+/** A key that is the same for every way of writing a number. It can't be dialled. */
 export const normalizePhoneNumber = (text: string): string => {
   const key = toWesternDigits(text)
     .replace(/[^\d+]/g, '')

@@ -2,7 +2,7 @@ import type { SharedItem } from '#/device/sharedItems';
 import { parseVCardString, type SharedContact } from '../import/contactFiles/parseVCardString';
 
 const VCARD_TYPES = ['text/vcard', 'text/x-vcard'];
-/** A card with more numbers, addresses and the like is nobody's, and would be too much for a screen. */
+/** A card with more phone numbers and addresses is refused: it is nobody's, and would freeze the screen. */
 const MAX_ENTRIES = 100;
 
 const looksLikeVCardText = (text: string) => /^BEGIN:VCARD/i.test(text);

@@ -94,14 +94,14 @@ it('adds to a patient only what is missing, and leaves every stored number as it
 it.each([
   ['archived meanwhile', { archived_at: '2026-03-01' }],
   ['of another clinic', { organization_id: 'other' }],
-])('gives nothing to a patient who is %s', async (_, columns) => {
+])('merges nothing into a patient who is %s', async (_, columns) => {
   await store(columns);
   await expect(submit(mergeWith('rima'), { phoneNumbers: [mobile], note: 'ضغط' })).rejects.toThrow('Patient not found');
   expect(await patients()).toMatchObject([{ note: null }]);
   expect(await phones()).toEqual([]);
 });
 
-it('writes nothing for an action that nobody knows', async () => {
+it('writes nothing for an unknown action', async () => {
   await expect(submit('import', { firstName: 'سلمى' })).rejects.toThrow('Unknown action: import');
   expect(await patients()).toEqual([]);
 });

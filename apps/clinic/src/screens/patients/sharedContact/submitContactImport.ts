@@ -8,7 +8,7 @@ import type { SharedContact } from '../import/contactFiles/parseVCardString';
 
 export const IMPORT_NEW = 'import_new';
 const MERGE = 'merge_';
-/** What becomes of the contact: a new patient, or a part of one who is there already. */
+/** The action that merges the contact into a patient. */
 export const mergeWith = (patientId: string) => `${MERGE}${patientId}`;
 
 const NO_NAME = '—';
@@ -19,7 +19,7 @@ type Options = {
   action: string;
   contact: Contact;
   organizationId: string;
-  /** In which phone numbers without a calling code are read. */
+  /** The country by which phone numbers without a calling code are read. */
   defaultCountry: string;
 };
 type Write = Omit<Options, 'action'> & { now: string };
@@ -52,7 +52,7 @@ const addPatient = async (
 };
 
 const joinNotes = (stored: string | null, added: string | undefined) => {
-  // A contact may be shared a second time.
+  // The note is there already when a contact is shared a second time.
   if (!added || stored?.includes(added)) return stored;
   return stored ? stored + BETWEEN_NOTES + added : added;
 };

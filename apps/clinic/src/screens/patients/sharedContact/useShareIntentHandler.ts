@@ -25,7 +25,7 @@ const readShareIntent = async (shared: SharedItems): Promise<ShareIntent> => {
   return { type: 'unreadable' };
 };
 
-/** What another application shared and nobody has dealt with yet. */
+/** What another application has shared, until it is imported or dismissed. */
 export const useShareIntentHandler = (shared: SharedItems) => {
   const [key, setKey] = useState(shared.readKey);
   const readAgain = useCallback(() => setKey(shared.readKey()), [shared]);
@@ -35,7 +35,7 @@ export const useShareIntentHandler = (shared: SharedItems) => {
     queryKey: ['shareIntent', key],
     queryFn: () => (key === '' ? NONE : readShareIntent(shared)),
     staleTime: Number.POSITIVE_INFINITY,
-    // A contact that is changed and shared again may have the same address.
+    // Not cached: a contact that is changed and shared again may have the same key.
     gcTime: 0,
     networkMode: 'always',
   });

@@ -8,8 +8,8 @@ import { useShouldShowWallets } from './useShouldShowWallets';
 const logger = createLogger('Wallets');
 
 /**
- * Renders nothing: deletes the remembered totals of wallets that the member may not see, or no longer, on whatever
- * page.
+ * Renders nothing: deletes the remembered totals of the wallets as soon as the member may no longer see them, whatever
+ * page is open.
  */
 export default function WalletTotalsKeeper() {
   const { db } = useSystem();

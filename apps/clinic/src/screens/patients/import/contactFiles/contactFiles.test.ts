@@ -49,7 +49,7 @@ test.each([
       note: 'يخاف الإبر; تكلّم معه\nابنه مريض عندنا\n\nتاريخ الميلاد: 19850305\nالجنس: ذكر',
     },
   ],
-])('a file as %s exports it', async (name, expected) => {
+])('reads a contacts file: %s', async (name, expected) => {
   expect(dataOf(await parseVcfStringContent(fixture(name)))[0]).toEqual(expected);
 });
 
@@ -101,7 +101,7 @@ test('a shared card may come as one line, or with a note of two', () => {
   expect(parseVCardString(card('FN:هند', String.raw`NOTE:سكري\nضغط`))).toMatchObject({ note: 'سكري\nضغط' });
 });
 
-test('a table of contacts', async () => {
+test('reads a CSV file of Google Contacts', async () => {
   const { contacts, invalidContacts } = await parseCsvStringContent(fixture('google.csv'));
   expect(contacts.map(({ data }) => data)).toEqual([
     {
@@ -116,7 +116,7 @@ test('a table of contacts', async () => {
   expect(invalidContacts.map(({ data }) => data.firstName)).toEqual(['مخبر الشام']);
 });
 
-test('a long table loses no row between two pieces, and a damaged one is refused', async () => {
+test('reads a long table in chunks without losing a row, and refuses a damaged one', async () => {
   const rows = Array.from({ length: 3000 }, (_, index) => `مريض ${index},0944${index + 100_000},"سطر\nوآخر ${index}"`);
   const { contacts } = await parseCsvStringContent(['First Name,Phone 1 - Value,Note', ...rows].join('\r\n'));
   expect(contacts).toHaveLength(3000);

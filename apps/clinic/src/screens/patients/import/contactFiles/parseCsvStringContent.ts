@@ -5,9 +5,9 @@ import { MAX_CONTACTS, readBatch } from './readBatch';
 
 type Row = Readonly<Record<string, string | undefined>>;
 
-/** Read within a frame. */
+/** The length of a chunk that is parsed within a frame. */
 const CHUNK_CHARACTERS = 32_768;
-/** An open quote makes each piece longer than the one before. */
+/** Longer tables are refused: an unclosed quote makes each chunk longer than the one before. */
 const MAX_CHARACTERS = 20_000_000;
 
 const readRows = (text: string) =>
@@ -19,7 +19,7 @@ const readRows = (text: string) =>
       chunkSize: CHUNK_CHARACTERS,
       chunk: ({ data, errors }: ParseResult<Row>, parser: Parser) => {
         for (const row of data) rows.push(row);
-        // All that follows an open quote would be one cell.
+        // All that follows an unclosed quote would be one cell.
         if (rows.length > MAX_CONTACTS || errors.some(({ code }) => code === 'MissingQuotes')) {
           reject(new Error('The table is damaged or too long'));
           return parser.abort();
@@ -61,7 +61,7 @@ const addressOf = (row: Row, place: number) => {
 
 const LABEL = /^(.+ \d+) - (?:Label|Type)$/;
 
-/** What the user gave a name of their own, as "زمرة الدم". */
+/** Values to which the user gave a label of their own, as "زمرة الدم". */
 const otherDetailsOf = (row: Row) =>
   Object.keys(row).flatMap((name) => {
     const value = `${LABEL.exec(name)?.[1]} - Value`;
@@ -85,11 +85,11 @@ const readRow = (row: Row) => {
   };
 };
 
-/** Reads a table of contacts as address books export it. */
+/** Reads a table of contacts in the format of Google Contacts. */
 export const parseCsvStringContent = async (text: string) => {
   if (text.length > MAX_CHARACTERS) throw new Error('The table is too long');
   const rows = await readRows(text);
-  // Other address books have other names for the numbers: each of their contacts would seem to lack one.
+  // Other address books have other names for the columns: each of their contacts would seem to lack a number.
   const isOfContacts = ['First Name', 'Phone 1 - Value'].every((name) => rows[0]?.[name] !== undefined);
   return readBatch(isOfContacts ? rows : [], readRow, ({ firstName, tel }) => Boolean(firstName && tel?.length));
 };

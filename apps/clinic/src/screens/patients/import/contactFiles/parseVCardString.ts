@@ -4,7 +4,7 @@ import { addressesOf, noteOf, phoneNumbersOf, structuredNameOf, textsOf } from '
 
 /** A contact as another application shared it. */
 export type SharedContact = {
-  /** Made by the reader, and stored nowhere. */
+  /** Identifies the contact while it is on the screen; never stored. */
   id: string;
   firstName?: string;
   lastName?: string;

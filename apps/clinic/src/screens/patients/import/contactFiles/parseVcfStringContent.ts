@@ -14,6 +14,6 @@ const readCard = (text: string) => {
   };
 };
 
-/** Reads every card of a file. A name alone, or a number alone, is worth keeping. */
+/** Reads every card of a file. A contact needs a name or a number, not both. */
 export const parseVcfStringContent = (text: string) =>
   readBatch(splitVCards(text), readCard, ({ firstName, tel }) => Boolean(firstName || tel?.length));

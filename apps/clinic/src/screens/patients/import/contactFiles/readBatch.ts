@@ -2,7 +2,7 @@ import { createId } from '#/utils/createId';
 import { inSteps } from '#/utils/inSteps';
 import type { ContactBatch, ImportedContact } from '../ImportedContact';
 
-/** Far beyond any address book: a file that was made to exhaust the memory is cut off here. */
+/** Far beyond any address book: a file that was made to exhaust the memory is refused here. */
 export const MAX_CONTACTS = 200_000;
 const MAX_CONTACT_LENGTH = 200_000;
 

@@ -11,7 +11,7 @@ export type VCard = ReadonlyMap<string, readonly VCardProperty[]>;
 const HEADER = /^(?:[\w-]+\.)?([\w-]+)((?:;(?:"[^"]*"|[^":])*)?):/;
 const QUOTED_PRINTABLE = /;(?:(?:ENCODING|TYPE)=)?QUOTED-PRINTABLE(?:;|$)/i;
 
-/** Searching a line of megabytes for its colon would take all memory. */
+/** The colon is looked for in so many characters: searching a line of megabytes would exhaust the memory. */
 const MAX_HEADER_LENGTH = 2000;
 const findHeader = (line: string) => HEADER.exec(line.slice(0, MAX_HEADER_LENGTH));
 
@@ -24,7 +24,7 @@ const readLine = (line: string) => {
   };
 };
 
-/** One line for each property: long ones are folded, in quoted-printable in a way of its own. */
+/** Joins folded lines, so that each property has one. Quoted-printable values are folded by a "=" at the line's end. */
 const unfold = (card: string) => {
   const lines: string[] = [];
   let current = '';

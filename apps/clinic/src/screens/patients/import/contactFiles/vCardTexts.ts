@@ -3,7 +3,7 @@ import { decodeText } from '#/utils/decodeText';
 import { joinNote } from '../joinNote';
 import type { VCard, VCardProperty } from './readVCards';
 
-/** A letter of several bytes is never written in part as itself. */
+/** Decodes adjacent bytes together, since an Arabic letter consists of several. */
 const decodeQuotedPrintable = (text: string) =>
   text.replace(/(?:=[\dA-F]{2})+/gi, (letters) =>
     decodeText(Uint8Array.from(letters.slice(1).split('='), (byte) => Number.parseInt(byte, 16))),
@@ -15,14 +15,14 @@ const decode = (value: string, { isQuotedPrintable }: VCardProperty) =>
     .replace(/\r\n?/g, '\n')
     .trim();
 
-/** What the card says under this name, as often as it does. */
+/** The texts of all properties with this name. */
 export const textsOf = (card: VCard, name: string) =>
   (card.get(name) ?? []).map((property) => decode(property.value, property)).filter(Boolean);
 
 /** The parts of a name or an address, each in its place. */
 const partsOf = (property: VCardProperty) => property.value.split(/(?<!\\);/).map((part) => decode(part, property));
 
-/** Telephones take the middle one of three words for a name of its own: it belongs to the first. */
+/** Phones store the middle one of three words as an additional name: here it belongs to the first name. */
 export const structuredNameOf = (card: VCard) => {
   const [familyName = '', ...givenNames] = (card.get('n') ?? []).flatMap(partsOf).slice(0, 3);
   const [firstName, lastName] = [givenNames.filter(Boolean).join(' '), familyName].filter(Boolean);
@@ -31,7 +31,7 @@ export const structuredNameOf = (card: VCard) => {
 
 export const phoneNumbersOf = (card: VCard) => textsOf(card, 'tel').map((number) => number.replace(/^tel:/i, ''));
 
-/** Post-office box, further details and street. */
+/** The parts of an address before its town: post-office box, further details and street. */
 const STREET_PARTS = 3;
 
 export const addressesOf = (card: VCard) => [
@@ -48,7 +48,7 @@ const restOfAddress = (property: VCardProperty) => partsOf(property).slice(STREE
 const partsIn = (card: VCard, name: string) =>
   (card.get(name) ?? []).map((property) => partsOf(property).filter(Boolean).join('، '));
 
-/** The notes, and what a patient's record has no place for. */
+/** The notes, and below them the details that have no other place in a patient's record. */
 export const noteOf = (card: VCard) =>
   joinNote(textsOf(card, 'note'), {
     العنوان: (card.get('adr') ?? []).map(restOfAddress),

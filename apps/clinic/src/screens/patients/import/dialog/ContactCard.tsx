@@ -20,7 +20,7 @@ import { TICKS } from './ticks';
 type Props = {
   contact: ImportedContact;
   searchTerm: string;
-  /** Its place among the ticks; absent where it can't be imported, and the card says why. */
+  /** The contact's index among the ticks; absent for one that can't be imported, whose card says why. */
   index?: number;
 };
 
@@ -95,7 +95,7 @@ function Tick({ name, index, children }: { name: string; index: number; children
       isChecked={useFormValue<boolean>(field) === true}
       isDisabled={useIsSubmitting()}
       onChange={(isTicked) => form.change(field, isTicked)}
-      // The list cuts off what rises above a card.
+      // The focus ring lies inside, since the list clips what exceeds a card.
       className="-mx-2 px-2 web:focus-visible:-outline-offset-2"
     >
       {children}
@@ -103,7 +103,7 @@ function Tick({ name, index, children }: { name: string; index: number; children
   );
 }
 
-/** Nothing else keeps a contact from being imported. */
+/** Says why a contact can't be imported: there is no other reason than these. */
 const sayWhatIsMissing = ({ data: { firstName, tel = [] } }: ImportedContact) => {
   if (firstName) return 'رقم الهاتف مفقود';
   return tel.length > 0 ? 'الاسم الأول مفقود' : 'الاسم الأول ورقم الهاتف مفقودان';

@@ -93,7 +93,7 @@ function ClosableDialog() {
   );
 }
 
-it('goes on when it is closed, and asks then whether to try again', async () => {
+it('continues the import when it is closed, and offers another try if that fails', async () => {
   let end = (_isImported: boolean) => {};
   onImport.mockReturnValueOnce(new Promise((resolve) => (end = resolve)));
   const user = await clinic.show(<ClosableDialog />);
@@ -117,14 +117,14 @@ it('shows apart what cannot be imported, and why', async () => {
   await waitFor(() => expect(imported()).toEqual([['samer', 'huda', 'rana']]));
 });
 
-it('shows a birth date only where there is such a day', async () => {
+it('shows no birth date that doesn’t exist', async () => {
   await show(true);
   expect(screen.getAllByText(/تاريخ الميلاد/).map(({ textContent }) => textContent)).toEqual([
     'تاريخ الميلاد: 5 آذار 1990',
   ]);
 });
 
-it('draws a card of whatever a file holds', async () => {
+it('shortens the card of an enormous contact', async () => {
   const tel = Array.from({ length: 10_000 }, (_, index) => `0933${100_000 + index}`);
   const huge = contact('huge', { firstName: 'س'.repeat(1_000_000), tel, note: 'سكري '.repeat(200_000) });
   await clinic.show(<ImportContactsDialog isOpen contacts={[huge]} invalidContacts={[]} {...{ onImport, onClose }} />);

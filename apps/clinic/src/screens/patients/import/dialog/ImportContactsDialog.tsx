@@ -11,7 +11,7 @@ import { TICKS, type Ticks } from './ticks';
 type Props = ContactBatch & {
   isOpen: boolean;
   onClose: () => void;
-  /** False when nothing was imported. It goes on when the dialog is closed. */
+  /** Resolves to false when nothing was imported. The import continues when the dialog is closed. */
   onImport: (contacts: readonly ImportedContact[]) => Promise<boolean>;
   /** Whether all contacts are ticked at first. */
   defaultIsSelected?: boolean;
@@ -22,7 +22,7 @@ const NOTHING_IMPORTED = 'لم تُستورد أي جهة اتصال';
 const needOne = ({ [TICKS]: ticks }: FormValues) =>
   (ticks as Ticks).includes(true) ? {} : { [FORM_ERROR]: 'يجب اختيار جهة اتصال واحدة على الأقل' };
 
-/** What was read of a source, for the user to choose from before any of it is stored. */
+/** Lets the user choose which of the contacts that were read are imported. */
 const ImportContactsDialog = ({
   contacts,
   invalidContacts,

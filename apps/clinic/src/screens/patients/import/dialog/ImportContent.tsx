@@ -25,7 +25,7 @@ export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
   const shown = isInvalidShown ? invalidContacts : contacts;
   const [typed, setTyped] = useState('');
   const searchTerm = useDeferredValue(typed);
-  /** Their places, which name their ticks. */
+  /** The indexes of the contacts that the search finds. */
   const found = useMemo(
     () => [...shown.keys()].filter((index) => matchesSearch(shown[index] as ImportedContact, searchTerm)),
     [shown, searchTerm],
@@ -57,12 +57,12 @@ export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
   const isTouch = useIsTouch();
   const initialFocus = useInitialFocus();
   return (
-    // As high with few results as with many: the search must not move under what is typed.
+    // The height doesn't depend on the results: the search field must not move while somebody types.
     <View className="min-h-0 shrink grow" style={{ height: Math.min(wanted, highest) }} {...rowKeys}>
       <View className="gap-2 px-4 pb-2">
         <View className="flex-row">
           <SearchField
-            // Its keyboard would cover what fingers are to choose from.
+            // Not focused on touch screens, where the keyboard would cover the contacts.
             ref={isTouch ? undefined : initialFocus}
             value={typed}
             onChangeText={search}

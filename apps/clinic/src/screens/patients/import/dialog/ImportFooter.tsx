@@ -15,7 +15,7 @@ import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
 import { importProgress$ } from '../importProgress';
 import { countTicks, TICKS, type Ticks } from './ticks';
 
-/** The end of the import dialog: what keeps it from starting, and how far it is. */
+/** The footer of the import dialog: its errors, progress and button. */
 export function ImportFooter({ onClose }: { onClose: () => void }) {
   const submit = useSubmitProps(onClose);
   const count = countTicks(useFormValue<Ticks>(TICKS) ?? []);
@@ -34,7 +34,7 @@ export function ImportFooter({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** Said once somebody has tried. */
+/** The error of an import without ticked contacts, shown once somebody has tried that. */
 function NothingTicked() {
   const { error, submitFailed } = useFormState({ subscription: { error: true, submitFailed: true } });
   if (!error || !submitFailed) return null;

@@ -11,7 +11,7 @@ const isEqual = (one: Ticks | undefined, other: Ticks | undefined) =>
   one === other || one?.every((isTicked, index) => isTicked === other?.[index]) === true;
 
 type Props = {
-  /** The places of the contacts in sight of the search. */
+  /** The indexes of the contacts that the search finds. */
   found: readonly number[];
   isSearched: boolean;
 };

@@ -1,7 +1,7 @@
 import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { plainDateFromStored, plainDateToDate } from '#/utils/plainDates';
 
-/** Null where there is none, and where no calendar has that day. */
+/** Null without a date, and for one that doesn't exist, as the 31st of February. */
 export const formatDateOfBirth = (
   locale: Pick<LocaleFormatters, 'regularFormatter'>,
   dateOfBirth: string | undefined,

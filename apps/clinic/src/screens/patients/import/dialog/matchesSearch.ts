@@ -4,7 +4,7 @@ import { getContactName } from './getContactName';
 
 type Searched = { text: string; phones: string };
 
-/** Folding thousands of texts takes longer than searching them. */
+/** Memoises the folded texts: folding thousands of them takes longer than searching them. */
 const known = new WeakMap<ImportedContact, Searched>();
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
@@ -17,7 +17,7 @@ const searchedOf = (contact: ImportedContact): Searched => {
 
 const PHONE_NUMBER = /^[\d\s+()-]+$/;
 
-/** Whether a contact is meant by what was typed, however either is spelled. */
+/** Whether a search finds a contact, whatever the spelling of either. */
 export const matchesSearch = (contact: ImportedContact, term: string): boolean => {
   const typed = foldText(term).trim();
   if (!typed) return true;
@@ -25,7 +25,7 @@ export const matchesSearch = (contact: ImportedContact, term: string): boolean =
   known.set(contact, searched);
   if (holdsWords(searched.text, typed)) return true;
   if (!PHONE_NUMBER.test(typed)) return false;
-  // Typed as it is dialled, and stored with its country or with blanks.
+  // A number is typed as it is dialled, but may be stored with its calling code or with blanks.
   const digits = digitsOf(typed).replace(/^0+/, '');
   return digits !== '' && searched.phones.includes(digits);
 };

@@ -35,7 +35,7 @@ it('gives none when the user picks none', async () => {
   expect(await pickContactsFromDevice()).toEqual([]);
 });
 
-it('says so when it may not look', async () => {
+it('throws when the user refuses the permission', async () => {
   device.askForPermission.mockResolvedValue(false);
   await expect(pickContactsFromDevice()).rejects.toThrow(CONTACTS_REFUSED);
   expect(device.pick).not.toHaveBeenCalled();

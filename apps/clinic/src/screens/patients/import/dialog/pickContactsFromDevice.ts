@@ -36,7 +36,7 @@ const toImportedContact = ({
   },
 });
 
-/** What the user chose in the device's own list of contacts: nothing when they thought better of it. */
+/** The contacts that the user picks in the device's own list; none when they cancel. */
 export const pickContactsFromDevice = async (): Promise<ImportedContact[]> => {
   if (deviceContacts === 'unsupported') return [];
   if (!(await deviceContacts.askForPermission())) throw new UserFacingError(CONTACTS_REFUSED);

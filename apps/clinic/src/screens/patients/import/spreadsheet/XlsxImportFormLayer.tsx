@@ -21,7 +21,7 @@ const XLSX_TEMPLATE_FILENAME = 'نموذج-استيراد-المرضى.xlsx';
 
 const logger = createLogger('XlsxImportFormLayer');
 
-/** Sheets of a list that goes on must not be missed only later. */
+/** Warns at once that other sheets were left out, since the list may continue there. */
 const onOthersLeftOut = (name: string) =>
   showToast({
     id: 'sheets-left-out',
@@ -37,7 +37,7 @@ type Props = {
   onContactsParsed: (batch: ContactBatch) => void;
 };
 
-/** Where a clinic's list of patients is chosen, in the form of a workbook, or an empty one is had to fill in. */
+/** Reads a clinic's patients from an Excel file that the user chooses, and offers an empty template to fill in. */
 export function XlsxImportFormLayer({ isOpen, onClose, onContactsParsed }: Props) {
   const defaultCountry = useOrganizationCountry();
   const [running, setRunning] = useState<'import' | 'template' | null>(null);

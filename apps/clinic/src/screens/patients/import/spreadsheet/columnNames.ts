@@ -13,17 +13,17 @@ export type ColumnKey =
   | 'orgLocalId'
   | 'rowNumber';
 
-/** One without a key is known to the clinic alone, and kept as it is. */
+/** A column of a clinic's list. What stands in one without a `key` goes into the patient's note, below its header. */
 export type Column = { header: string; key?: ColumnKey };
 
 const withoutGaps = (text: string) => foldText(text).replace(/[\s._-]+/g, '');
 
-/** Blanks and spelling don't matter. */
+/** Matches whole headers, whatever their blanks and spelling. */
 const whole = (names: string) => new RegExp(`^(?:${withoutGaps(names)})$`);
 
 const contains = (words: string) => new RegExp(foldText(words));
 
-/** The first that fits counts. */
+/** The first match counts. */
 const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ['name', whole('المريض|(الاسم|اسم( المريض)?)( الكامل| بالكامل| الثنائي| الثلاثي| الرباعي)?|اسماء المرضى')],
   ['name', whole('الاسم و(الكنية|النسبة|الشهرة|العائلة)|(full |patient )?name|patient')],
@@ -46,13 +46,13 @@ const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ['rowNumber', whole('م|ت|ر م|ر ت|(ال)?(رقم )?(ال)?(تسلسل|تسلسلي|متسلسل|مسلسل)|s/?no?|(sr|serial)(no|number)?')],
 ];
 
-/** "الاسم *", "الجنس (ذكر/أنثى)". */
+/** Additions to a header, as in "الاسم *" and "الجنس (ذكر/أنثى)". */
 const HINT = /\(.*\)|[*:]/g;
 
 /** A text that is longer is no name of a column. */
 const MAX_HEADER_LENGTH = 100;
 
-/** What a column holds, by its header; nothing when only the clinic knows. */
+/** What a column holds, by its header; undefined for an unknown one. */
 export const findColumnKey = (header: string): ColumnKey | undefined => {
   if (!header || header.length > MAX_HEADER_LENGTH) return undefined;
   const spellings = [withoutGaps(header), withoutGaps(header.replace(HINT, '')), foldText(header)];

@@ -2,10 +2,10 @@ import { foldText } from '@quorvelane/domain/arabic';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { type CellValue, EPOCH_MS } from './readWorkbook';
 
-/** Earlier ones belong to other calendars, or to a time of day without a date. */
+/** Earlier years belong to other calendars, or to a time of day without a date. */
 const FIRST_YEAR = 1900;
 const LAST_YEAR = 2100;
-/** Of two digits: 29 is 2029, 30 is 1930. */
+/** Years of two digits: 29 is 2029, 30 is 1930. */
 const FIRST_OF_LAST_CENTURY = 30;
 
 const toDate = (year: number, month: number, day: number) => {
@@ -40,7 +40,7 @@ const monthOf = (name: string) => {
 
 type Parts = readonly [year: string | undefined, month: string | undefined, day: string | undefined];
 
-/** With a time of day behind it, which doesn't matter. */
+/** The ways in which dates are written. A time of day behind them is ignored. */
 const FORMS: readonly (readonly [RegExp, (parts: readonly string[]) => Parts])[] = [
   [/^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?:[t م].*)?$/, ([, year, month, day]) => [year, month, day]],
   [/^(\d{1,2})[-/.](\d{1,2})[-/.](\d{4}|\d{2})(?:[ م].*)?$/, ([, day, month, year]) => [year, month, day]],
@@ -59,10 +59,10 @@ const readText = (text: string) => {
   return undefined;
 };
 
-/** "1990-03-05", whatever a cell has for it. The day may be one that its month doesn't have. */
+/** The date in a cell, as "1990-03-05". The day may be one that its month doesn't have. */
 export const normaliseDate = (value: CellValue | undefined): string | undefined => {
   if (value instanceof Date) return toUtcDate(value.getTime());
-  // A year of birth is a number like the count of days that stands for a date.
+  // Spreadsheets store a date as a number of days. A small number is a year of birth.
   if (typeof value === 'number' && value > LAST_YEAR) return toUtcDate(EPOCH_MS + value * DAY_MS);
   return readText(
     foldText(String(value ?? ''))

@@ -82,7 +82,7 @@ it('says what is missing in an empty template', async () => {
   await expect(readXlsxBatch(await buildXlsxTemplate())).rejects.toThrow('لم نعثر على أي صفوف صالحة في الملف');
 });
 
-it('tells of a second sheet with patients, which it leaves out', async () => {
+it('reports a second sheet with patients, which it leaves out', async () => {
   const read: string[] = [];
   const options = { onOthersLeftOut: (name: string) => read.push(name) };
   await parseXlsxArrayBuffer(readFileSync(`${import.meta.dirname}/fixtures/exportedPatients.xlsx`), options);

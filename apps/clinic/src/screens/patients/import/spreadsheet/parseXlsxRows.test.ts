@@ -9,7 +9,7 @@ const readOne = async (cells: Record<string, SheetRow[number]>) =>
 describe('the row of headers', () => {
   const header = ['المريض', 'تاريخ الميلاد'];
 
-  it('is found below titles and what an export was narrowed to', async () => {
+  it('is found below titles and the filters of an export', async () => {
     const rows = [['شامل تواريخ ميلاد غير محددة'], ['جوال العيادة: 0933'], header, ['سامر', '1990']];
     expect(await read(...rows)).toEqual([{ firstName: 'سامر', dateOfBirth: '1990-01-01' }]);
   });

@@ -7,11 +7,11 @@ import type { SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 
 export type ParseOptions = {
-  /** In which phone numbers without a calling code are read. */
+  /** The country by which phone numbers without a calling code are read. */
   defaultCountry?: string;
 };
 
-/** Above the headers stand titles, and what an export was narrowed to. */
+/** The headers are looked for in so many rows: above them may stand titles and the filters of an export. */
 const MAX_ROWS_TO_HEADER = 20;
 
 const toColumns = (row: SheetRow) =>
@@ -33,7 +33,7 @@ const findHeader = (rows: readonly SheetRow[]) => {
   return best;
 };
 
-/** In a shorter list, "الأولاد" may well be 1, then 2. */
+/** A column with a header numbers the rows only in longer lists: in a shorter one, "الأولاد" may well be 1, then 2. */
 const FEWEST_COUNTED = 5;
 
 /** Whether a column does nothing but count the rows; some are left empty. */

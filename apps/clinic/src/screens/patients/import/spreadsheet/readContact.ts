@@ -10,15 +10,15 @@ import type { CellValue, SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 import { type NameCells, toNames } from './toNames';
 
-/** Numbers the rows of a list, as our own exports do. */
+/** The header above the row numbers of our own exports. */
 const ROW_NUMBER = '#';
-/** "7", "7-", "7."; a longer one under "ت" is a phone number. */
+/** A row number: "7", "7-", "7.". A longer one under "ت" is a phone number. */
 const PLACE_IN_LIST = /^\d{1,5}[.)-]?$/;
-/** What people write into a cell that has nothing. */
+/** What people write into a cell instead of leaving it empty. */
 const NOTHING = /^[-–—_.]*$/;
-/** There are many ways to read numbers into a long row of digits. */
+/** Longer texts aren't searched for phone numbers: a long row of digits can be split in too many ways. */
 const MAX_PHONES_LENGTH = 200;
-/** Several values in one cell. */
+/** Separates several values in one cell. */
 const BETWEEN_VALUES = /\n|[,;،/]| ::: /;
 
 const splitValues = (text: string) =>
@@ -29,7 +29,7 @@ const splitValues = (text: string) =>
 
 const lineOf = (header: string | undefined, text: string) => (header ? `${header}: ${text}` : text);
 
-/** With the calling code of another country, which every number has that is this long. */
+/** A number with at least so many digits includes a calling code. */
 const LEAST_INTERNATIONAL_LENGTH = 11;
 
 /** The numbers in a part of a cell, whatever is written around them; Excel drops a "+" and zeros in front. */
@@ -69,10 +69,10 @@ export const readContact = (
   const takePhones = (text: string) => {
     if (text.length > MAX_PHONES_LENGTH) return false;
     const parts = splitValues(text).map((part) => readPhones(part, country));
-    // "011/2223344" is one.
+    // "011/2223344" is a single number, though neither part is one.
     const numbers = parts.some(({ length }) => length > 0) ? parts : [readPhones(text, country)];
     lists.tel.push(...numbers.flat());
-    // Whose number it is may stand beside it.
+    // With letters beside it, which may say whose number it is, the text is kept in the note, too.
     return numbers.every(({ length }) => length > 0) && !/\p{L}/u.test(text);
   };
 
@@ -117,7 +117,7 @@ export const readContact = (
     const { header = '', key } = columns[index] ?? {};
     const text = toCellText(cell);
     if (NOTHING.test(text) || header === ROW_NUMBER) return;
-    // Rows may be numbered before there is anybody to write into them.
+    // A row with nothing but its number is empty: lists may be numbered in advance.
     if (key === 'rowNumber' && PLACE_IN_LIST.test(toWesternDigits(text))) return;
     isEmpty = false;
     const line = lineOf(header, text);

@@ -5,18 +5,18 @@ import { yieldToScreen } from '#/utils/inSteps';
 import { UserFacingError } from '#/utils/UserFacingError';
 
 export type CellValue = string | number | boolean | Date;
-/** By column; a cell without a value is missing. */
+/** The cells by column. The array has a hole where a cell is empty. */
 export type SheetRow = CellValue[];
 
-/** Day 0 of every spreadsheet. */
+/** Day 0 of the dates in spreadsheets. */
 export const EPOCH_MS = Date.UTC(1899, 11, 30);
-/** Old ones from a Macintosh count from 1904. */
+/** Old workbooks from a Macintosh count days from 1904. */
 const DAYS_TO_1904 = 1462;
 const LAST_DAY = 2_958_465;
-/** What is beyond them comes from reckoning with fractions. */
+/** The significant digits of a number in Excel. Further ones are errors of floating point. */
 const PRECISION = 15;
 
-/** How workbooks begin: new ones, and old ones. */
+/** The first bytes of an .xlsx file, which is a zip archive, and of an .xls file. */
 const BEGINNINGS = [
   [0x50, 0x4b],
   [0xd0, 0xcf, 0x11, 0xe0],
@@ -44,7 +44,9 @@ const refuseUnsuited = (bytes: Uint8Array) => {
 
 type Formats = { isDate: (format: unknown) => boolean; firstDay: number };
 
-/** What a cell holds: not what it shows, which may be "9.6E+11" for a phone number. Nothing for an error. */
+/**
+ * The value of a cell, not the text that it shows, which may be "9.6E+11" for a phone number. Undefined for an error.
+ */
 const toCellValue = ({ t, v, z }: CellObject, { isDate, firstDay }: Formats): CellValue | undefined => {
   if (t === 'e' || v === undefined) return undefined;
   if (typeof v !== 'number') return v;
@@ -83,7 +85,7 @@ export const readWorkbook = async (bytes: Uint8Array): Promise<{ name: string; r
   refuseUnsuited(bytes);
   const [{ SheetNames, Sheets }, formats] = await open(bytes);
   return SheetNames.map((name) => {
-    // Not by the range that the sheet names: it may be endless.
+    // Only cells that exist: the range that the sheet names may be endless.
     const data: readonly (readonly CellObject[] | undefined)[] = Sheets[name]?.['!data'] ?? [];
     const rows = data.flatMap((cells = []) => {
       const row: SheetRow = [];

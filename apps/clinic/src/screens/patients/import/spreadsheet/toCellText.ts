@@ -1,9 +1,9 @@
 import type { CellValue } from './readWorkbook';
 
-/** Keep a text in its order, and would stand in the way of whoever searches for it. */
+/** Invisible direction marks, which would keep a search from finding the text. */
 const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069\ufeff]/g;
 const NO_TIME = ' 00:00';
-/** What a cell without a date has for it. */
+/** The date of a cell that holds only a time of day. */
 const NO_DATE = /^1899-12-30 /;
 
 const dateText = (date: Date) =>

@@ -74,13 +74,13 @@ it('shows what is owed, what was paid and what is left, and takes more', async (
   expect(screen.getByTestId('take-payment-button')).toBeTruthy();
 });
 
-it('says once what was paid too much, and offers to make credit of it', async () => {
+it('shows an overpayment once, and offers to turn it into credit', async () => {
   await treat('crown', 100);
   await pay('crown', 130);
   const user = await open();
   expect(textOf('patient-balance')).toMatch(/^مدفوع زيادة[^م]*30[^م]*المدفوع 130 من 100$/);
   expect(screen.getByTestId('convert-overpayments-to-credit')).toBeTruthy();
-  // The balance is a debt now.
+  // With another treatment, the patient owes money: the overpayment moves to the card of the credit.
   await treat('filling', 500);
   await clinic.sync();
   await vi.waitFor(() => expect(textOf('patient-credit-overpaid-USD')).toContain('30'));
@@ -90,7 +90,7 @@ it('says once what was paid too much, and offers to make credit of it', async ()
   await user.click(screen.getByRole('button', { name: 'إلغاء' }));
   await pay(null, 10);
   await clinic.sync();
-  // Of both, it shows the credit.
+  // Where there is credit as well, the card shows that instead.
   await vi.waitFor(() => expect(textOf('patient-credit-amount-USD')).toContain('10'));
   expect(textOf('patient-credit-overpaid-USD')).toBeUndefined();
 });
@@ -125,7 +125,7 @@ it('adds up several currencies in the one that was chosen, and lists them in the
   ]);
   expect(parts[1]?.textContent).toMatch(/60.*40 من 100$/);
 
-  // What is settled is in the headline alone, which says all that is left then.
+  // Once one of two currencies is settled, the headline says all that is left.
   await pay('plate', 13_000, { currency: 'SYP_adjusted2026' });
   await clinic.sync();
   await vi.waitFor(() => expect(textOf('patient-balance')).toMatch(/^المتبقي.*60.*المدفوع 140 من 200/));
@@ -147,7 +147,7 @@ it.each<[string, string[], string, boolean]>([
   ['all of it is for colleagues', ['non_own_transactions.read'], 'لا مبالغ على معالجاتك', false],
 ])('says why there is nothing when %s', async (_, refused, text, isRecordable) => {
   for (const ability of refused) clinic.refused.add(ability);
-  // What was paid for it does not reach such a member's device.
+  // Payments for it are not on the device of such a member.
   if (!isRecordable) await treat('crown', 100);
   await open();
   await screen.findByText(text);

@@ -27,7 +27,7 @@ const TYPES = [
   { key: 'ratio', textValue: DISCOUNT_TYPE_TEXTS.ratio },
 ];
 
-/** Lets the other amounts of the form follow the one that somebody types. */
+/** Updates the other amounts of the form when one of them is edited. */
 const useFollowingAmounts = () => {
   const form = useForm<DiscountFormValues>();
   useEffect(() => {
@@ -57,7 +57,7 @@ type Props = {
   initialFocusRef: Ref<TextInput>;
 };
 
-/** How much less several treatments are to cost. */
+/** The fields of a discount: its size, and the new price of each treatment. */
 export function DiscountFormContent({ currency, rows, initialFocusRef }: Props) {
   useFollowingAmounts();
   const isRatio = useFormValue('discountType') === 'ratio';
@@ -121,7 +121,7 @@ const excessOf = (amountAfter: AmountValue, row: PatientTreatmentRow | undefined
 type RowProps = {
   name: FieldName<DiscountFormValues>;
   title: string;
-  /** Tell two treatments of one service apart. */
+  /** Tell treatments of the same service apart. */
   teeth?: readonly ToothId[];
   before: number;
   currency: string;

@@ -14,13 +14,13 @@ const noTreatmentIcon = stateIcon(ClipboardPlus);
 const nothingFoundIcon = stateIcon(ClipboardX);
 
 type Props = {
-  /** The patient has treatments, but none that is asked for. */
+  /** Whether filters or a search may hide the patient's treatments. */
   isFiltered: boolean;
   onClearFilters: () => void;
   onAdd: () => void;
 };
 
-/** Stands for the treatments of a patient who has none, whose treatments are still to come, or who has no such ones. */
+/** Says why the list is empty: the patient has no treatments, they aren't synced yet, or the filters exclude them. */
 export const NoTreatments = (props: Props) => (
   <View className="items-center px-6 py-8">
     <Content {...props} />

@@ -11,12 +11,12 @@ type Props = Omit<ComponentProps<typeof TreatmentListItem>, 'labWorkTrigger' | '
   labWorkRows: readonly LabWorkRow[];
   isLabWorkShown: boolean;
   onLabWorkToggle: (treatmentId: string) => void;
-  /** Without a row, a new one is ordered. */
+  /** Opens the form of lab work; without `row`, for a new item. */
   onLabWorkEdit: (treatment: PatientTreatmentRow, row?: LabWorkRow) => void;
   canEditLabWork: boolean;
 };
 
-/** One of a patient's treatments, with what labs make for it. */
+/** One of a patient's treatments, with its lab work. */
 export const PatientTreatmentItem = memo(
   ({
     patientId,

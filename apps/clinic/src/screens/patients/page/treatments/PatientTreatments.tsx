@@ -44,7 +44,7 @@ const keyOf = ({ id }: PatientTreatmentRow) => id;
 const NO_ROWS: readonly LabWorkRow[] = [];
 const NONE: ReadonlySet<string> = new Set();
 
-/** What was done for a patient, and the way to record more. */
+/** A patient's treatments, with the forms that add and change them. */
 export function PatientTreatments() {
   const patientId = usePatientId();
   const isTouch = useIsTouch();

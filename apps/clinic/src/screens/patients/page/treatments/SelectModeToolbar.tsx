@@ -19,7 +19,7 @@ type Props = {
 
 const isPriced = ({ amount }: PatientTreatmentRow) => Boolean(amount);
 
-/** Takes the place of the toolbar while treatments are being chosen. */
+/** Replaces the toolbar while treatments are selected for a discount. */
 export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscount, discountRef }: Props) {
   const { sayNumber } = useNumberFormat();
   const canEditFinancials = useCanEditTreatmentFinancials();
@@ -36,7 +36,7 @@ export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscoun
   };
   const reason = obstacle();
   const cancel = useRef<View>(null);
-  // The menu that led here is gone, and the focus with it; it gives it back only after this.
+  // Takes the focus, which was in the menu that led here. Deferred: the closing menu moves the focus after this effect.
   useEffect(() => {
     const timer = setTimeout(() => cancel.current?.focus());
     return () => clearTimeout(timer);

@@ -17,7 +17,7 @@ type Props = {
   addRef: Ref<View>;
 };
 
-/** On a phone: adds a treatment and takes a payment, whichever the member may. */
+/** The floating buttons of touch screens, which add a treatment and take a payment, as far as the member may. */
 export function TreatmentsFab({ onAdd, addRef }: Props) {
   const { ok: canAdd, reasons } = useCan(ADD_TREATMENTS);
   useIsLeftOut(!canAdd && isForLackOfRight(reasons));

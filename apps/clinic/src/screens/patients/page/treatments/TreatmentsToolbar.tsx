@@ -22,13 +22,13 @@ type Props = {
   patientId: string;
   searchText: string;
   onSearch: (text: string) => void;
-  /** What is shown, and what it is narrowed to. */
+  /** The shown treatments, and the filters by which they were found. */
   treatments: readonly PatientTreatmentRow[];
   filters: PatientTreatmentsFilters;
   onAdd: () => void;
 };
 
-/** Finds treatments of the patient, takes them out of the application, and adds one. */
+/** Searches, filters and exports a patient's treatments, and adds one. */
 export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments, filters, onAdd }: Props) {
   const isOneLine = useIsAtLeast('xl');
   const isTouch = useIsTouch();

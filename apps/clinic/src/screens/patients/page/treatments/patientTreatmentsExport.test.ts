@@ -64,7 +64,7 @@ const exported = async (
   });
 };
 
-it('writes what the list shows', async () => {
+it('exports what the list shows', async () => {
   const { rows, columns } = await exported({}, '', [treatment, { ...treatment, amount: null, remaining_amount: null }]);
   const cells = rows.map((row) => Object.fromEntries(row.map(({ raw }, index) => [columns[index]?.header, raw])));
   expect(cells[0]).toEqual({
@@ -97,6 +97,6 @@ it.each<[Partial<PatientTreatmentsFilters>, string, string[]]>([
   [{ doctorIds: ['gone'] }, '', []],
   [{ labelIds: ['urgent', 'gone'] }, '', ['وسوم المعالجة: استعجال']],
   [{ labelIds: ['gone'] }, ' تاج ', ['البحث: «تاج»']],
-])('says in the file that %j and the search "%s" narrowed it', async (filters, searchText, lines) => {
+])('names the filters %j and the search "%s" in the file', async (filters, searchText, lines) => {
   expect((await exported(filters, searchText)).filterSummary).toEqual(lines);
 });

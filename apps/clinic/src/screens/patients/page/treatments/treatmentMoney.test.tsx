@@ -1,9 +1,8 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { screen } from '@testing-library/react';
-import { type ComponentProps, Fragment, Suspense } from 'react';
+import { Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { PageList } from '#/components/lists/PageList';
 import { dismissQuestions } from '#/device/alert/questions';
 import { EmbeddedAddress } from '#/library/lists/urlState/address';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
@@ -12,11 +11,7 @@ import { addPaidTreatment } from '#test/addPaidTreatment';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientTreatments } from './PatientTreatments';
 
-// Without a layout, a long list finds no row in sight.
-vi.mock('#/components/lists/PageList', () => ({
-  PageList: ({ rows, keyOf, renderItem }: ComponentProps<typeof PageList>) =>
-    rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>),
-}));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

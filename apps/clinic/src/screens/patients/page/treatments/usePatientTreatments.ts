@@ -14,12 +14,12 @@ const groupByTreatment = (rows: readonly LabWorkRow[]) => {
   return byTreatment;
 };
 
-/** A patient's treatments as the filters and the search narrow them, with the lab work of each. */
+/** A patient's treatments by the filters and the search, with the lab work of each. */
 export const usePatientTreatments = (patientId: string, placeKey: string) => {
   const { filters, hasFilters, clearFilters } = usePatientTreatmentsFilters();
   const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
   const viewer = useTreatmentViewer();
-  // What was found before stays until the next is there.
+  // Deferred, so that the former rows stay until the new ones are read.
   const [shownFilters, searchTerm] = [useDeferredValue(filters), useDeferredValue(searchText)];
   const build = useMemo(
     () => createBuildPatientTreatmentsQuery(patientId, shownFilters, searchTerm, viewer),
@@ -48,7 +48,7 @@ export const usePatientTreatments = (patientId: string, placeKey: string) => {
     labWork,
     searchText,
     setSearchText,
-    /** What the rows were found with; it can lag behind what was typed. */
+    /** The filters and the search by which the rows were found. They can lag behind what was typed. */
     shown: { filters: shownFilters, searchTerm },
     isNarrowed,
     isCompletelyEmpty,

@@ -13,11 +13,11 @@ type Options = Pick<ReturnType<typeof useTreatmentMoney>, 'paymentOf' | 'deletio
   rights: ReturnType<typeof useTreatmentRowRights>;
   onEdit: (treatment: Treatment) => void;
   onOrderLabWork: (treatment: Treatment) => void;
-  /** Begins to choose treatments for a discount, with this one. */
+  /** Starts the selection of treatments for a discount, beginning with this one. */
   onSelect: (treatment: Treatment) => void;
 };
 
-/** What can be done with one of the patient's treatments, as far as the member may. */
+/** Returns a function that gives the menu entries of a treatment, as far as the member's rights go. */
 export const useTreatmentMenu = ({ rights, paymentOf, deletionOf, onEdit, onOrderLabWork, onSelect }: Options) =>
   useCallback(
     (treatment: Treatment): MenuAction[] => {

@@ -13,7 +13,10 @@ import { useIsOwnDoctor } from '#/records/treatments/treatmentAbilities';
 import { useTreatmentLabel } from '#/records/treatments/useTreatmentLabel';
 import type { useTreatmentRowRights } from './useTreatmentRowRights';
 
-/** What the rows of a patient's treatments offer where money changes hands, or goes with a deleted treatment. */
+/**
+ * The actions on a patient's treatments that concern money: taking a payment, turning an overpayment into credit, and
+ * deleting a treatment with its payments.
+ */
 export const useTreatmentMoney = (
   patientId: string,
   { canPay, canDelete }: ReturnType<typeof useTreatmentRowRights>,
@@ -39,7 +42,7 @@ export const useTreatmentMoney = (
         open();
       });
     return {
-      /** Nothing where nothing is left to pay, or where the member can't tell. */
+      /** Empty where nothing is left to pay, or where the member may not know that. */
       paymentOf: (treatment: PatientTreatmentRow): MenuAction[] =>
         hasPositiveAmount(treatment.remaining_amount ?? 0) && canPay(treatment.assigned_organization_member_id)
           ? [{ id: 'payment', label: TAKE_PAYMENT_LABEL, icon: Banknote, onPress: () => pay(treatment) }]

@@ -1,7 +1,5 @@
 import { screen, waitFor } from '@testing-library/react';
-import { type ComponentProps, Fragment, type ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { PageList } from '#/components/lists/PageList';
 import { configureFts } from '#/library/data/search/configureFts';
 import { readUrlValues } from '#/library/lists/urlState/urlValues';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
@@ -11,18 +9,7 @@ import { type MemberPageState, memberPageParsers } from '../memberPage';
 import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
 import { MemberTransactionsTab } from './MemberTransactionsTab';
 
-// Without a layout, a long list finds no row in sight.
-vi.mock('#/components/lists/PageList', () => ({
-  PageList: ({ rows, keyOf, renderItem, ...list }: ComponentProps<typeof PageList>) => (
-    <>
-      {list.ListHeaderComponent as ReactNode}
-      {rows.length === 0 && (list.ListEmptyComponent as ReactNode)}
-      {rows.map((item, index) => (
-        <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>
-      ))}
-    </>
-  ),
-}));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

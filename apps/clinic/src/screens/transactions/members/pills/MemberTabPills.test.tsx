@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { readUrlValues } from '#/library/lists/urlState/urlValues';
 import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
@@ -8,12 +8,7 @@ import { type MemberPageState, type MemberTab, memberPageParsers } from '../memb
 import { MemberPageProvider } from '../useMemberPage';
 import { MemberTabPills } from './MemberTabPills';
 
-// Nothing has a height here, and the list draws only what is in sight.
-vi.mock('@legendapp/list/react-native', () => ({
-  LegendList: ({ data, renderItem }: { data: unknown[]; renderItem: (row: { item: unknown }) => ReactNode }) =>
-    // biome-ignore lint/suspicious/noArrayIndexKey: rows without a state of their own
-    data.map((item, index) => <div key={index}>{renderItem({ item })}</div>),
-}));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 let state: MemberPageState;

@@ -1,26 +1,15 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, screen, waitFor } from '@testing-library/react';
-import { type ComponentProps, Fragment, type ReactElement, Suspense } from 'react';
+import { Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { TOO_LONG_ERROR } from '#/components/forms/validators';
-import type { PageList } from '#/components/lists/PageList';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { openTestClinic } from '#test/openTestClinic';
 import { type PageTreatment, PageTreatmentProvider } from '../pageTreatment';
 import { TreatmentNotes } from './TreatmentNotes';
 
-// Tests have no layout, without which a virtualised list renders no rows.
-vi.mock('#/components/lists/PageList', () => ({
-  PageList: ({ rows, keyOf, renderItem, ListHeaderComponent }: ComponentProps<typeof PageList>) => (
-    <>
-      {ListHeaderComponent as ReactElement}
-      {rows.map((item, index) => (
-        <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>
-      ))}
-    </>
-  ),
-}));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

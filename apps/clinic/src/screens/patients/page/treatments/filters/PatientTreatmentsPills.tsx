@@ -45,7 +45,7 @@ const paymentGroup = filterGroup(
   })),
 );
 
-/** What occurs among the patient's treatments; the rest would find nothing. */
+/** The services and doctors of the patient's treatments: pills of others would find nothing. */
 const useFacets = (patientId: string) => {
   const build = useMemo(() => createBuildPatientTreatmentFacetsQuery(patientId), [patientId]);
   const { data } = useLiveQuery(build, 'patient:treatment-facets');
@@ -62,7 +62,7 @@ const useDoctorGroup = (occurring: ReadonlySet<string | null>, chosen: readonly 
   const doctors = useDoctors();
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildDoctorsQuery(organizationId), [organizationId]);
-  // The list does not wait for it.
+  // A query that doesn't suspend, since the list must not wait for it.
   const isOffered = hasSeveralDoctors(useLiveQuery(build, 'organization:active-doctors').data ?? []);
   const isListed = useCan({ on: 'team_members', action: 'read' }).ok;
   if (!isOffered || !isListed) return [];
@@ -126,7 +126,7 @@ function ServicesPill({ occurring, filters, setFilters, ...look }: ServicesProps
 
 type Props = { patientId: string; className?: string };
 
-/** Narrows a patient's treatments; what is chosen stands in the page's address. The treatments don't wait for it. */
+/** The pills that filter a patient's treatments. They are rendered after the list has been painted. */
 export function PatientTreatmentsPills(props: Props) {
   const { filters, clearFilters } = usePatientTreatmentsFilters();
   return (

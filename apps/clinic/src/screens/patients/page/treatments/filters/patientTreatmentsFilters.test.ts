@@ -29,7 +29,7 @@ it.each<[Record<string, string>, Partial<PatientTreatmentsFilters>, Record<strin
   ],
   [{ tFrom: '2024-3-5' }, {}, {}],
   [{ tFrom: '2024-03-05' }, { startDate: midnight }, { tFrom: '2024-03-05' }],
-])('the address %j narrows to %j', (address, narrowed, written) => {
+])('reads the address %j as the filters %j', (address, narrowed, written) => {
   const state = readUrlValues(patientTreatmentsParsers, address);
   const filters = patientTreatmentsFilters(state);
   expect(filters).toEqual({ ...NONE, ...narrowed });
@@ -58,11 +58,11 @@ describe('the pills', () => {
   });
 
   it.each<[string, PatientTreatmentsFilters, string[], PatientTreatmentsFilters]>([
-    ['narrow', NONE, ['reset', 'status.done'], { ...NONE, statuses: ['done'] }],
-    ['keep an order', NONE, ['pay.paid', 'pay.unpaid'], { ...NONE, paymentStatuses: ['unpaid', 'paid'] }],
-    ['keep the order of choosing', some, [...chosen, 'label.child'], { ...some, labelIds: ['urgent', 'child'] }],
-    ['let go', some, [], NONE],
-    ['clear all', withTreatmentTypes(some, [ID]), [...chosen, 'reset'], NONE],
+    ['add a status', NONE, ['reset', 'status.done'], { ...NONE, statuses: ['done'] }],
+    ['sort the statuses', NONE, ['pay.paid', 'pay.unpaid'], { ...NONE, paymentStatuses: ['unpaid', 'paid'] }],
+    ['append new labels', some, [...chosen, 'label.child'], { ...some, labelIds: ['urgent', 'child'] }],
+    ['remove their filters', some, [], NONE],
+    ['clear all filters', withTreatmentTypes(some, [ID]), [...chosen, 'reset'], NONE],
   ])('%s', (_, filters, next, expected) => {
     expect(filtersFromSelection(filters, selectionFromFilters(filters), next)).toEqual(expected);
   });

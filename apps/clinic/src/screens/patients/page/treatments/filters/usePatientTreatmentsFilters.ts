@@ -18,7 +18,7 @@ import {
 /** The list's name in usage events. */
 export const PATIENT_TREATMENTS_LIST = 'patient_treatments';
 
-/** What narrows the treatments of the patient whose page is open; the page's address holds it. */
+/** The filters of the treatments on the open patient's page, which keeps them in its address. */
 export const usePatientTreatmentsFilters = () => {
   const { organizationId } = useNullableOrganization();
   const [state, setState] = useUrlState(patientTreatmentsParsers, organizationId);
