@@ -14,7 +14,7 @@ import { useThisMonth } from './money/useThisMonth';
 import { createBuildCompletedCountQuery, createBuildTodosQuery } from './tasks/createBuildTodosQuery';
 
 /**
- * Draws nothing: prefetches what the home page shows, while another tab is in front. In a large clinic the first
+ * Renders nothing: prefetches what the home page shows, while another tab is in front. In a large clinic the first
  * reading takes many times as long as any later one.
  */
 export default function HomeReader() {

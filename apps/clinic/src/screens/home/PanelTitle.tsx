@@ -6,7 +6,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 type Props = {
   title: string;
   className?: string;
-  /** The far end: at most one small control, or a few quiet words. */
+  /** Stands at the far end: small controls, or a few quiet words. */
   children?: ReactNode;
 };
 

@@ -8,7 +8,7 @@ import { isAssigneeFilterEmpty } from '#/records/tasks/filters/taskAssignees';
 import { EMPTY_TASK_FILTERS, TASK_DUE_FILTERS, type TaskListFilters } from '#/records/tasks/filters/taskListFilters';
 import { resolveStatusAxis, statusSelectionKeys } from '#/records/tasks/filters/taskStatusPills';
 
-/** The pills that show as chosen. "All" stands for everybody's tasks, and clears the other filters too. */
+/** The values of the chosen pills. "All" stands for everybody's tasks, and clears the other filters too. */
 export const selectionFromTaskFilters = (filters: TaskListFilters): string[] => [
   ...(isAssigneeFilterEmpty(filters) ? [RESET_VALUE] : assigneeSelectionKeys(filters)),
   ...(filters.due ? [filters.due] : []),

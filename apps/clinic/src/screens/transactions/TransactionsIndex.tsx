@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTwoPanelLayoutSlots } from '#/components/panels/TwoPanelProvider';
 import { AllTransactions } from './all/AllTransactions';
 
-/** The tab's first page: all transactions where there is room beside the wallets, which else stand alone. */
+/** The tab's first page: all transactions, where there is room for them beside the wallets. */
 export function TransactionsIndex() {
   const hasRoom = useTwoPanelLayoutSlots().length > 1;
   // Beneath a page that a link opened, the ledger is not rendered until somebody goes back to it.

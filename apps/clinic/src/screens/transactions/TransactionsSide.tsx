@@ -21,7 +21,7 @@ import { useRecordMoney } from './useRecordMoney';
 import { useShouldShowWallets } from './wallets/useShouldShowWallets';
 import { WalletsSection } from './wallets/WalletsSection';
 
-/** The clinic's wallets, and the ways to all transactions and to the accounts of labs and members. */
+/** The clinic's wallets, with links to all transactions and to the accounts of labs and members. */
 export function TransactionsSide() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const path = usePathname();
@@ -54,7 +54,7 @@ export function TransactionsSide() {
   return isAlone ? <Alone>{sections}</Alone> : sections;
 }
 
-/** On a phone money is recorded here too; else the ledger beside it has the buttons. */
+/** The side on a phone, where it also has the buttons that record money. Wide screens have them in the ledger. */
 function Alone({ children }: { children: ReactNode }) {
   const isTouch = useIsTouch();
   const { triggers, layers } = useRecordMoney();
@@ -72,7 +72,7 @@ function Alone({ children }: { children: ReactNode }) {
   );
 }
 
-/** A list that lacks what one may not see must not pass for all of it. */
+/** Says that transactions are missing which the member may not see. */
 const PartOnlyNotice = () =>
   !useShouldShowWallets() && (
     <View className="px-4 pt-3">

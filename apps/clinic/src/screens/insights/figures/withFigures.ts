@@ -166,7 +166,7 @@ const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
     ]);
 };
 
-/** What money of a role adds up to; null where there is none. */
+/** The sum of the money that has this role; null where there is none. */
 export const sumOf = (role: Role, amount = sql`money.amount`) =>
   sql<number | null>`sum(case money.role when ${sql.lit(role)} then coalesce(${amount}, 0) end)`;
 

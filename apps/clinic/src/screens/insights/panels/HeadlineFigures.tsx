@@ -16,7 +16,7 @@ const NOTE_LOOK = 'text-typography-500 text-xs';
  */
 const RLM = '\u200f';
 
-/** Whether the clinic earned money, and what that sum is made of. */
+/** The clinic's profit in the period, and the sums of which it consists. */
 export function HeadlineFigures() {
   const { kpi, currency } = useInsightsFigures();
   const { amountFormatter, percentFormatter } = useLocale();

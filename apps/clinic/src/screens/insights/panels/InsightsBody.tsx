@@ -55,10 +55,10 @@ const SERVICES: InsightItem = {
 };
 
 const ITEMS = [PROFIT, EXPENSES, DOCTORS, PATIENTS, TREATMENTS, SERVICES];
-/** Three in a row: money above, and what was done for it below. */
+/** The order of the panels in rows of three: money above, and below it what was done for that. */
 const ITEMS_IN_ROWS = [PROFIT, EXPENSES, DOCTORS, TREATMENTS, SERVICES, PATIENTS];
 
-/** For whoever may not know all that the clinic's sums of money consist of. */
+/** The panels for members who may not read all of the clinic's money. */
 const ITEMS_WITHOUT_MONEY = [TREATMENTS, SERVICES];
 
 /** All figures of the chosen period: the answer first, then what it is made of. `alerts` say what limits them. */

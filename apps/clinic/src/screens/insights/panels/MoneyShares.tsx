@@ -8,7 +8,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { textScalar$ } from '#/library/theme/scaling';
 import { widthOfWords } from '#/library/theme/textExtent';
 
-export type MoneyShare = Omit<LegendItem, 'endText'>;
+type MoneyShare = Omit<LegendItem, 'endText'>;
 
 type Props = { shares: readonly MoneyShare[]; currency: string; showPercentages?: boolean };
 

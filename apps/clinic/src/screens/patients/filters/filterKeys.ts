@@ -7,7 +7,7 @@ import {
 
 /** The keys of the choices in the pills and in the menu. */
 export const FLAG_KEYS = ['overdue', 'hasBalance', 'treatmentCompleted'] as const;
-export const PERIOD_KEYS = ['today', 'thisWeek', 'nextWeek'] as const;
+const PERIOD_KEYS = ['today', 'thisWeek', 'nextWeek'] as const;
 export const STATUS_PREFIX = 'status.';
 export const GENDER_PREFIX = 'gender.';
 export const AGE_PREFIX = 'age.';

@@ -7,7 +7,7 @@ import { searchLine } from '#/records/treatments/list/treatmentExport';
 import { getFullName } from '#/utils/getFullName';
 import { nameAgeBand } from '../filters/nameAgeBand';
 
-export type ExportedPatient = Pick<
+type ExportedPatient = Pick<
   PatientListRow,
   | 'first_name'
   | 'last_name'

@@ -6,7 +6,7 @@ import { PageAddress } from '#/library/lists/urlState/address';
 import { useOrganization } from '#/library/user/organizationContext';
 
 type Props = {
-  /** The address with which those of the account's tabs begin. */
+  /** The account's address; those of its tabs begin with it. */
   basePath: string;
   children: ReactNode;
 };

@@ -11,8 +11,8 @@ export const AccountHeaderProvider = AccountHeaderContext.Provider;
 export const useInAccountHeader = (controls: ReactNode): boolean => {
   const place = useContext(AccountHeaderContext);
   const isInFront = useIsTabInFront();
-  // The context holds nothing but `place`, which never changes. So this cleanup runs only when the tab leaves, and
-  // doesn't clear what the next tab has set.
+  // The context holds nothing but `place`, which doesn't change with the controls. So this cleanup runs only when the
+  // tab leaves, and doesn't clear what the next tab has set.
   useEffect(() => (isInFront ? () => place?.(null) : undefined), [isInFront, place]);
   useEffect(() => {
     if (isInFront) place?.(controls);

@@ -6,7 +6,7 @@ import { useRestoreUrlStateOnFocus } from '#/library/lists/urlState/useRestoreUr
 import { useOrganization } from '#/library/user/organizationContext';
 
 type Options = {
-  /** The address with which those of the tabs begin. */
+  /** The account's address; those of its tabs begin with it. */
   basePath: string;
   tabs: readonly Omit<TabDescriptor, 'getHref'>[];
   /** The filters of all tabs, which the address holds. */

@@ -5,14 +5,14 @@ import { parseWalletKey, walletKeyOf } from '#/records/money/wallets/walletKeys'
 export type WalletCard = {
   /** As `walletKeyOf` names the wallet. */
   key: string;
-  /** Null for the wallet that a currency has by itself. */
+  /** Null for a currency's default wallet. */
   walletId: string | null;
   currency: string;
   total: number;
   title: string;
   /** Rows that a newer version wrote, and this one can't count. */
   unknownKindCount: number;
-  /** Rows that are in no total, for their amount in the wallet's currency is not known. */
+  /** Rows that are missing in the total, since their amount in the wallet's currency is not known. */
   missingAmountCount: number;
 };
 
@@ -65,7 +65,7 @@ const sumsOf = ({
 
 const isFlagged = ({ unknownKindCount, missingAmountCount }: Sum) => unknownKindCount > 0 || missingAmountCount > 0;
 
-/** One card for each wallet: by currency, first the one that it has by itself, then the clinic's own. */
+/** One card for each wallet: by currency, first its default wallet, then those that the clinic created. */
 export const buildWalletCards = ({
   customWallets,
   currencyCardRank,

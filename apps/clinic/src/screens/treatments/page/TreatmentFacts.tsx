@@ -44,7 +44,7 @@ export function TreatmentFacts({ treatment, patientName }: Props) {
     <View className="flex-row flex-wrap items-center gap-x-5 gap-y-1.5">
       {treatment.tooth_ids.length > 0 && (
         <View className="min-h-8 max-w-full flex-row items-center gap-2">
-          {/* Fingers get a button with the chart's picture behind the numbers. */}
+          {/* On touch screens the numbers have a button with a picture of the chart instead. */}
           {!isTouch && <Icon as={ToothIcon} className="size-4 text-typography-500" />}
           <TreatmentTeethLabel toothIdsArray={treatment.tooth_ids} className="gap-2" />
         </View>

@@ -103,7 +103,7 @@ function Tick({ name, index, children }: { name: string; index: number; children
   );
 }
 
-/** Says why a contact can't be imported: there is no other reason than these. */
+/** Says why a contact can't be imported. There are no other reasons. */
 const sayWhatIsMissing = ({ data: { firstName, tel = [] } }: ImportedContact) => {
   if (firstName) return 'رقم الهاتف مفقود';
   return tel.length > 0 ? 'الاسم الأول مفقود' : 'الاسم الأول ورقم الهاتف مفقودان';

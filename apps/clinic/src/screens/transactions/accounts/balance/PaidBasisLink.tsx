@@ -16,7 +16,7 @@ type Props = PaidBasisOptionsProps & {
   children?: (parts: typeof menuParts) => ReactNode;
 };
 
-/** Opens the choice of how an account counts what was paid in a period, from the menu of its balance. */
+/** The menu of an account's balance, with an item that opens the choice of how payments count in a period. */
 export function PaidBasisLink({ linkTestID, children, ...options }: Props) {
   const [isOpen, setIsOpen] = useState(false);
   const closeRef = useRef<View>(null);

@@ -12,7 +12,7 @@ type Condition = RawBuilder<boolean>;
 /** Some of the clinic's `transactions`: what it paid to one lab or member. */
 export type AccountPayments = {
   organizationId: string;
-  /** The clinic's country: a search for phone numbers is typed as they are dialled there. */
+  /** The clinic's country: phone numbers in a search are typed as they are dialled there. */
   country?: string | null;
   conditions: readonly Condition[];
   /** What a word of the search finds beside patients, services and notes. */

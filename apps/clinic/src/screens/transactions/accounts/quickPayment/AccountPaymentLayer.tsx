@@ -28,7 +28,7 @@ import { useAreBillsArriving } from '#/records/treatments/list/useTreatmentViewe
 import { payableRowSubtitle } from './payableRowSubtitle';
 import { type SaveAccountPaymentOptions, useSaveAccountPayment } from './useSaveAccountPayment';
 
-/** What the payments of labs and members have in common. */
+/** The props that the payment forms of labs and members share. */
 export type AccountPaymentProps = {
   /** The name of whoever is paid. */
   about?: string;

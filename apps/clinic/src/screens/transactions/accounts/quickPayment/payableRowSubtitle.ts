@@ -1,6 +1,6 @@
 import { getFullName } from '#/utils/getFullName';
 
-/** What tells payables apart that are called the same. */
+/** The details that tell payable items of the same name apart. */
 export type DescribedPayable = {
   patient_first_name: string | null;
   patient_last_name: string | null;

@@ -21,7 +21,7 @@ export const PAYMENT_PREFIX = 'pay.';
 const withPrefix = (prefix: string, values: readonly (string | null)[] | null) =>
   (values ?? []).flatMap((value) => (value === null ? [] : prefix + value));
 
-/** The pills of a tab that show as chosen. */
+/** The values of the chosen pills of a tab. */
 export const selectionFromLabState = (state: LabPageState, tab: LabTab): string[] => {
   const reset = hasTabFilters(state, tab) ? [] : [RESET_VALUE];
   if (tab === 'transactions') {

@@ -9,7 +9,7 @@ import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
 
 type Search = {
   organizationId: string;
-  /** The clinic's country: a search for phone numbers is typed as they are dialled there. */
+  /** The clinic's country: phone numbers in a search are typed as they are dialled there. */
   country?: string | null;
   searchText: string;
 };

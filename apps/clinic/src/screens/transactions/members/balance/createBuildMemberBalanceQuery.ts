@@ -10,17 +10,6 @@ import { dayRangeBounds } from '#/utils/dayRange';
 import type { MemberBalanceScope, MemberTreatmentsFilters } from '../memberPage';
 import { memberTreatmentsFilterConditions, treatmentAnchorDate } from '../treatments/memberTreatmentsFilterConditions';
 
-/**
- * `total_share` and `paid` count everything up to the end of the chosen period, `period_…` only what lies within it.
- */
-export type MemberBalanceRow = {
-  currency: string;
-  total_share: number;
-  paid: number;
-  period_share: number;
-  period_paid: number;
-};
-
 const NO_DAYS = { from: null, to: null };
 
 /** The member's share of a treatment before an instant, and what had been paid of it by then. */
@@ -36,8 +25,9 @@ const coveredBy = ({ share, paid }: Standing): RawBuilder<number> =>
   sql`min(${NOW.paid}, ${share} + max(${paid} - ${NOW.share}, 0))`;
 
 /**
- * What a member has earned and was paid, by currency. A period leaves out what came after it. By "paidAt", a payout
- * belongs to the day on which it was paid, by "work" to that on which the member earned what it pays for.
+ * What a member has earned and was paid, by currency. With a period, `total_share` and `paid` count everything up to
+ * its end, `period_…` only what lies within it. By "paidAt", a payout belongs to the day on which it was paid, by
+ * "work" to that on which the member earned what it pays for.
  */
 export const createBuildMemberBalanceQuery = (
   memberId: string,

@@ -17,7 +17,7 @@ export const PAYMENT_PREFIX = 'pay.';
 /** Not a filter: bases the shares on the whole price, also on what patients have not paid yet. */
 export const UNREALIZED_VALUE = 'unrealized';
 
-/** The pills of a tab that show as chosen. */
+/** The values of the chosen pills of a tab. */
 export const selectionFromMemberState = (state: MemberPageState, tab: MemberTab): string[] => {
   const reset = hasTabFilters(state, tab) ? [] : [RESET_VALUE];
   if (tab === 'transactions') return [...reset, ...currencySelectionValues(state.xCur)];

@@ -31,7 +31,7 @@ function Alert({ memberId, includeUnrealized, filters, isViewingSelf, onShowOver
     () => createBuildMemberOverpaidSummaryQuery(memberId, includeUnrealized, filters),
     [memberId, includeUnrealized, filters],
   );
-  // Patient, so that the list and the balance come first: the query adds up all of the member's money.
+  // `isPatient`, since the query adds up all of the member's money: the list and the balance come first.
   const { data = [] } = useLiveQuery(build, 'member:overpaid', { isPatient: true });
   if (data.length === 0) return null;
   const count = treatmentsCountText(

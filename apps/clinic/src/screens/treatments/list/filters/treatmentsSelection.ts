@@ -4,7 +4,7 @@ import { doctorsFromPillSelection, pillSelectionFromDoctors } from '#/records/tr
 import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
 import { pillSelectionFromStatuses, statusesFromPillSelection } from '#/records/treatments/status/treatmentStatusPills';
 
-/** The pills that show as chosen. */
+/** The values of the chosen pills. */
 export const selectionFromFilters = (filters: TreatmentsFilters): string[] =>
   hasActiveFilters(filters)
     ? [...pillSelectionFromStatuses(filters.treatmentStatuses), ...pillSelectionFromDoctors(filters.assignedDoctorIds)]

@@ -13,7 +13,7 @@ export const LABEL_PREFIX = 'label.';
 
 type Filters = PatientTreatmentsFilters;
 
-/** The pills that show as chosen. */
+/** The values of the chosen pills. */
 export const selectionFromFilters = (filters: Filters): string[] => [
   ...(hasActiveFilters(filters) ? [] : [RESET_VALUE]),
   ...pillSelectionFromStatuses(filters.statuses),
