@@ -32,7 +32,7 @@ it.each([
   expect(matchesSearch(contact, term)).toBe(isFound);
 });
 
-it('finds all where there is nothing but an id', () => {
+it('finds a contact without details only by an empty search', () => {
   expect(matchesSearch({ id: 'empty', data: {} }, '')).toBe(true);
   expect(matchesSearch({ id: 'empty', data: {} }, '7')).toBe(false);
 });

@@ -75,7 +75,7 @@ it('pays nothing that another device has paid meanwhile, and shows it', async ()
   ]);
 });
 
-it('shows what is left to pay by the account's balance, and how that is calculated', async () => {
+it('shows what is left to pay by the account’s balance, and how that is calculated', async () => {
   await payByAnotherDevice('bridge', 132);
   await payByAnotherDevice('euros', 35, 'EUR');
   await open();
