@@ -29,16 +29,16 @@ export function DayList<Row>({ over, next, drawVisit, now, children, noneLeftTex
   const isAtNow = useRef(true);
   const drawnNext = useDrawnCount(next.length);
   const drawnOver = useDrawnCount(over.length, Math.max(1, SCREENFUL - next.length));
-  const place = () => ((line.current as unknown as HTMLElement | null)?.offsetTop ?? 0) - PEEK;
+  const offsetOfNow = () => ((line.current as unknown as HTMLElement | null)?.offsetTop ?? 0) - PEEK;
   const settle = () => {
-    if (isAtNow.current) list.current?.scrollTo({ y: place(), animated: false });
+    if (isAtNow.current) list.current?.scrollTo({ y: offsetOfNow(), animated: false });
   };
   // Runs before the paint, so that rows which are added above don't push the others away visibly.
   useLayoutEffect(settle);
   const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
     const furthest = contentSize.height - layoutMeasurement.height;
-    isAtNow.current = Math.abs(contentOffset.y - Math.max(0, Math.min(place(), furthest))) < CLOSE_BY;
+    isAtNow.current = Math.abs(contentOffset.y - Math.max(0, Math.min(offsetOfNow(), furthest))) < CLOSE_BY;
   };
   return (
     <ScrollView

@@ -30,7 +30,7 @@ export const NOT_IN_BALANCE = ')، ولا تشمل البطاقات أعلاه �
 /** Warns above an account's rows that some are overpaid, explains why that may be, and offers to show them. */
 export function OverpaidAlert({ testIDPrefix, before, amounts, after, why, actionLabel, onAction }: Props) {
   const { listFormatterOf } = useLocale();
-  const places = listFormatterOf('conjunction').formatToParts(amounts.map((_, place) => String(place)));
+  const listParts = listFormatterOf('conjunction').formatToParts(amounts.map((_, index) => String(index)));
   return (
     <NoticeBox
       role="status"
@@ -43,7 +43,7 @@ export function OverpaidAlert({ testIDPrefix, before, amounts, after, why, actio
         <View className="min-w-60 shrink grow basis-0 flex-row flex-wrap items-center gap-x-1">
           <Text className="text-sm text-warning-800">
             {before}
-            {places.map(({ type, value }) => {
+            {listParts.map(({ type, value }) => {
               const part = type === 'element' ? amounts[Number(value)] : undefined;
               return part ? <StyledCurrency key={part.currency} {...part} size="sm" variant="warning" /> : value;
             })}
