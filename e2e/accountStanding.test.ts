@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { accountDeletionsOf } from '../apps/server/src/auth/deletion/accountDeletions.ts';
 import { userMetadataOf } from '../apps/server/src/auth/userMetadata.ts';
-import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
-import { isKept } from './support/isKept.ts';
+import { type Clinic, enterPassword, openClinic } from './support/clinic.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -16,7 +16,7 @@ const userIdOf = (email: string) => {
   return account.id;
 };
 
-it('reminds of a coming deletion, and lets its owner change their mind', async () => {
+it('reminds people that their account will be deleted, and lets them cancel that', async () => {
   const deletions = accountDeletionsOf(clinic.server.services.store);
   const userId = userIdOf('doctor@demo.quorvelane.test');
   deletions.schedule(userId);
@@ -45,7 +45,7 @@ it('asks people who have not agreed to the terms, until they do', async () => {
   await page.getByTestId('terms-refuse').click();
   await page.getByRole('button', { name: 'الانتقال إلى حذف الحساب' }).click();
   await page.getByTestId('delete-account-request').waitFor();
-  // The settings lie over the banner, too.
+  // The settings still lie over the banner.
   await page.keyboard.press('Escape');
   await page.getByTestId('terms-open').click();
   await page.getByTestId('terms-accept').click();
@@ -88,14 +88,14 @@ it('says of a banned clinic that it is banned, and leads to another one', async 
   await page.getByTestId('banned-clinic-open-other').click();
   await page.getByTestId('patients').waitFor();
   store.transaction(() => rows.write('organizations', { ...banned, banned_at: null }));
-  // What is asked for in the moment of a ban is refused.
+  // Requests that were under way when the clinic was banned are refused.
   expect(clinic.faults.filter((fault) => !fault.includes('403'))).toEqual([]);
 });
 
-it('keeps what waits on a device that has not heard that a deletion was cancelled', async () => {
+it('keeps unsent changes on a device that doesn’t know that the deletion of the account was cancelled', async () => {
   const email = 'doctor@demo.quorvelane.test';
   const page = await clinic.signIn('doctor');
-  await isKept(page);
+  await waitForAppCache(page);
   await clinic.server.stop();
   await page.getByRole('button', { name: 'إضافة مريض' }).click();
   await page.getByLabel('الاسم الأول').fill('وحيدة');
@@ -113,8 +113,6 @@ it('keeps what waits on a device that has not heard that a deletion was cancelle
   await page.getByRole('button', { name: 'انتهت صلاحية الجلسة' }).click();
   await page.getByRole('menuitem', { name: 'تسجيل الدخول' }).click();
   await page.getByTestId('question-dialog').getByRole('button', { name: 'تسجيل الدخول' }).click();
-  await page.getByTestId('email-or-phone-input').fill(email);
-  await page.getByTestId('password-input').fill(PASSWORD);
-  await page.getByTestId('sign-in-button').click();
+  await enterPassword(page, email);
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'وحيدة' }).length).toBe(1);
 });

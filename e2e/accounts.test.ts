@@ -2,7 +2,7 @@ import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
-import { hasEverything } from './support/hasEverything.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 const POUNDS = 'SYP_adjusted2026';
 const WORKS = ['تاج أول', 'تاج ثانٍ', 'تاج ثالث', 'جسر', 'وجه خزفي'];
@@ -84,7 +84,7 @@ const balance = (page: Page, text: string | RegExp) =>
   page.getByTestId('account-balance').filter({ hasText: text, visible: true }).waitFor();
 
 it('pays a lab for five works in another currency, and corrects one of the payments', async () => {
-  await hasEverything(owner);
+  await waitForFirstSync(owner);
   await owner.getByTestId(`lab-account-${labId}`).click();
   await balance(owner, '٦٬٥٠٠');
   await startPaying();
@@ -125,7 +125,7 @@ it('pays a member what was earned, and not more', async () => {
 
 it('shows a doctor the own account alone, with nothing to pay out', async () => {
   const { id } = clinic.memberOf('doctor');
-  await hasEverything(doctor);
+  await waitForFirstSync(doctor);
   await doctor.getByTestId(/^member-account-/).tap();
   await balance(doctor, 'المتبقي لك');
   expect(new URL(doctor.url()).pathname).toContain(id);

@@ -1,14 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { ANDROID_PHONE } from './support/androidPhone.ts';
+import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
-import { isKept } from './support/isKept.ts';
 import { makePicture } from './support/makePicture.ts';
-
-const PHONE_BROWSER = {
-  ...PHONE,
-  userAgent: 'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36',
-};
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 const camera = makeFakeCamera();
 let clinic: Clinic;
@@ -38,7 +34,7 @@ const seenOn = (page: Page) =>
     }),
   );
 
-it('adds a series in its order, leaves out what is no photo, and shows it to a colleague', async () => {
+it('adds a series of photos in its order, leaves out files of other kinds, and shows it to a colleague', async () => {
   const patient = addPatient('سلسلة');
   const [rana, samer] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('doctor', DESKTOP)]);
   await Promise.all([rana, samer].map((page) => openDocuments(page, patient)));
@@ -65,10 +61,10 @@ it('adds a series in its order, leaves out what is no photo, and shows it to a c
 
 it('photographs without a network, one after the other, and loses none of them', async () => {
   const patient = addPatient('كاميرا');
-  const page = await clinic.firstSignIn('assistant', { ...PHONE_BROWSER, args: camera.args });
+  const page = await clinic.firstSignIn('assistant', { ...ANDROID_PHONE, args: camera.args });
   await openDocuments(page, patient);
   await page.getByTestId('photograph-first-document').waitFor();
-  await isKept(page);
+  await waitForAppCache(page);
   await clinic.server.stop();
 
   await page.getByTestId('photograph-first-document').click();

@@ -5,8 +5,8 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 type Appointment = StoredRow<'patient_appointments'>;
 
@@ -47,7 +47,7 @@ afterAll(() => clinic.close());
 const block = (page: Page, id: string): Locator => page.getByTestId(new RegExp(`^appointment-block-.*${id}`));
 const openAppointments = async (page: Page, patientId: string, ids: readonly string[]) => {
   await page.goto(`/patients/${patientId}/appointments`);
-  await Promise.all([hasEverything(page), isKept(page), ...ids.map((id) => block(page, id).waitFor())]);
+  await Promise.all([waitForFirstSync(page), waitForAppCache(page), ...ids.map((id) => block(page, id).waitFor())]);
 };
 const openAppointment = async (page: Page, id: string) => {
   await block(page, id).click();
@@ -69,7 +69,7 @@ it("books by suggestion in four taps from a patient's page, also without a netwo
   const patientId = addPatient('لؤلؤة');
   await phone.goto(`/patients/${patientId}`);
   const book = phone.getByRole('button', { name: 'موعد جديد' });
-  await Promise.all([hasEverything(phone), isKept(phone), book.waitFor()]);
+  await Promise.all([waitForFirstSync(phone), waitForAppCache(phone), book.waitFor()]);
   await clinic.server.stop();
   await book.tap();
   // The first suggestion is filled in already.

@@ -4,9 +4,9 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dateText } from './support/dateText.ts';
 import { fingerOn } from './support/fingerOn.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 /** The height of an hour at the usual zoom, in points. */
 const HOUR = 100;
@@ -34,7 +34,7 @@ it.each([
   const now = new Date().toISOString();
   const id = clinic.add('patient_profiles', { organization_id, first_name: name, created_at: now, updated_at: now });
   const page = await clinic.signIn('owner', device);
-  await Promise.all([hasEverything(page), isKept(page)]);
+  await Promise.all([waitForFirstSync(page), waitForAppCache(page)]);
   await page.getByTestId('tab-appointments').click();
   await page.getByTestId('calendar').waitFor();
   await page.getByRole('button', { name: 'التالي' }).click();

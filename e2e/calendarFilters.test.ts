@@ -1,23 +1,13 @@
-import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dateText } from './support/dateText.ts';
-import { hasEverything } from './support/hasEverything.ts';
+import { atHour, quietDay, times } from './support/quietDay.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
 let address: string;
-
-const WEDNESDAY = 3;
-/** Far from what the demonstration plans, and no day on which it is closed. */
-const day = new Date();
-day.setDate(day.getDate() + 70);
-while (day.getDay() !== WEDNESDAY) day.setDate(day.getDate() + 1);
-const at = (hour: number) => new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour).toISOString();
-
-const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
-const times = { created_at: since, updated_at: since };
 
 const ITEMS = ['لؤلؤة', 'مرجانة', 'فيروزة', 'ياقوتة', 'جرد المخزن'];
 const [LULUA, MARJANA, FAYRUZA, YAQUTA, STOCK] = ITEMS as [string, string, string, string, string];
@@ -26,7 +16,7 @@ beforeAll(async () => {
   clinic = await openClinic();
   const { organization_id, id: samerId } = clinic.memberOf('doctor');
   const { rows } = clinic.server.services;
-  // Also the owner of a second clinic.
+  // The owner has two clinics: `memberOf` could name their place in the other one.
   const { user_id } = clinic.memberOf('owner');
   const ranaId = rows.find('user_organization_associations', { organization_id, user_id })[0]?.id;
   const chair = (name: string) => ({ assigned_chair_id: rows.find('chairs', { organization_id, name })[0]?.id });
@@ -38,7 +28,7 @@ beforeAll(async () => {
       ...service(first_name === LULUA ? 'Scaling and polishing' : 'Root canal treatment'),
       ...times,
     });
-    clinic.book(patient_profile_id, at(hour), at(hour + 1), { treatment_id, ...more });
+    clinic.book(patient_profile_id, atHour(hour), atHour(hour + 1), { treatment_id, ...more });
   };
   const rana = { assigned_organization_member_id: ranaId };
   const samer = { assigned_organization_member_id: samerId };
@@ -47,20 +37,20 @@ beforeAll(async () => {
   book(LULUA, 11, { ...rana, ...first });
   book(MARJANA, 12, { ...rana, ...second });
   book(FAYRUZA, 13, { ...samer, ...second });
-  book(YAQUTA, 14, { ...samer, ...first, status: 'cancelled', canceled_at: since });
+  book(YAQUTA, 14, { ...samer, ...first, status: 'cancelled', canceled_at: times.created_at });
   clinic.add('todos', {
     organization_id,
     description: STOCK,
-    due_at: at(15),
+    due_at: atHour(15),
     due_is_all_day: 0,
     assigned_organization_member_id: samerId,
     ...times,
   });
-  address = `/appointments?day=${dateText(day)}`;
+  address = `/appointments?day=${dateText(quietDay)}`;
 });
 afterAll(() => clinic.close());
 
-/** What of this day stands in the calendar. */
+/** The items of this day that the calendar shows. */
 const shown = async (page: Page) => {
   const text = await page.getByTestId('calendar').innerText();
   return ITEMS.filter((item) => text.includes(item));
@@ -81,10 +71,10 @@ const apply = async (page: Page) => {
   await page.getByTestId('appointment-filters').waitFor({ state: 'detached' });
 };
 
-it('narrows the day with pills, keeps that, and clears it with one press', async () => {
+it('filters the day with pills, remembers the filters, and clears them with one press', async () => {
   const rana = await clinic.signIn('owner', DESKTOP);
   await rana.goto(address);
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   await shows(rana, ITEMS);
 
   const samer = pills(rana).getByRole('checkbox', { name: 'سامر عيد' });
@@ -96,7 +86,7 @@ it('narrows the day with pills, keeps that, and clears it with one press', async
   await shows(rana, [YAQUTA]);
   await rana.reload();
   await shows(rana, [YAQUTA]);
-  // The address of the tab alone names no filters.
+  // The tab's address names no filters: they are remembered.
   await rana.getByTestId('tab-patients').click();
   await rana.getByTestId('patients').waitFor();
   await rana.getByTestId('tab-appointments').click();
@@ -116,10 +106,10 @@ it('narrows the day with pills, keeps that, and clears it with one press', async
   expect(clinic.faults).toEqual([]);
 });
 
-it('narrows the day in the drawer by keyboard, and gives the focus back', async () => {
+it('filters the day in the drawer by keyboard, and gives the focus back', async () => {
   const rana = await clinic.signIn('owner', DESKTOP);
   await rana.goto(address);
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   await shows(rana, ITEMS);
   const button = rana.getByTestId('appointment-filters-button');
   await button.focus();
@@ -146,10 +136,10 @@ it('narrows the day in the drawer by keyboard, and gives the focus back', async 
   expect(clinic.faults).toEqual([]);
 });
 
-it('narrows the day with fingers', async () => {
+it('filters the day by touch', async () => {
   const samer = await clinic.signIn('doctor', PHONE);
   await samer.goto(address);
-  await hasEverything(samer);
+  await waitForFirstSync(samer);
   await shows(samer, ITEMS);
   await pills(samer).getByRole('button', { name: 'الأطباء' }).tap();
   await samer.getByRole('menuitemcheckbox', { name: 'رنا الحلبي' }).tap();

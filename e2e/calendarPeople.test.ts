@@ -1,23 +1,14 @@
-import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { dateText } from './support/dateText.ts';
-import { hasEverything } from './support/hasEverything.ts';
 import { middleOf } from './support/middleOf.ts';
+import { atHour, quietDay, times } from './support/quietDay.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
-/** At the usual zoom, in points. */
+/** The height of an hour at the usual zoom, in points. */
 const HOUR = 100;
-const WEDNESDAY = 3;
-/** Far from what the demonstration plans, and no day on which it is closed. */
-const day = new Date();
-day.setDate(day.getDate() + 70);
-while (day.getDay() !== WEDNESDAY) day.setDate(day.getDate() + 1);
-const at = (hour: number) => new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour).toISOString();
-
-const since = new Date(Date.now() - 30 * DAY_MS).toISOString();
-const times = { created_at: since, updated_at: since };
 const [LULUA, MARJANA] = ['لؤلؤة', 'مرجانة'] as const;
 
 let clinic: Clinic;
@@ -35,8 +26,8 @@ beforeAll(async () => {
     clinic.add('patient_appointments', {
       patient_profile_id,
       assigned_organization_member_id,
-      starts_at: at(hour),
-      ends_at: at(hour + 1),
+      starts_at: atHour(hour),
+      ends_at: atHour(hour + 1),
       status: 'scheduled',
       ...times,
     });
@@ -46,8 +37,8 @@ beforeAll(async () => {
   clinic.add('member_blocked_times', {
     organization_id,
     member_id: samerId,
-    starts_at: at(15),
-    ends_at: at(16),
+    starts_at: atHour(15),
+    ends_at: atHour(16),
     reason: 'غداء',
     ...times,
   });
@@ -56,7 +47,7 @@ beforeAll(async () => {
 afterAll(() => clinic.close());
 
 const openDay = async (page: Page) => {
-  await page.goto(`/appointments?day=${dateText(day)}`);
+  await page.goto(`/appointments?day=${dateText(quietDay)}`);
   await blockOf(page, LULUA).waitFor();
 };
 const blockOf = (page: Page, name: string) =>
@@ -81,8 +72,8 @@ const save = async (page: Page) => {
   await page.getByTestId('appointment-form').waitFor({ state: 'detached' });
 };
 
-it('brings two devices together that moved the same appointment while the server was away', async () => {
-  await Promise.all([rana, samer].map(hasEverything));
+it('agrees on one time for an appointment that two devices moved while the server was away', async () => {
+  await Promise.all([rana, samer].map(waitForFirstSync));
   await Promise.all([rana, samer].map(openDay));
   await clinic.server.stop();
   await move(rana, LULUA, 1);
@@ -93,13 +84,13 @@ it('brings two devices together that moved the same appointment while the server
   await expect.poll(async () => new Set(await labels()).size).toBe(1);
   const { starts_at, ends_at } = clinic.server.services.rows.read('patient_appointments', appointmentId) ?? {};
   expect([
-    [at(10), at(11)],
-    [at(12), at(13)],
+    [atHour(10), atHour(11)],
+    [atHour(12), atHour(13)],
   ]).toContainEqual([starts_at, ends_at]);
   expect(clinic.faults).toEqual([]);
 });
 
-it("books for the patient from whose page somebody comes, and for nobody of another clinic's", async () => {
+it('books for the patient whose page was open, but for none once another clinic is chosen', async () => {
   const patient = rana.getByTestId('appointment-patient');
   const chooseClinic = async (name: string) => {
     await rana.getByTestId('profile-button').click();
@@ -122,7 +113,7 @@ it("books for the patient from whose page somebody comes, and for nobody of anot
 
   await chooseClinic('عيادة الياسمين');
   await bookOnCalendar();
-  // The first time that is free.
+  // The first free time is filled in.
   await expect.poll(() => rana.getByTestId('appointment-time').inputValue()).not.toBe('');
   await save(rana);
   await expect.poll(() => rana.url()).not.toContain('booking');
@@ -132,7 +123,7 @@ it("books for the patient from whose page somebody comes, and for nobody of anot
   expect(clinic.faults).toEqual([]);
 });
 
-it('takes from an open calendar what its user may see and do no more', async () => {
+it('takes from an open calendar what its user may no longer see or do', async () => {
   await openDay(samer);
   await blockOf(samer, MARJANA).waitFor();
   clinic.setRight('doctor', 'non_own_appointments.read_basic', 'deny');

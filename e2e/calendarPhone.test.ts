@@ -5,9 +5,9 @@ import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { dateText } from './support/dateText.ts';
 import { fingerOn, touchesOn } from './support/fingerOn.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 /** Ten weeks ahead, the demonstration has no appointments. */
 const dayAt = (days: number) => {
@@ -48,7 +48,7 @@ const blockOf = (name: string) =>
 const expectDay = ({ date }: typeof first) => expect.poll(() => page.url()).toContain(date);
 
 it('turns the days under a finger, and shows what the next one holds before it is let go', async () => {
-  await hasEverything(page);
+  await waitForFirstSync(page);
   await page.goto(`/appointments?custom=${first.date}`);
   await blockOf('لؤلؤة').waitFor();
   const next = page.getByTestId('calendar').getByText('مرجانة');
@@ -84,7 +84,7 @@ it('keeps the hours in sight when the phone is turned', async () => {
 });
 
 it('moves an appointment over the edge of the screen into the next day, also without the server', async () => {
-  await isKept(page);
+  await waitForAppCache(page);
   await page.goto(`/appointments?custom=${first.date}`);
   await blockOf('لؤلؤة').waitFor();
   await clinic.server.stop();

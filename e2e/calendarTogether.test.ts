@@ -3,10 +3,10 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { dateText } from './support/dateText.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
 import { showWeeks } from './support/showWeeks.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 /** The height of an hour at the usual zoom, in points. */
 const HOUR = 100;
@@ -52,7 +52,7 @@ afterAll(() => clinic.close());
 const blockOf = (page: Page, id: string) =>
   page.getByTestId('calendar').locator(`[data-block="${id}"]:not([aria-hidden=true] *)`);
 const openWeek = async (page: Page, ...ids: string[]) => {
-  await hasEverything(page);
+  await waitForFirstSync(page);
   await page.goto(`/appointments?custom=${date}`);
   await Promise.all(ids.map((id) => blockOf(page, id).waitFor()));
 };
@@ -138,7 +138,7 @@ it('leads from the search to an appointment on a hidden day, at a hidden hour, o
 
 it('closes the clinic for a day, and moves by keyboard the appointment that was on it, without a network', async () => {
   const id = book('عقيقة', at(15, 2), at(16, 2), { assigned_organization_member_id: doctorId });
-  await Promise.all([isKept(reception), openWeek(reception, id)]);
+  await Promise.all([waitForAppCache(reception), openWeek(reception, id)]);
   await clinic.server.stop();
   await reception.reload();
   await blockOf(reception, id).waitFor();

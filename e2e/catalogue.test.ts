@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
-import { isKept } from './support/isKept.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 let clinic: Clinic;
 let rana: Page;
@@ -61,7 +61,7 @@ it('keeps one price of a shared service that two devices priced without a networ
   const devices = [rana, huda];
   for (const page of devices) {
     await page.goto('/settings/services');
-    await isKept(page);
+    await waitForAppCache(page);
   }
   await clinic.server.stop();
   for (const [index, page] of devices.entries()) {

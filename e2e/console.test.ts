@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { DOUBLE_TAP_MS } from './support/doubleTap.ts';
+import { expireToken } from './support/expireToken.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -8,8 +10,6 @@ beforeAll(async () => {
 afterAll(() => clinic.close());
 
 const SOON_MS = 2000;
-/** A button that takes another's place takes no press before. */
-const DOUBLE_TAP_MS = 600;
 const TEXT = 'صيانة الليلة من الثانية حتى الثالثة';
 
 it('shows an open clinic what an operator publishes after a fresh code, and leads nobody else to the console', async () => {
@@ -21,12 +21,8 @@ it('shows an open clinic what an operator publishes after a fresh code, and lead
   const { id = '' } = accounts.findAccount({ email: 'platform-owner@demo.quorvelane.test' }) ?? {};
   const amr = [{ method: 'mfa/phone', timestamp: Math.floor(Date.now() / 1000) - 6 * 60 }];
   store.sqlite.prepare('update sessions set amr = ? where account_id = ?').run(JSON.stringify(amr), id);
-  // The page renews its token, which tells when the code was entered.
-  await operator.evaluate(() => {
-    const [key = '', text = ''] =
-      Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
-    localStorage.setItem(key, text.replace(/"expires_at":\d+/, '"expires_at":1'));
-  });
+  // The page has to renew its token, which says when the code was entered.
+  await expireToken(operator);
   await operator.goto('/settings/superadmin/alerts');
   await operator.getByTestId('add-system-alert-fab').click();
   await operator.getByTestId('alert-message-ar').fill(TEXT);
@@ -58,7 +54,7 @@ it('shows an open clinic what an operator publishes after a fresh code, and lead
   expect(clinic.faults).toEqual([]);
 });
 
-it('makes a dentist an account with a clinic from a pasted message, into which a code leads', async () => {
+it('creates an account with a clinic from a pasted message, and lets its dentist in by a code', async () => {
   const reseller = await clinic.signInOperator('reseller', PHONE);
   await reseller.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await reseller.goto('/settings/superadmin/users');

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
-import { hasEverything } from './support/hasEverything.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 const FIXTURES = new URL('../apps/clinic/src/screens/patients/import/contactFiles/fixtures/', import.meta.url);
 
@@ -40,7 +40,7 @@ afterAll(() => clinic.close());
 
 it('makes patients of what phones and address books export', async () => {
   const rana = await clinic.signIn('owner', PHONE);
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   const choose = async (entry: string, file: string) => {
     const chooser = rana.waitForEvent('filechooser');
     await rana.getByTestId('patient-options').click();

@@ -1,17 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
+import { ANDROID_PHONE } from './support/androidPhone.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
 import { onlyInChromium } from './support/onlyInChromium.ts';
 import { readQrCode } from './support/readQrCode.ts';
-
-const PHONE = {
-  viewport: { width: 390, height: 844 },
-  hasTouch: true,
-  isMobile: true,
-  userAgent: 'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36',
-  permissions: ['camera'],
-};
 
 let clinic: Clinic;
 let phone: Page;
@@ -30,7 +23,7 @@ onlyInChromium('signs a phone in by the code of a computer, and by the number th
   await computer.getByTestId('linked-devices-invite').click();
   camera.show(await readQrCode(computer.getByTestId('device-link-invite-qr')));
 
-  phone = await clinic.openDevice({ ...PHONE, args: camera.args });
+  phone = await clinic.openDevice({ ...ANDROID_PHONE, permissions: ['camera'], args: camera.args });
   await phone.goto('/auth/sign-in');
   await phone.getByTestId('qr-sign-in-button').click();
   const number = await phone.getByTestId('device-link-match-code').textContent();

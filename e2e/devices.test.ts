@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { ANDROID_PHONE } from './support/androidPhone.ts';
+import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
-
-const ANDROID = {
-  ...PHONE,
-  userAgent: 'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36',
-};
 
 let clinic: Clinic;
 let computer: Page;
@@ -35,7 +31,7 @@ const renameInVain = async (page: Page) => {
 };
 
 it('signs a lost phone out at once, and sends what waited there when its owner has it back', async () => {
-  const phone = await clinic.firstSignIn('owner', ANDROID);
+  const phone = await clinic.firstSignIn('owner', ANDROID_PHONE);
   const tab = await phone.context().newPage();
   await tab.goto('/patients');
   await tab.getByTestId('patients').waitFor();

@@ -2,19 +2,13 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { ANDROID_PHONE } from './support/androidPhone.ts';
+import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
-import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 const camera = makeFakeCamera();
-/** Computers are offered no camera. */
-const CAMERA_PHONE = {
-  ...PHONE,
-  args: camera.args,
-  userAgent:
-    'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Mobile Safari/537.36',
-};
 
 let clinic: Clinic;
 let phone: Page;
@@ -23,7 +17,7 @@ let huda: Page;
 beforeAll(async () => {
   clinic = await openClinic();
   [phone, samer, huda] = await Promise.all([
-    clinic.signIn('owner', CAMERA_PHONE),
+    clinic.signIn('owner', { ...ANDROID_PHONE, args: camera.args }),
     clinic.signIn('doctor', DESKTOP),
     clinic.signIn('assistant', DESKTOP),
   ]);
@@ -97,7 +91,7 @@ const makePhoto = (width: number) =>
     .jpeg()
     .toBuffer();
 
-it('takes what is dropped and pasted, and lets the keyboard rename, select and delete it', async () => {
+it('takes dropped and pasted files, and lets the keyboard rename, select and delete them', async () => {
   const patientId = addPatient('نور');
   await openDocuments(samer, patientId);
   await samer.getByTestId('add-first-documents').waitFor();
@@ -126,7 +120,7 @@ it('takes what is dropped and pasted, and lets the keyboard rename, select and d
   await documentOf(samer, 'تقرير').waitFor();
   await expect.poll(() => storedDocument(patientId, 'تقرير.png')?.file?.upload_status).toBe('succeeded');
 
-  // In the order of the files as they were dropped, the last run first.
+  // The documents stand in the order in which they were dropped, the pasted one before them.
   await documentOf(samer, 'تقرير').focus();
   await keyboard.press('ArrowLeft');
   await keyboard.press('Shift+ArrowLeft');
@@ -179,7 +173,7 @@ it('goes on to the next document when somebody deletes the one that is shown, an
   expect(clinic.faults).toEqual([]);
 });
 
-it('opens a document that is pressed on its name, and gives way to fingers that select', async () => {
+it('opens a document by a tap on its name, and only selects it while documents are being selected', async () => {
   const patientId = addPatient('سلمى');
   addDocument(patientId, 'تقرير');
   addDocument(patientId, 'رسالة', { upload_status: 'queued' });
@@ -211,7 +205,7 @@ it('opens a document that is pressed on its name, and gives way to fingers that 
   expect(clinic.faults).toEqual([]);
 });
 
-it("tells who may not delete from a colleague's treatment why its document stays", async () => {
+it("explains to an assistant why she can't delete a document of a colleague's treatment", async () => {
   const patientId = addPatient('رشا');
   const [service] = clinic.server.services.rows.find('treatment_types', {});
   const treatment_id = clinic.add('treatments', {
@@ -236,7 +230,7 @@ it("tells who may not delete from a colleague's treatment why its document stays
   await huda.keyboard.press('Escape');
   await expect.poll(() => huda.getByTestId('documents-count').textContent()).toBe('ملفان');
 
-  // On the treatment's own page, at both of its addresses.
+  // The treatment's own page has only its documents, at both of its addresses.
   for (const address of [`/treatments/${treatment_id}`, `/patients/${patientId}/treatments/${treatment_id}`]) {
     await huda.goto(`${address}/documents`);
     await documentOf(huda, 'أشعة').waitFor();
@@ -249,7 +243,7 @@ it('keeps a photo that was taken without a network, and shows it to a colleague 
   const patientId = addPatient('لمى');
   await Promise.all([openDocuments(phone, patientId), openDocuments(huda, patientId)]);
   await huda.getByText('لا وثائق لهذا المريض').waitFor();
-  await isKept(phone);
+  await waitForAppCache(phone);
   await clinic.server.stop();
 
   const asked = phone.waitForEvent('filechooser');

@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dateText } from './support/dateText.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 /** Far from what the demonstration plans. */
 const day = new Date();
@@ -39,7 +39,7 @@ it.each([
   ['phone', 'owner', PHONE],
 ] as const)('shows the face of an appointment’s doctor, and downloads no face twice: %s', async (_, member, device) => {
   const page = await clinic.signIn(member, device);
-  await Promise.all([hasEverything(page), isKept(page)]);
+  await Promise.all([waitForFirstSync(page), waitForAppCache(page)]);
   const openCalendar = async () => {
     await page.goto(`/appointments?day=${dateText(day)}`);
     await expect.poll(() => facesIn(page)).toEqual(['blob:']);

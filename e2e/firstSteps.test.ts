@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createInvite } from '../apps/server/src/invites/createInvite.ts';
 import { rightsOf } from '../apps/server/src/rights/rightsOf.ts';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
+import { DOUBLE_TAP_MS } from './support/doubleTap.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -10,9 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** A new step takes no press in its first half second: it could be the second tap of a double tap. */
-const DOUBLE_TAP_MS = 600;
-/** Besides typing: more than this is no evening's work on a phone. */
+/** The presses, besides typing, that a dentist may need for all first steps. */
 const MOST_PRESSES = 20;
 
 /** A phone in Damascus, with an account that was just opened there. */
@@ -45,7 +44,6 @@ const giveName = async (page: Page, firstName: string, lastName: string) => {
   await page.getByTestId('onboarding-last-name').fill(lastName);
 };
 
-/** As everywhere, by whatever a screen of the clinic has. */
 const isInClinic = (page: Page) => page.getByRole('heading', { name: 'المرضى' }).waitFor();
 
 it('leads a dentist from a new account to the first patient', async () => {
@@ -72,7 +70,7 @@ it('leads a dentist from a new account to the first patient', async () => {
   await press('form-save');
   await page.getByText('سلمى').first().waitFor();
   expect(countPresses()).toBeLessThanOrEqual(MOST_PRESSES);
-  // The link to the form is used up.
+  // The link that opened the form works only once.
   await press('tab-patients');
   await page.waitForTimeout(DOUBLE_TAP_MS);
   expect(await page.getByTestId('patient-form').count()).toBe(0);

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
-import { hasEverything } from './support/hasEverything.ts';
 import { showWeeks } from './support/showWeeks.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
 let rana: Page;
@@ -30,7 +30,7 @@ const choose = async (page: Page, option: string) => {
 };
 
 it('shows the calendars of a Google account beside the clinic’s, shares and unlinks them', async () => {
-  await Promise.all([rana, huda].map(hasEverything));
+  await Promise.all([rana, huda].map(waitForFirstSync));
   await rana.goto('/appointments');
   await rana.getByTestId('appointment-filters-button').click();
   await rana.getByTestId('connect-google-calendar').click();

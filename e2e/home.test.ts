@@ -10,8 +10,8 @@ const now = new Date();
 const soon = new Date(now.getTime() + 1_800_000).toISOString();
 const times = { created_at: now.toISOString(), updated_at: now.toISOString() };
 
-/** Somebody who comes now, and has owed money since yesterday. */
-const expectPatient = (organization_id: string, first_name: string) => {
+/** Adds a patient who comes now, and has owed money since yesterday. */
+const addPatient = (organization_id: string, first_name: string) => {
   const patient = { patient_profile_id: clinic.add('patient_profiles', { organization_id, first_name, ...times }) };
   const treatment_id = clinic.add('treatments', { ...patient, amount: 700, currency: 'USD', ...times });
   clinic.book(patient.patient_profile_id, times.created_at, soon, { treatment_id });
@@ -26,15 +26,15 @@ beforeAll(async () => {
   const { user_id } = clinic.memberOf('owner');
   const places = clinic.server.services.rows.find('user_organization_associations', { user_id });
   const elsewhere = places.find(({ organization_id }) => organization_id !== here)?.organization_id ?? '';
-  expectPatient(here, 'لؤلؤة');
-  expectPatient(elsewhere, 'ياقوتة');
+  addPatient(here, 'لؤلؤة');
+  addPatient(elsewhere, 'ياقوتة');
   rana = await clinic.signIn('owner', DESKTOP);
 });
 afterAll(() => clinic.close());
 
 const panel = (page: Page, name: 'todays-appointments' | 'due-payments') => page.getByTestId(name);
 
-it('shows at a press who comes today and what is owed, of the clinic that is open alone', async () => {
+it('shows who comes today and what is owed, only of the clinic that is open', async () => {
   await rana.getByTestId('tab-dashboard').click();
   const shows = async (name: string, other: string) => {
     for (const list of [panel(rana, 'todays-appointments'), panel(rana, 'due-payments')]) {
@@ -49,7 +49,7 @@ it('shows at a press who comes today and what is owed, of the clinic that is ope
   expect(clinic.faults).toEqual([]);
 });
 
-it('leaves out what somebody may not see, and leads to the next tab that is left', async () => {
+it('leaves out what somebody may not see, and goes to the next tab once nothing is left', async () => {
   const huda = await clinic.signIn('assistant', DESKTOP);
   await huda.getByTestId('tab-dashboard').click();
   await panel(huda, 'todays-appointments').getByText('لؤلؤة').waitFor();
@@ -61,7 +61,7 @@ it('leaves out what somebody may not see, and leads to the next tab that is left
   for (const right of ['own_tasks.read', 'non_own_tasks.read'] as const) clinic.setRight('assistant', right, 'deny');
   await huda.waitForURL('**/patients');
   await huda.getByTestId('tab-dashboard').waitFor({ state: 'detached' });
-  // Who may not see the patients, either, begins with what is left.
+  // Whoever may not see patients either begins with the next tab.
   clinic.setRight('assistant', 'patients.view', 'deny');
   await huda.getByTestId('tab-patients').waitFor({ state: 'detached' });
   await huda.goto('/');

@@ -1,17 +1,17 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
 let rana: Page;
 beforeAll(async () => {
   clinic = await openClinic();
   rana = await clinic.signIn('owner', DESKTOP);
-  await hasEverything(rana);
-  await isKept(rana);
+  await waitForFirstSync(rana);
+  await waitForAppCache(rana);
 });
 afterAll(() => clinic.close());
 
@@ -71,8 +71,8 @@ it('keeps tasks where they were put, by mouse or keyboard, and leaves the list o
 
 it('agrees on one order, with each task once, after two devices were changed offline', async () => {
   const huda = await clinic.signIn('assistant', DESKTOP);
-  await hasEverything(huda);
-  await isKept(huda);
+  await waitForFirstSync(huda);
+  await waitForAppCache(huda);
   await Promise.all([openHome(rana), openHome(huda)]);
   await clinic.server.stop();
   await add(rana, 'شراء مصباح');

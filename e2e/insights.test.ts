@@ -3,9 +3,9 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
 import { numbersIn } from './support/readMoney.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 const POUNDS = 'SYP_adjusted2026';
 const POUNDS_A_DOLLAR = 130;
@@ -84,7 +84,7 @@ it('counts a payment in pounds as missing until the network brings its worth, th
   });
   const desktop = await clinic.signIn('owner', DESKTOP);
   const devices = [phone, desktop];
-  await Promise.all(devices.flatMap((page) => [hasEverything(page), isKept(page)]));
+  await Promise.all(devices.flatMap((page) => [waitForFirstSync(page), waitForAppCache(page)]));
   await Promise.all(devices.map(open));
   const read = async (page: Page) => ({ ...(await readHeadline(page)), missing: await readMissing(page) });
   const before = await read(desktop);
@@ -102,7 +102,7 @@ it('counts a payment in pounds as missing until the network brings its worth, th
 });
 
 it("goes back to a month's figures, and remembers period, currency and how panels divide them", async () => {
-  await hasEverything(phone);
+  await waitForFirstSync(phone);
   await open(phone);
   const today = new Date();
   const lastMonth = new Date(today.getFullYear(), today.getMonth() - 1);
@@ -149,7 +149,7 @@ it("shows another clinic's figures once it is chosen, with Latin digits from rig
 
 it('shows no sums to a member who may not read all that they consist of, and no tab without the right', async () => {
   const doctor = await clinic.signIn('doctor', DESKTOP);
-  await hasEverything(doctor);
+  await waitForFirstSync(doctor);
   expect(await doctor.getByTestId('tab-insights').count()).toBe(0);
   clinic.setRight('doctor', 'insights.view', 'allow');
   await doctor.getByTestId('tab-insights').click();

@@ -1,15 +1,15 @@
 import { remoteFlagKeys } from '@quorvelane/domain/remoteFlags';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { featureSwitchesOf } from '../apps/server/src/analytics/featureSwitches.ts';
-import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { ANDROID_PHONE } from './support/androidPhone.ts';
+import { type Clinic, DESKTOP, openClinic, PHONE, signOutOn } from './support/clinic.ts';
 
-const ANDROID = 'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36';
 const IPAD = 'Mozilla/5.0 (iPad; CPU OS 18_0 like Mac OS X) Version/18.0 Mobile/15E148 Safari/604.1';
 
 let clinic: Clinic;
 beforeAll(async () => {
   clinic = await openClinic();
-  // On a new server, nobody can put the banner away.
+  // Lets people hide the banner, which a new server doesn't.
   featureSwitchesOf(clinic.server.services.store).save(remoteFlagKeys);
 });
 afterAll(() => clinic.close());
@@ -29,8 +29,8 @@ it('asks once whether a computer shall have the application', async () => {
   expect(clinic.faults).toEqual([]);
 });
 
-it('leads from the browser of a phone to the application, until somebody has enough of it', async () => {
-  const phone = await clinic.signIn('doctor', { ...PHONE, userAgent: ANDROID });
+it('offers the application in the browser of a phone, until somebody hides the offer', async () => {
+  const phone = await clinic.signIn('doctor', ANDROID_PHONE);
   const banner = phone.getByTestId('install-app-banner');
   const [website] = await Promise.all([
     phone.context().waitForEvent('page'),
@@ -42,14 +42,12 @@ it('leads from the browser of a phone to the application, until somebody has eno
 
   await banner.getByRole('button', { name: 'إخفاء' }).click();
   await banner.waitFor({ state: 'detached' });
-  await phone.getByTestId('profile-button').click();
-  await phone.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-  await phone.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await signOutOn(phone);
   await phone.getByTestId('welcome-sign-in').waitFor();
   await clinic.signInOn(phone, 'receptionist');
   await phone.getByTestId('profile-button').click();
   await phone.getByTestId('install-app').waitFor();
-  // It would wait until hands are off the page.
+  // The banner only appears once nobody has touched the page for a moment.
   await phone.waitForTimeout(1500);
   expect(await banner.count()).toBe(0);
   expect(clinic.faults).toEqual([]);

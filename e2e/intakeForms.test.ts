@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
-import { isKept } from './support/isKept.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 const option = (display: string) => ({ valueCoding: { code: `code of ${display}`, display } });
 const QUESTIONS = [
@@ -49,7 +49,7 @@ afterAll(() => clinic.close());
 it('keeps all answers that a patient gives on a tablet without a network', async () => {
   await tablet.goto(`/patients/${patientId}/documents`);
   await tablet.getByTestId('fill-new-form').waitFor();
-  await isKept(tablet);
+  await waitForAppCache(tablet);
   await clinic.server.stop();
 
   await tablet.getByTestId('fill-new-form').click();

@@ -2,8 +2,9 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { rightsOf } from '../apps/server/src/rights/rightsOf.ts';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { DOUBLE_TAP_MS } from './support/doubleTap.ts';
 
-/** The marks that a text brings along which is copied out of a message. */
+/** Adds the direction marks that come along when a text is copied out of a message. */
 const asCopied = (text: string) => `\u2066${text}\u2069\u200f`;
 const toArabicDigits = (text: string) => text.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)));
 
@@ -24,9 +25,6 @@ type Invitee = {
   phone?: string;
   without?: string;
 };
-
-/** A new step takes no press in its first half second: it could be the second tap of a double tap. */
-const DOUBLE_TAP_MS = 600;
 
 /** Fills the wizard in, up to the button that makes the invitation. */
 const fillWizard = async ({ name, role = 'assistant', email, phone, without }: Invitee) => {
@@ -135,7 +133,7 @@ it('makes one invitation, also when Enter is pressed twice', async () => {
   await closeSheet();
 });
 
-it('lets whoever tries codes wait, and says how long', async () => {
+it('makes whoever guesses codes wait, and says how long', async () => {
   const page = await signUp('guess@clinic.test');
   for (let tries = 0; tries <= 10; tries++) {
     const code = `000000${10 + tries}`;

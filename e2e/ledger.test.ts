@@ -3,9 +3,9 @@ import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
 import { readLedger } from './support/readMoney.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 const PATIENT = 'زبرجدة';
 const NOTE = 'قفازات خضراء';
@@ -53,7 +53,7 @@ const walletsOn = async (page: Page) => {
 };
 
 it('takes a payment for two treatments without a network, adds a note and deletes one part', async () => {
-  await Promise.all([desktop, phone].flatMap((page) => [hasEverything(page), isKept(page)]));
+  await Promise.all([desktop, phone].flatMap((page) => [waitForFirstSync(page), waitForAppCache(page)]));
   await clinic.server.stop();
   await desktop.getByTestId('take-payment-button').click();
   await desktop.getByTestId('quick-payment-patient').click();

@@ -63,7 +63,7 @@ const putBuild = (name: string, builtAt: Date) => {
   }
 };
 
-const isKept = (page: Page, build: string) =>
+const waitForCached = (page: Page, build: string) =>
   expect.poll(() => page.evaluate(async () => (await caches.match('/index.html'))?.text())).toContain(build);
 
 beforeAll(async () => {
@@ -107,11 +107,11 @@ it('opens the newest build whole, with the server and without it', async () => {
       })
       .toBe(expected);
   await open('page one, engine one');
-  await isKept(page, 'one');
+  await waitForCached(page, 'one');
 
   putBuild('two', new Date('2026-01-02'));
   await open('page two, engine two');
-  await isKept(page, 'two');
+  await waitForCached(page, 'two');
   await server.stop();
   await open('page two, engine two');
 
@@ -158,7 +158,7 @@ it('takes over the files that a device has in the cache of the former name', asy
     await former.put('/_expo/page-two.js', new Response('kept before'));
   });
   await page.goto('/patients');
-  await isKept(page, '_expo');
+  await waitForCached(page, '_expo');
   const { names, script } = await page.evaluate(async () => ({
     names: await caches.keys(),
     script: await (await caches.match('/_expo/page-two.js'))?.text(),
@@ -171,7 +171,7 @@ it('takes over the files that a device has in the cache of the former name', asy
 it('caches nothing for a page that asked before a sign-out', async () => {
   const page = await browser.newPage({ baseURL: server.url });
   await page.goto('/patients');
-  await isKept(page, '_expo');
+  await waitForCached(page, '_expo');
   await page.waitForFunction(() => navigator.serviceWorker.controller);
   const keptAfterwards = await page.evaluate(async () => {
     const worker = navigator.serviceWorker.controller as ServiceWorker;
@@ -196,7 +196,7 @@ it('caches nothing for a page that asked before a sign-out', async () => {
     return names;
   });
   expect(keptAfterwards).toEqual([]);
-  await isKept(page, '_expo');
+  await waitForCached(page, '_expo');
 });
 
 /** Stops the worker, as browsers do at any moment. The next message or page starts it again. */
@@ -317,7 +317,7 @@ it('caches nothing while the user has switched that off', async () => {
     page.evaluate((type) => navigator.serviceWorker.controller?.postMessage({ type }), type);
   const isOfflineReady = () => versionState(page).then((state) => state?.isOfflineReady);
   await page.goto('/patients');
-  await isKept(page, '_expo');
+  await waitForCached(page, '_expo');
   await page.waitForFunction(() => navigator.serviceWorker.controller);
   await send('OFFLINE_MODE_DISABLED');
   await expect.poll(isOfflineReady).toBe(false);
@@ -332,7 +332,7 @@ it('caches nothing while the user has switched that off', async () => {
 it('changes to another channel only once it has that build', async () => {
   const page = await browser.newPage({ baseURL: server.url });
   await page.goto('/patients');
-  await isKept(page, '_expo');
+  await waitForCached(page, '_expo');
   await page.waitForFunction(() => navigator.serviceWorker.controller);
   const endOfInstallation = () =>
     page.evaluate(async () => {

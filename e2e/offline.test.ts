@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
-import { isKept } from './support/isKept.ts';
+import { type Clinic, enterPassword, openClinic } from './support/clinic.ts';
+import { expireToken } from './support/expireToken.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -10,8 +11,8 @@ afterAll(() => clinic.close());
 
 it('keeps a patient who was added without the server, and brings her to the colleagues later', async () => {
   const [rana, huda] = await Promise.all([clinic.signIn('owner'), clinic.signIn('assistant')]);
-  // The files of the application are kept in the background.
-  await isKept(rana);
+  // The files of the application are cached in the background.
+  await waitForAppCache(rana);
   await clinic.server.stop();
 
   await rana.getByRole('button', { name: 'إضافة مريض' }).click();
@@ -33,7 +34,7 @@ it('keeps a patient who was added without the server, and brings her to the coll
 
 it('loads by itself, once the server is back, what only the server can answer', async () => {
   const rana = await clinic.signIn('owner');
-  await isKept(rana);
+  await waitForAppCache(rana);
   await clinic.server.stop();
   await rana.goto('/invite');
   await rana.getByText('تعذّر البحث عن دعواتك').waitFor();
@@ -42,20 +43,16 @@ it('loads by itself, once the server is back, what only the server can answer', 
   expect(clinic.faults).toEqual([]);
 });
 
-it('asks who comes back after the session ended to sign in again, and then sends what waited', async () => {
+it('asks people to sign in again after their session ended, and then sends what waited', async () => {
   const huda = await clinic.signIn('assistant');
-  await isKept(huda);
+  await waitForAppCache(huda);
   await clinic.server.stop();
   await huda.getByRole('button', { name: 'إضافة مريض' }).click();
   await huda.getByLabel('الاسم الأول').fill('سحابة');
   await huda.getByRole('button', { name: 'حفظ' }).click();
   await huda.getByText('سحابة', { exact: true }).waitFor();
-  await huda.evaluate(() => {
-    const [key = '', text = ''] =
-      Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
-    localStorage.setItem(key, text.replace(/"expires_at":\d+/, '"expires_at":1'));
-  });
-  // Also a session that can't be renewed opens the clinic for as long as nobody can say so.
+  await expireToken(huda);
+  // Without a network, an expired session still opens the clinic.
   await huda.reload();
   await huda.getByText('سحابة', { exact: true }).waitFor();
   await huda.goto('about:blank');
@@ -65,14 +62,12 @@ it('asks who comes back after the session ended to sign in again, and then sends
   clinic.endSessions();
   await huda.goto('/tasks');
   await huda.getByTestId('session-unavailable-sign-in').click();
-  await huda.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
-  await huda.getByTestId('password-input').fill(PASSWORD);
-  await huda.getByTestId('sign-in-button').click();
+  await enterPassword(huda, 'assistant@demo.quorvelane.test');
   await huda.getByRole('heading', { name: 'المهام', exact: true }).waitFor();
   await huda.getByTestId('tab-patients').click();
   await huda.getByText('سحابة', { exact: true }).waitFor();
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length).toBe(1);
   expect(await huda.getByTestId('profile-button').count()).toBe(1);
-  // That the server refuses the session stands there too.
+  // The browser itself reports that the server refused the session.
   expect(clinic.faults.filter((fault) => !/status of 40\d/.test(fault))).toEqual([]);
 });

@@ -6,8 +6,8 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
-import { hasEverything } from './support/hasEverything.ts';
 import { restingRow } from './support/restingRow.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** The patients are there before they are counted. */
+/** Reads the number of patients, which appears after they do. */
 const countOn = async (page: Page) => {
   const count = page.getByTestId('patient-count').filter({ hasText: /\S/ });
   await count.waitFor();
@@ -23,9 +23,9 @@ const countOn = async (page: Page) => {
 };
 const openMenu = (page: Page, patientId: string) => page.getByTestId(`patient-row-ellipsis-${patientId}`).click();
 
-it('narrows the list down with fingers, finds it again as it was left, and acts from a row', async () => {
+it('filters the list by touch, finds it again as it was left, and acts from a row', async () => {
   const rana = await clinic.signIn('owner', PHONE);
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   const everybody = await countOn(rana);
   expect(await findMissedByFingers(rana)).toEqual([]);
   await rana.getByRole('checkbox', { name: 'دفعاتهم غير مستكملة' }).click();
@@ -100,8 +100,8 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   expect(clinic.faults).toEqual([]);
 });
 
-/** Who has been in the clinic's list for the longest, of the women from 18 to 64. */
-const oldestWoman = () => {
+/** The one who was added first, of the clinic's women from 18 to 64. */
+const firstAddedWoman = () => {
   const { organization_id } = clinic.memberOf('doctor');
   const birthDateAt = (age: number) => {
     const date = new Date();
@@ -117,7 +117,7 @@ const oldestWoman = () => {
 
 it('filters and sorts beside an open patient, exports just that, and opens it anew by its address', async () => {
   const rana = await clinic.signIn('owner');
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   // Labels that the application made are offered to whoever asks for them.
   await rana.getByTestId('patient-label-filter-trigger').click();
   await rana.getByRole('checkbox', { name: 'VIP' }).waitFor();
@@ -137,11 +137,11 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   await rana.getByRole('menuitemcheckbox', { name: 'الأقدم إضافةً أولًا', exact: true }).click();
   const address = rana.url();
   const first = rana.getByTestId('patients').getByRole('link').first();
-  // Else it is the first of the former order that is opened.
-  await expect.poll(() => first.getAttribute('data-testid')).toBe(`patient-row-${oldestWoman()}`);
+  // Otherwise the press below would open the first of the former order.
+  await expect.poll(() => first.getAttribute('data-testid')).toBe(`patient-row-${firstAddedWoman()}`);
   await first.click();
   await rana.getByTestId('patient-edit').waitFor();
-  // Whoever goes back out of habit closes the calendar, then keeps the page, and what was typed.
+  // Going back closes the calendar first; the next time it asks, and keeps the page with what was typed.
   await rana.getByTestId('patient-edit').click();
   await rana.getByTestId('patient-note').fill('حسّاسية');
   await rana.getByTestId('patient-birth-date-open').click();
@@ -164,7 +164,7 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   const exported = lines.filter((line) => /^"?\d+"?,/.test(line)).length;
   expect(women).toContain(new Intl.NumberFormat('ar-SY').format(exported));
 
-  // On a computer a call begins with a copy, and the menu is gone by then.
+  // On a computer, a call copies the number, once the menu has closed.
   await rana.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await rana.locator('[data-testid^="patient-row-ellipsis-"]').first().click();
   await rana.getByTestId('patient-action-phone-0').click();
@@ -222,7 +222,7 @@ it('shows whole names and whole lines in narrow places', async () => {
         return [isSeen ? Math.abs((next?.y ?? 0) - y) < height : 'cut off'];
       }),
     );
-  // High enough for all patients, and as narrow as it takes: which amounts they owe depends on the hour.
+  // The window has room for all patients, and gets narrower until a line breaks: what they owe depends on the hour.
   let width = 270;
   const narrowDown = async () => {
     width -= 10;
@@ -235,7 +235,7 @@ it('shows whole names and whole lines in narrow places', async () => {
   expect(await dividers()).not.toContain(false);
 });
 
-it('tells a clinic without patients from one whose patients are still on their way', async () => {
+it('tells a clinic without patients from one whose patients are still being downloaded', async () => {
   const { services } = clinic.server;
   const { rows, store, accounts } = services;
   const now = new Date().toISOString();
@@ -252,7 +252,7 @@ it('tells a clinic without patients from one whose patients are still on their w
     }
     const refusal = { on: 'patients', action: 'add', effect: 'deny' };
     add('permission_overrides', { organization_id, user_id: idOf('assistant'), ...refusal });
-    // What is long past comes last, and there is much of it.
+    // Old data is downloaded last, and there is much of it here.
     const notes = 'ملاحظة '.repeat(2_000);
     const past = '2015-03-01T08:00:00.000Z';
     for (let index = 0; index < 600; index++) {

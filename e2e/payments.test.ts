@@ -3,9 +3,9 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
-import { hasEverything } from './support/hasEverything.ts';
-import { isKept } from './support/isKept.ts';
 import { type PatientMoney, readLedger, readShownMoney } from './support/readMoney.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 const POUNDS = 'SYP_adjusted2026';
 /** In new Syrian pounds. */
@@ -64,7 +64,7 @@ const openMoney = async (page: Page, patientId: string) => {
   await page.goto(`/patients/${patientId}`);
   await page.getByRole('tab', { name: 'المعاملات المالية' }).click();
   await page.getByTestId('patient-balance').waitFor();
-  await Promise.all([hasEverything(page), isKept(page)]);
+  await Promise.all([waitForFirstSync(page), waitForAppCache(page)]);
 };
 const goTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab }).click();
 

@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
-import { isKept } from './support/isKept.ts';
 import { makePicture } from './support/makePicture.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -37,7 +37,7 @@ it('keeps name, gender and face that were changed without a network, and brings 
   const { user_id } = clinic.memberOf('doctor');
   await rana.goto('/settings/team/members');
   await rana.getByText('سامر عيد').waitFor();
-  await isKept(samer);
+  await waitForAppCache(samer);
   await clinic.server.stop();
 
   await samer.goto('/settings/profile');

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { sendReminders } from '../apps/server/src/reminders/sendReminders.ts';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
-import { isKept } from './support/isKept.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 const CLINIC_PHONE = '+963944123456';
 const PATIENT_PHONE = '+963955123451';
@@ -80,7 +80,7 @@ it('switches reminders off without a network, and later also for colleagues who 
   ];
   expect(await colleagues.isDisabled()).toBe(true);
 
-  await isKept(rana);
+  await waitForAppCache(rana);
   await clinic.server.stop();
   await rana.reload();
   await rana.getByText('يجب الاتصال بالإنترنت لعرض سجلّ الإرسال').waitFor();

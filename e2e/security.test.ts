@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { totpCode } from '../apps/server/src/auth/secondFactors/totp.ts';
 import { addAuthenticator } from './support/addAuthenticator.ts';
-import { type Clinic, openClinic, PASSWORD, PHONE } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD, PHONE, signOutOn } from './support/clinic.ts';
 import { onlyInChromium } from './support/onlyInChromium.ts';
 
 let clinic: Clinic;
@@ -47,7 +47,7 @@ it('changes the password and adds a number to sign in with', async () => {
   expect(clinic.server.services.accounts.findAccount({ email })?.phone).toBeNull();
 });
 
-it('changes the address by two codes that arrive one after the other', async () => {
+it('changes the e-mail address by two codes that arrive one after the other', async () => {
   await page.getByTestId('change-email').click();
   await page.getByTestId('new-email-input').fill(email.toUpperCase());
   await page.getByTestId('request-email-change').click();
@@ -109,16 +109,14 @@ onlyInChromium('registers a passkey and signs in with it', async () => {
   await page.getByTestId('dialog-done').click();
   await page.getByTestId('passkey').getByText('حاسوب العيادة').waitFor();
 
-  await page.getByTestId('profile-button').click();
-  await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-  await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await signOutOn(page);
   await page.getByTestId('welcome-sign-in').click();
   await page.getByTestId('passkey-sign-in-button').click();
   await page.getByTestId('profile-button').waitFor();
   expect(clinic.faults).toEqual([]);
 });
 
-it('finishes what was begun with a phone, or takes it away, without a second factor', async () => {
+it('finishes or removes a phone that was only half added, without asking for a second factor', async () => {
   await page.goto('/settings/security');
   const phone = '963944700003';
   const factor = page.getByTestId('factor-phone');
@@ -153,7 +151,7 @@ const signUpByPhone = async (page: Page, phone: string) => {
   await clinic.passFirstSteps(page);
 };
 
-it('adds an address to an account that was opened by phone, which then signs in with it', async () => {
+it('adds an e-mail address to an account that was opened by phone, and signs in with it', async () => {
   const page = await clinic.openDevice(PHONE);
   const email = 'hala@clinic.test';
   await signUpByPhone(page, '963944700021');
@@ -183,7 +181,7 @@ it('adds an address to an account that was opened by phone, which then signs in 
   await other.getByTestId('profile-button').waitFor();
 });
 
-it('lets somebody who works in no clinic yet say who they are', async () => {
+it('lets somebody who works in no clinic yet enter their name', async () => {
   const page = await clinic.openDevice(PHONE);
   await signUpByPhone(page, '963944700022');
   await page.goto('/settings/profile');

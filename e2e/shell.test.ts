@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, DESKTOP, openClinic, PASSWORD } from './support/clinic.ts';
+import { type Clinic, DESKTOP, enterPassword, openClinic } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -15,7 +15,7 @@ it('shows each member the tabs that they may open, and explains the others', asy
     clinic.signIn('owner', { viewport: { width: 390, height: 844 } }),
     clinic.signIn('assistant'),
   ]);
-  // On a phone all stand beside the profile, which covers none.
+  // On a phone, all tabs stand beside the profile button, which covers none.
   expect(await rana.locator(shownTabs).count()).toBe(6);
   const [last, profile] = await Promise.all(
     ['tab-insights', 'profile-button'].map((id) => rana.getByTestId(id).boundingBox()),
@@ -44,7 +44,7 @@ it('opens any address, a form by its link only once, and leads home from a wrong
   expect(clinic.faults).toEqual([]);
 });
 
-it('leads short, old and future addresses to where they belong', async () => {
+it('redirects short, old and future addresses', async () => {
   const rana = await clinic.signIn('owner');
   const patientId = clinic.server.services.store.sqlite
     .prepare(
@@ -108,7 +108,7 @@ it('leads a keyboard from the search to a patient and back to the row, and past 
   const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
   const search = rana.getByTestId('patient-search');
   await rana.getByTestId('patients').waitFor();
-  // The browser's own search opens where nobody answers.
+  // The browser opens its own search unless the page prevents that.
   const answers = await rana.evaluateHandle(() => {
     const found: boolean[] = [];
     const note = (event: KeyboardEvent) => event.key === 'f' && setTimeout(() => found.push(event.defaultPrevented));
@@ -155,16 +155,14 @@ it('gives the focus back to the profile button when the sign-out is called off',
   await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
-it('leads through the sign-in to the address that was asked for, and keeps it while the clinic opens', async () => {
+it('opens the requested address after the sign-in, and keeps it while the clinic opens', async () => {
   const page = await clinic.openDevice();
   const place = '/appointments?day=2026-12-24';
   await page.goto(place);
   await page.getByTestId('welcome-sign-in').click();
   await page.getByTestId('email-or-phone-input').waitFor();
   await page.reload();
-  await page.getByTestId('email-or-phone-input').fill('doctor@demo.quorvelane.test');
-  await page.getByTestId('password-input').fill(PASSWORD);
-  await page.getByTestId('sign-in-button').click();
+  await enterPassword(page, 'doctor@demo.quorvelane.test');
   await page.waitForURL(place);
   // Whoever loses patience with the first download loads the page again.
   await page.reload();
@@ -203,9 +201,7 @@ it('leads from the link of an invitation through the sign-in into the new clinic
   const page = await clinic.openDevice({ viewport: { width: 390, height: 844 } });
   await page.goto('/invite');
   await page.getByTestId('invite-landing-sign-in').click();
-  await page.getByTestId('email-or-phone-input').fill('doctor@demo.quorvelane.test');
-  await page.getByTestId('password-input').fill(PASSWORD);
-  await page.getByTestId('sign-in-button').click();
+  await enterPassword(page, 'doctor@demo.quorvelane.test');
   await page.getByText('عيادة النور').waitFor();
   await page.getByRole('radio', { name: 'قبول' }).click();
   await page.getByTestId('invite-continue').click();
@@ -215,7 +211,7 @@ it('leads from the link of an invitation through the sign-in into the new clinic
   expect(clinic.faults).toEqual([]);
 });
 
-it('asks before going back over a changed form, also in browsers that tell of it only afterwards', async () => {
+it('asks before going back from a changed form, also in browsers without the Navigation API', async () => {
   const rana = await clinic.openDevice();
   await rana.addInitScript(() => Object.defineProperty(window, 'navigation', { value: undefined }));
   await clinic.signInOn(rana, 'owner');

@@ -1,7 +1,8 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic, PASSWORD, PHONE } from './support/clinic.ts';
+import { ANDROID_PHONE } from './support/androidPhone.ts';
+import { type Clinic, enterPassword, openClinic, signOutOn } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { openTab } from './support/openTab.ts';
 
@@ -15,7 +16,7 @@ afterAll(() => clinic.close());
 const readStorage = (page: Page) =>
   page.evaluate(async () => {
     const kept = [JSON.stringify(localStorage), JSON.stringify(sessionStorage)];
-    /** The browser gives up on a file that changes meanwhile. */
+    /** Tries again where the browser gives up because the file has changed meanwhile. */
     const readFile = async (file: FileSystemFileHandle): Promise<string> => {
       try {
         return await (await file.getFile()).text();
@@ -51,7 +52,7 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
     }
     await rana.reload({ timeout: 5000 }).catch(() => {});
     if (isServerAway) {
-      // The browser's own page for what it can't reach would else come in between.
+      // Otherwise the browser's error page would come in between.
       await rana.waitForURL(/^chrome-error:/, { waitUntil: 'commit' });
       await clinic.server.restart();
     }
@@ -62,7 +63,7 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
   expect(clinic.faults).toEqual([]);
 });
 
-/** What lies on the device of a user: the files of their database, and whose session. */
+/** Whose databases and sessions lie on the device. */
 const keptOnDevice = (page: Page) =>
   page.evaluate(async () => {
     const files: string[] = [];
@@ -75,15 +76,9 @@ const keptOnDevice = (page: Page) =>
   });
 const NOTHING = { databases: [], sessions: [] };
 
-const signOutOn = async (page: Page) => {
-  await page.getByTestId('profile-button').click();
-  await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-  await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
-};
-
 /**
- * The sync of all tabs writes through the database of one of them. This is what happens when it is cut off there in the
- * middle of a transaction, while another tab saves something.
+ * Imitates a sync that is cut off in the middle of a transaction, while another tab saves something. The sync of all
+ * tabs writes through the database of one of them.
  */
 const cutOffSync = async (writing: Page, saving: Page) => {
   const [cutOff, other] = [await dataSystemOf(writing), await dataSystemOf(saving)];
@@ -101,7 +96,7 @@ const cutOffSync = async (writing: Page, saving: Page) => {
   await setTimeout(1000);
 };
 
-/** The server takes its time: what the other tabs do meanwhile must change nothing. */
+/** Delays the answer to a sign-out: what the other tabs do meanwhile must change nothing. */
 const answerLogoutAfter = (page: Page, milliseconds: number) =>
   page.context().route('**/auth/v1/logout*', async (route) => {
     await setTimeout(milliseconds);
@@ -122,7 +117,7 @@ it('leaves nothing behind in other tabs, also in one that is opened meanwhile', 
   for (const tab of [first, second, late]) await tab.getByTestId('welcome-sign-in').waitFor();
   expect(await keptOnDevice(first)).toEqual(NOTHING);
 
-  // Whoever comes next stays.
+  // Whoever signs in next stays signed in.
   await clinic.signInOn(second, 'assistant');
   await first.getByTestId('patients').waitFor();
   const { databases, sessions } = await keptOnDevice(first);
@@ -130,18 +125,15 @@ it('leaves nothing behind in other tabs, also in one that is opened meanwhile', 
   expect(sessions).toEqual(['assistant@demo.quorvelane.test']);
   expect(clinic.faults).toEqual([]);
 
-  // A sign-out that waited for either of them would never end.
+  // Both databases must close even then: a sign-out waits for them.
   const systems = [await dataSystemOf(first), await dataSystemOf(second)];
   await cutOffSync(second, first);
   await Promise.all(systems.map((system) => system.evaluate(({ powersync }) => powersync.close())));
 });
 
-/** Browsers of phones have no worker that syncs for all tabs: one of them does it, and the others wait for their turn. */
-const PHONE_BROWSER =
-  'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36';
-
 it('lets the same person sign in again in two tabs of a phone', async () => {
-  const first = await clinic.signIn('doctor', { ...PHONE, userAgent: PHONE_BROWSER });
+  // Browsers of phones have no worker that syncs for all tabs: one tab does it, and the others wait for their turn.
+  const first = await clinic.signIn('doctor', ANDROID_PHONE);
   const second = await openTab(first);
   await signOutOn(first);
   for (const tab of [first, second]) await tab.getByTestId('welcome-sign-in').waitFor();
@@ -149,7 +141,7 @@ it('lets the same person sign in again in two tabs of a phone', async () => {
   for (const tab of [first, second]) await tab.getByTestId('patients').waitFor();
 });
 
-it('is finished by another tab when its own is closed', async () => {
+it('lets another tab finish the sign-out when its own is closed', async () => {
   const first = await clinic.signIn('owner');
   await answerLogoutAfter(first, 60_000);
   const second = await openTab(first);
@@ -160,7 +152,7 @@ it('is finished by another tab when its own is closed', async () => {
   expect(await keptOnDevice(second)).toEqual(NOTHING);
 });
 
-it('wipes the device in the end when another tab hears of it late', async () => {
+it('wipes the device also when another tab hears late of the sign-out', async () => {
   const first = await clinic.signIn('owner');
   // As in a tab that the browser has put to sleep.
   await first.context().addInitScript(() => {
@@ -196,7 +188,7 @@ it('is signed out also when the page is closed before the server has answered', 
   expect(await readStorage(rana)).not.toMatch(/الخطيب|access_token/);
 });
 
-it('takes the data of whoever was here before along, unless something of theirs is still to be sent', async () => {
+it('also wipes the data of the former user, unless some of it is still unsent', async () => {
   const page = await clinic.signIn('owner');
   await expect.poll(() => readStorage(page)).toContain('الخطيب');
   clinic.server.services.store.sqlite.exec('delete from sessions');
@@ -204,9 +196,7 @@ it('takes the data of whoever was here before along, unless something of theirs 
   await page.getByRole('button', { name: /انتهت صلاحية الجلسة/ }).click();
   await page.getByRole('menuitem', { name: 'تسجيل الدخول' }).click();
   await page.getByRole('button', { name: 'تسجيل الدخول' }).click();
-  await page.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
-  await page.getByTestId('password-input').fill(PASSWORD);
-  await page.getByTestId('sign-in-button').click();
+  await enterPassword(page, 'assistant@demo.quorvelane.test');
   await page.getByTestId('patients').waitFor();
 
   await signOutOn(page);

@@ -2,7 +2,7 @@ import type { DBAdapter } from '@powersync/common';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { PATIENCE_MS } from '../tools/patience.mts';
-import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { type Clinic, enterPassword, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { onlyInChromium } from './support/onlyInChromium.ts';
 
@@ -79,7 +79,7 @@ it('signs out in all tabs, and lets the next person into all of them', async () 
 
 it('keeps a patient in view beside the calendar, until another clinic is chosen', async () => {
   const rana = await clinic.signIn('owner');
-  // Until then the list moves under the pointer.
+  // Until the first sync is over, the list moves under the pointer.
   const system = await dataSystemOf(rana);
   const isSynced = () => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted);
   await expect.poll(isSynced).toBe(true);
@@ -137,9 +137,7 @@ it('brings every tab back to its place when somebody signs in again after their 
   accounts.endSessions(accounts.findAccount({ email: 'assistant@demo.quorvelane.test' })?.id ?? '');
   await second.getByTestId('session-unavailable-sign-in').waitFor();
   await first.getByTestId('session-unavailable-sign-in').click();
-  await first.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
-  await first.getByTestId('password-input').fill(PASSWORD);
-  await first.getByTestId('sign-in-button').click();
+  await enterPassword(first, 'assistant@demo.quorvelane.test');
   await first.getByTestId('patients').waitFor();
   await second.getByRole('heading', { name: 'المواعيد' }).waitFor();
   expect(new URL(second.url()).pathname).toBe('/appointments');
@@ -164,6 +162,6 @@ it('tells a tab with a newer database engine that the older tabs keep its data u
   await second.goto('/patients');
   await second.getByTestId('patients').waitFor();
   await expect.poll(() => connectionOf(second)).toEqual({ itself: false, shown: true });
-  // Other scripts are still read ahead.
+  // The tab may still be prefetching other scripts.
   await second.unrouteAll({ behavior: 'wait' });
 });

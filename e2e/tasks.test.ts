@@ -5,7 +5,7 @@ import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { dateText } from './support/dateText.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
-import { hasEverything } from './support/hasEverything.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -27,7 +27,7 @@ it('adds a task on a phone, ticks it off, finds it among the completed ones, and
   const rana = await clinic.signIn('owner', PHONE);
   // Unknown filters, and a member of no clinic here, are ignored.
   await rana.goto('/tasks?status=lost&due=someday&member=0a1b2c3d-0000-4000-8000-00000000000a');
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   await expect.poll(() => rana.getByTestId(/^task-row-[\da-f]+-/).count()).toBeGreaterThan(5);
 
   await rana.getByTestId('task-search').fill('قفّازات');
@@ -75,7 +75,7 @@ it('ticks a task off in the list beside the calendar, which has filters of its o
 
   const rana = await clinic.signIn('owner');
   await rana.goto(`/appointments?day=${dateText(early)}&member=${doctorId}`);
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   await rana.getByTestId('mini-app-rail-tasks').click();
   const panel = rana.getByTestId('mini-app-sidebar');
   const block = rana.getByTestId(`task-toggle-${id}`);
@@ -106,7 +106,7 @@ it('shows, finds and exports only own tasks where a member may read no others', 
     JSON.stringify({ ...task, description: 'جرد لا يخصّني' }),
   );
   await samer.getByTestId('tab-tasks').click();
-  await hasEverything(samer);
+  await waitForFirstSync(samer);
   await taskIn(samer, 'جرد يخصّني').waitFor();
   const own = await samer.getByTestId(/^task-row-[\da-f]+-/).count();
   expect(await samer.getByTestId('tasks').getByText('سامر عيد').count()).toBe(own);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, signOutOn } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { openTab } from './support/openTab.ts';
 import { pickFile, sendFile } from './support/sendFile.ts';
@@ -41,7 +41,7 @@ it('goes on in another tab when the one that sends a file is closed, and sends o
     sent.push(part);
     await route.continue();
   });
-  // The second tab wishes, and the first one sends.
+  // The second tab asks for the upload, and the first one does it.
   const id = await sendFile(second, await pickFile(second, 12 * MB));
   const uploaded = () => clinic.server.services.rows.read('files', id)?.upload_status;
   await expect.poll(() => finishedParts(second)).toEqual([1, 2]);
@@ -53,7 +53,7 @@ it('goes on in another tab when the one that sends a file is closed, and sends o
   expect(clinic.faults).toEqual([]);
 });
 
-it('leaves no file behind when somebody signs out while one is sent, in no tab', async () => {
+it('leaves no file behind in any tab when somebody signs out while it is being sent', async () => {
   const first = await clinic.firstSignIn('assistant');
   const second = await openTab(first);
   await first.context().route('**/objects/**', () => {});
@@ -73,9 +73,7 @@ it('leaves no file behind when somebody signs out while one is sent, in no tab',
     );
   expect(await canRead()).toBe(true);
 
-  await first.getByTestId('profile-button').click();
-  await first.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-  await first.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await signOutOn(first);
   for (const tab of [first, second]) await tab.getByTestId('welcome-sign-in').waitFor();
   const databases = () => first.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name));
   await expect.poll(databases).toEqual([]);

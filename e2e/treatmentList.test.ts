@@ -3,8 +3,8 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
-import { hasEverything } from './support/hasEverything.ts';
 import { restingRow } from './support/restingRow.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -22,7 +22,7 @@ const countOn = async (page: Page) => {
 it('filters all treatments by touch, and finds the list as it was left', async () => {
   const rana = await clinic.signIn('owner', PHONE);
   await openTab(rana, 'المعالجات');
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   const all = await countOn(rana);
   // In the middle of some rows stands their status, a control of its own.
   const missed = (await findMissedByFingers(rana)).filter((control) => !control.startsWith('1 '));
@@ -60,7 +60,7 @@ it('filters all treatments by touch, and finds the list as it was left', async (
 it('exports the list into a file that names its filters', async () => {
   const rana = await clinic.signIn('owner');
   await rana.goto('/treatments?treatmentStatus=done&involvedTeeth=36');
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   await countOn(rana);
   const download = rana.waitForEvent('download');
   await rana.getByTestId('export-button').click();
@@ -81,7 +81,7 @@ it('exports the list into a file that names its filters', async () => {
 it('shows an assistant no price of colleagues', async () => {
   const lama = await clinic.signIn('assistant');
   await openTab(lama, 'المعالجات');
-  await hasEverything(lama);
+  await waitForFirstSync(lama);
   const list = lama.getByTestId('treatments');
   await list.locator('[data-testid^=treatment-row-]').first().waitFor();
   expect(await list.getByText(/US\$|ل\.س|مدفوع/).count()).toBe(0);
@@ -91,7 +91,7 @@ it('shows an assistant no price of colleagues', async () => {
 it('begins at the top in another order, and with another clinic', async () => {
   const rana = await clinic.signIn('owner');
   await openTab(rana, 'المعالجات');
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   const all = await countOn(rana);
   const shownTop = () =>
     rana.getByTestId('treatments').evaluate((list) => {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** One of the doctor's, whose patient is in the list; of another patient than this one. */
+/** A treatment by the doctor, of a patient who is not archived, and not this one. */
 const findTreatment = (otherThan?: string | null) => {
   const { rows } = clinic.server.services;
   const treatment = rows
@@ -22,11 +22,7 @@ it('keeps a note that was begun, stores it without a network, and shows colleagu
   const { list, ...treatment } = findTreatment();
   const id = randomUUID();
   clinic.write('treatments', id, treatment);
-  const samer = await clinic.signIn('doctor', {
-    viewport: { width: 390, height: 844 },
-    hasTouch: true,
-    isMobile: true,
-  });
+  const samer = await clinic.signIn('doctor', PHONE);
   await samer.goto(list);
   await samer
     .getByTestId(`treatment-row-${id}`)
@@ -53,7 +49,7 @@ it('keeps a note that was begun, stores it without a network, and shows colleagu
   const note = rana.locator('[data-testid^="treatment-note-"]', { hasText: 'اللون A2 فاتح' }).first();
   await note.getByText('سامر عيد').waitFor();
 
-  // What is deleted while somebody looks at it leads back to the others.
+  // The page of a treatment that is deleted meanwhile leads back to the others.
   clinic.write('treatments', id, null);
   await rana.getByTestId('treatment-not-found').getByRole('button').click();
   await rana.waitForURL((url) => url.pathname === list);

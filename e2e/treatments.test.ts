@@ -69,7 +69,7 @@ it('records a treatment without a network, and lets a colleague edit it at the s
   await addLabel(samer, 'ضمان');
   await samer.keyboard.press('Escape');
   await save(samer);
-  // Rana's form is still open when it arrives beneath.
+  // Samer's changes arrive while Rana's form is still open.
   await rana.getByText('٣٥').first().waitFor();
   await rana.getByTestId('treatment-amount').fill('٤٥');
   await pressTeeth(rana, 36, 38);
@@ -77,8 +77,8 @@ it('records a treatment without a network, and lets a colleague edit it at the s
   await rana.keyboard.press('Escape');
   await save(rana);
 
-  const now = clinic.server.services.rows;
-  const find = () => now.find('treatments', { patient_profile_id: patientId })[0];
+  const { rows } = clinic.server.services;
+  const find = () => rows.find('treatments', { patient_profile_id: patientId })[0];
   await expect.poll(find).toMatchObject({
     amount: 45,
     currency: 'USD',
@@ -87,11 +87,11 @@ it('records a treatment without a network, and lets a colleague edit it at the s
     assigned_organization_member_profit_share: 0.5,
   });
   const of = { treatment_id: find()?.id ?? '' };
-  const teeth = now.find('treatment_tooth_associations', of).map(({ tooth_id }) => tooth_id);
+  const teeth = rows.find('treatment_tooth_associations', of).map(({ tooth_id }) => tooth_id);
   expect(teeth.sort()).toEqual(['Tooth35', 'Tooth37', 'Tooth38']);
-  const labels = now
+  const labels = rows
     .find('treatment_label_associations', of)
-    .map(({ treatment_label_id: id }) => now.read('treatment_labels', id ?? '')?.label);
+    .map(({ treatment_label_id: id }) => rows.read('treatment_labels', id ?? '')?.label);
   expect(labels.sort()).toEqual(['استعجال', 'حالة نادرة', 'ضمان']);
 
   await samer.getByRole('button', { name: 'حالة المعالجة: جارية' }).click();
@@ -140,7 +140,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
   expect(clinic.faults).toEqual([]);
 });
 
-it('adds a missing service on the way to a treatment, which takes its price', async () => {
+it('adds a missing service from the form of a treatment, which takes over its price', async () => {
   const rana = await clinic.signIn('owner', PHONE);
   const focused = () => rana.evaluate(() => document.activeElement?.getAttribute('data-testid'));
   await rana.getByTestId('patients').getByRole('link').first().click();

@@ -2,10 +2,10 @@ import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { capabilityLevelsOf } from '../apps/server/src/updates/capabilityLevels.ts';
-import { type Clinic, DESKTOP, openClinic, signInOn } from './support/clinic.ts';
-import { isKept } from './support/isKept.ts';
+import { type Clinic, DESKTOP, openClinic, signInOn, signOutOn } from './support/clinic.ts';
 import { openBuilds } from './support/openBuilds.ts';
 import { openTab } from './support/openTab.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 const builds = openBuilds();
 let clinic: Clinic;
@@ -108,12 +108,10 @@ it('opens the newer build where somebody presses, and nowhere else', async () =>
 });
 
 it('opens without a network also for whoever signed out and in again', async () => {
-  await rana.getByTestId('profile-button').click();
-  await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-  await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await signOutOn(rana);
   await rana.getByTestId('welcome-sign-in').waitFor();
   await signInOn(rana, 'owner');
-  await isKept(rana);
+  await waitForAppCache(rana);
   await clinic.server.stop();
   await rana.goto('/');
   await rana.getByText('ياسمين').first().waitFor();

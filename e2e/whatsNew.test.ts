@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { tipId } from '../apps/server/src/tips/addMissingTips.ts';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { fingerOn } from './support/fingerOn.ts';
-import { isKept } from './support/isKept.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -11,28 +11,28 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-const page = (device: Page, name: string) => device.getByRole('heading', { name, exact: true }).waitFor();
+const showsPage = (device: Page, name: string) => device.getByRole('heading', { name, exact: true }).waitFor();
 
-it('goes on where the reader left off, by finger, dot and key', async () => {
+it('turns the pages by finger, dot and key, each from where the last one led', async () => {
   const rana = await clinic.signIn('owner', PHONE);
   await rana.getByTestId('profile-button').tap();
   await rana.getByRole('menuitem', { name: 'ما الجديد؟' }).tap();
   const first = rana.getByRole('heading', { name: 'المهام في التقويم' });
-  // The sheet has come to rest.
+  // Waits until the sheet has come to rest.
   await first.tap({ trial: true });
   const { y = 0 } = (await first.boundingBox()) ?? {};
   const finger = await fingerOn(rana);
   await finger({ x: 60, y: y + 10 }, 25, 0);
-  await page(rana, 'ساعات عمل العيادة');
+  await showsPage(rana, 'ساعات عمل العيادة');
   await rana.getByRole('button', { name: 'الصفحة ١٠ من ١١' }).tap();
-  await page(rana, 'رصيد المريض وحساب الطبيب');
+  await showsPage(rana, 'رصيد المريض وحساب الطبيب');
   await rana.keyboard.press('ArrowLeft');
-  await page(rana, 'البحث في المواعيد');
+  await showsPage(rana, 'البحث في المواعيد');
   await rana.getByRole('button', { name: 'تمّ' }).tap();
   await rana.getByTestId('whats-new').waitFor({ state: 'detached' });
 });
 
-it('comes by itself once, on one of two devices, and not again without a network', async () => {
+it('opens by itself once, on only one of two devices, and not again without a network', async () => {
   const samer = await clinic.signIn('doctor', DESKTOP);
   const type = 'appointment_search_2026';
   clinic.write('tips', tipId(type), { type, intrusive: 1, created_at: new Date().toISOString() });
@@ -44,10 +44,10 @@ it('comes by itself once, on one of two devices, and not again without a network
   await expect.poll(dismissed).toBe(JSON.stringify([type]));
 
   const phone = await clinic.signIn('doctor', PHONE);
-  await isKept(samer);
+  await waitForAppCache(samer);
   await clinic.server.stop();
   await samer.reload();
-  // Without a server, it takes four seconds until nobody waits for it any more.
+  // The application only gives up waiting for the server after four seconds.
   await samer.waitForTimeout(6000);
   for (const device of [samer, phone]) {
     await device.getByTestId('profile-button').waitFor();

@@ -4,21 +4,21 @@ import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 import { dateText } from './support/dateText.ts';
 import { findClipped } from './support/findClipped.ts';
 import { findCutNumbers } from './support/findCutNumbers.ts';
-import { hasEverything } from './support/hasEverything.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 const POUNDS = 'SYP_adjusted2026';
 
 let clinic: Clinic;
 let rana: Page;
-/** Treated for more money, and on more teeth, than fit beside each other with the largest font. */
-let dearPatientId: string;
+/** A patient whose prices and teeth don't fit beside each other with the largest font. */
+let costlyPatientId: string;
 
-const treatDearly = () => {
+const addCostlyPatient = () => {
   const { id: doctorId, organization_id } = clinic.memberOf('doctor');
   const now = new Date().toISOString();
   const times = { created_at: now, updated_at: now };
-  dearPatientId = clinic.add('patient_profiles', { organization_id, first_name: 'لؤلؤة', ...times });
-  const patient = { patient_profile_id: dearPatientId };
+  costlyPatientId = clinic.add('patient_profiles', { organization_id, first_name: 'لؤلؤة', ...times });
+  const patient = { patient_profile_id: costlyPatientId };
   const services = clinic.server.services.rows.find('treatment_types', {});
   const treat = (service: number, amount: number, teeth: number, ends_at: string | null) => {
     const money = { amount, currency: POUNDS };
@@ -47,8 +47,8 @@ const treatDearly = () => {
   treat(5, 28_150, 1, now);
 };
 
-/** Its phone number has no room in a phone's line. */
-const writeLongTask = () => {
+/** Adds a task whose phone number doesn't fit on the line of a phone. */
+const addLongTask = () => {
   const now = new Date().toISOString();
   const { id, organization_id } = clinic.memberOf('owner');
   clinic.add('todos', {
@@ -64,8 +64,8 @@ const writeLongTask = () => {
 
 beforeAll(async () => {
   clinic = await openClinic();
-  treatDearly();
-  writeLongTask();
+  addCostlyPatient();
+  addLongTask();
   rana = await clinic.signIn('owner', PHONE);
 });
 afterAll(() => clinic.close());
@@ -84,7 +84,7 @@ const listScreens = (): [path: string, content: string][] => {
   return [
     ['/patients', '[data-testid^=patient-row-]'],
     [`${patientPage}/treatments`, '[data-testid^=treatment-row-]'],
-    [`/patients/${dearPatientId}/treatments`, '[data-testid^=treatment-row-]'],
+    [`/patients/${costlyPatientId}/treatments`, '[data-testid^=treatment-row-]'],
     [`${patientPage}/appointments`, '[data-testid^=appointment-block-]'],
     [`${patientPage}/transactions`, '[data-testid^=payment-], [data-testid^=transaction-]'],
     ['/treatments', '[data-testid^=treatment-row-]'],
@@ -112,14 +112,14 @@ const listScreens = (): [path: string, content: string][] => {
   ];
 };
 
-/** As a link within the application: the clinic stays open. */
+/** Goes to an address as links within the application do, without loading it anew. */
 const follow = (path: string) =>
   rana.evaluate((address) => {
     history.pushState(null, '', address);
     dispatchEvent(new PopStateEvent('popstate'));
   }, path);
 
-/** As if it were changed in another tab. */
+/** Changes a setting as another tab would. */
 const choose = (setting: string, choice: string) =>
   rana.evaluate(
     ([key, value]) => {
@@ -149,7 +149,7 @@ const settles = () =>
       }),
   );
 
-it('knows a number or a word that is shown in part from one that is whole, left out or a little further on', async () => {
+it('finds numbers and words that are cut off, but none that are whole, left out or can be scrolled to', async () => {
   const page = await clinic.openDevice(PHONE);
   const line = (style: string, text: string) =>
     `<p style="overflow:hidden;text-overflow:ellipsis;white-space:nowrap;${style}">${text}</p>`;
@@ -171,7 +171,7 @@ it('knows a number or a word that is shown in part from one that is whole, left 
 });
 
 it('shows every number, hour and tooth whole on a phone, also with the largest font', async () => {
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   await choose('insights.options.selectedCurrency', POUNDS);
   const cut: Record<string, string[]> = {};
   for (const [path, content] of listScreens()) {
@@ -190,7 +190,7 @@ it('shows every number, hour and tooth whole on a phone, also with the largest f
 
 it('keeps each treatment on two lines with the largest font', async () => {
   await chooseFontSize('xl');
-  await follow(`/patients/${dearPatientId}/treatments`);
+  await follow(`/patients/${costlyPatientId}/treatments`);
   const rows = rana.getByTestId(/^treatment-row-(?!menu)/).filter({ visible: true });
   await expect.poll(() => rows.count()).toBe(4);
   const heights = await rows.evaluateAll((all) => all.map((row) => (row as HTMLElement).offsetHeight));
@@ -201,7 +201,7 @@ it('keeps each treatment on two lines with the largest font', async () => {
 it('says in the form of an appointment whether ten is in the morning, with the largest font on a narrow phone', async () => {
   await rana.setViewportSize({ ...PHONE.viewport, width: 360 });
   await chooseFontSize('xl');
-  await follow(`/patients/${dearPatientId}/appointments`);
+  await follow(`/patients/${costlyPatientId}/appointments`);
   await rana.getByRole('button', { name: 'موعد جديد' }).filter({ visible: true }).first().click();
   await rana.getByTestId('appointment-time').fill('10:00');
   await rana.getByTestId('appointment-time').blur();
@@ -212,10 +212,10 @@ it('says in the form of an appointment whether ten is in the morning, with the l
 });
 
 it('has room for the hours of appointments where the letters are largest and the spaces smallest', async () => {
-  clinic.book(dearPatientId, '2026-03-05T10:50:00Z', '2026-03-05T11:50:00Z');
+  clinic.book(costlyPatientId, '2026-03-05T10:50:00Z', '2026-03-05T11:50:00Z');
   await chooseFontSize('xl');
   await choose('uiDensity', 'compact');
-  await follow(`/patients/${dearPatientId}/appointments`);
+  await follow(`/patients/${costlyPatientId}/appointments`);
   await rana.getByTestId(/^appointment-block-/).waitFor();
   await settles();
   expect(await findCutNumbers(rana)).toEqual([]);

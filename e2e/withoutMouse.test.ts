@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
-import { hasEverything } from './support/hasEverything.ts';
+import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -37,7 +37,7 @@ it('books, finishes a treatment and takes its payment without a mouse, by what a
   const treatmentId = clinic.add('treatments', { patient_profile_id, ...treatment });
 
   const rana = await clinic.signIn('owner', DESKTOP);
-  await hasEverything(rana);
+  await waitForFirstSync(rana);
   await reach(rana, 'searchbox', 'بحث');
   await rana.keyboard.type('ياقوت');
   await press(rana, 'link', /^ياقوت/);

@@ -3,10 +3,10 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, expect, it, vi } from 'vitest';
 import { makeRandom } from '../../apps/server/src/demo/random.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
+import { chooseSeeds } from './chooseSeeds';
 import { makeTroubles } from './makeTroubles';
 import { openBadLine } from './openBadLine';
 import { openDevices } from './openDevices';
-import { chooseSeeds } from './seeds';
 
 const STEPS = 150;
 
@@ -74,7 +74,7 @@ it.each(chooseSeeds([1, 2, 3]))('loses nothing in a day of broken lines and rest
     const unclear = device.changes.filter((change) => {
       const times = countEntries(history, change);
       if (refusedIds.has(change.clientChangeId)) return times > 0;
-      // Two people may delete the same row; there is only one deletion to tell.
+      // Two people may delete the same row: the history has only one deletion of it.
       return times !== 1 && !(change.operation === 'DELETE' && times === 0);
     });
     expect(unclear, `changes of ${device.name} that were not taken once or refused`).toEqual([]);

@@ -1,7 +1,7 @@
 import { cpSync, rmSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { type Clinic, openClinic, PASSWORD } from '../support/clinic.ts';
+import { type Clinic, enterPassword, openClinic } from '../support/clinic.ts';
 import { dataSystemOf } from '../support/dataSystemOf.ts';
 
 let clinic: Clinic;
@@ -27,14 +27,12 @@ it('lets people work on with an expired session, and sends what they wrote once 
   await rana.getByRole('menuitem', { name: 'تسجيل الدخول' }).click();
   await rana.getByRole('button', { name: 'تسجيل الدخول' }).click();
 
-  await rana.getByTestId('email-or-phone-input').fill('owner@demo.quorvelane.test');
-  await rana.getByTestId('password-input').fill(PASSWORD);
-  await rana.getByTestId('sign-in-button').click();
+  await enterPassword(rana, 'owner@demo.quorvelane.test');
   await rana.getByText('ثريّا').waitFor();
   await hasArrived('ثريّا');
 });
 
-it('gives its rows back to a server that was put back from an old copy, and says so', async () => {
+it('gives lost rows back to a server that was restored from an old copy, and says so', async () => {
   const { server } = clinic;
   const file = server.services.store.sqlite.name;
   await server.stop();
@@ -81,7 +79,7 @@ it('keeps what was typed while the disk is full', async () => {
   await hasArrived('امتلاء');
 });
 
-it('names what would be lost when its database is broken, and begins anew', async () => {
+it('names the unsent changes that a broken database holds, and begins anew', async () => {
   // A route that is aborted would not do: it lets uploads through while the page is being left.
   await clinic.server.stop();
   await writePatient('زمرّدة');
@@ -89,7 +87,7 @@ it('names what would be lost when its database is broken, and begins anew', asyn
   await rana.getByRole('button', { name: /بانتظار الإرسال/ }).waitFor();
   await rana.goto('about:blank');
   await clinic.server.restart();
-  // A page without the application.
+  // A page of the same origin without the application, which would hold the database open.
   await rana.goto('/auth/v1/.well-known/jwks.json');
   const breakDatabase = async () => {
     const folder = await navigator.storage.getDirectory();

@@ -4,7 +4,7 @@ import { makeRandom } from '../../apps/server/src/demo/random.ts';
 import { type Clinic, openClinic } from '../support/clinic.ts';
 import { dataSystemOf } from '../support/dataSystemOf.ts';
 import { openTab } from '../support/openTab.ts';
-import { chooseSeeds } from './seeds';
+import { chooseSeeds } from './chooseSeeds';
 
 const STEPS = 60;
 

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic, PASSWORD } from '../support/clinic.ts';
+import { type Clinic, enterPassword, openClinic } from '../support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -11,9 +11,7 @@ it('says what helps where the browser keeps no data, and lets people leave', asy
   const page = await clinic.openDevice();
   await page.addInitScript(() => Reflect.deleteProperty(StorageManager.prototype, 'getDirectory'));
   await page.goto('/auth/sign-in');
-  await page.getByTestId('email-or-phone-input').fill('owner@demo.quorvelane.test');
-  await page.getByTestId('password-input').fill(PASSWORD);
-  await page.getByTestId('sign-in-button').click();
+  await enterPassword(page, 'owner@demo.quorvelane.test');
   await page.getByText('لا يمكن حفظ بيانات العيادة في هذا المتصفّح').waitFor();
   await page.getByRole('button', { name: 'تسجيل الخروج' }).click();
   await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();

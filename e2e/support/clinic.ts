@@ -25,8 +25,8 @@ export const DESKTOP = { viewport: { width: 1440, height: 900 } };
 
 export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 
-/** Those who run the service. */
-export type Operator = 'owner' | 'reseller' | 'support';
+/** People who run the service. */
+type Operator = 'owner' | 'reseller' | 'support';
 const addressOf = (operator: Operator) => `platform-${operator}@demo.quorvelane.test`;
 
 /** The folder that `prepareClinic` has filled with the server's data and a device of each member; not set in Firefox. */
@@ -40,15 +40,15 @@ const DEVICES = 'devices';
 const ORIGIN = 'http://localhost:3999';
 
 /**
- * Each journey opens new browsers: page and database engine are done with their work before it pays to have compiled
- * them for speed, which took a twelfth of all processor time.
+ * Switches off the compilers that optimise. Each journey opens new browsers, whose work is over before that pays: it
+ * took a twelfth of all processor time.
  */
 const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
 
 /**
- * What a browser or a phone reports when the server is away, and Firefox when a library tries whether it may compile,
- * when a page is left while its service worker still answers, and when a page that allows no pictures has no icon;
- * everything else on its console is a fault.
+ * Errors on a console that are no faults. Browsers and phones report them when the server is away, and Firefox when a
+ * library tries whether it may compile, when a page is left while its service worker still answers, and when a page that
+ * allows no pictures has no icon.
  */
 const HARMLESS = [
   /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|Unable to resolve host|status of 50[234]/,
@@ -58,16 +58,24 @@ const HARMLESS = [
 ];
 const isHarmless = (message: string) => HARMLESS.some((known) => known.test(message));
 
-const enterPassword = async (page: Page, email: string) => {
-  await page.goto('/auth/sign-in');
+/** Fills in the form of the sign-in, where that is open, and sends it. */
+export const enterPassword = async (page: Page, email: string) => {
   await page.getByTestId('email-or-phone-input').fill(email);
   await page.getByTestId('password-input').fill(PASSWORD);
   await page.getByTestId('sign-in-button').click();
 };
 
 export const signInOn = async (page: Page, member: Member) => {
+  await page.goto('/auth/sign-in');
   await enterPassword(page, `${member}@demo.quorvelane.test`);
   await page.getByRole('heading', { name: 'المرضى' }).waitFor();
+};
+
+/** Signs out by the profile menu, and agrees that the device is wiped. */
+export const signOutOn = async (page: Page) => {
+  await page.getByTestId('profile-button').click();
+  await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+  await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
 };
 
 /** Opens the clinic on a copied device, and waits for what has changed since it was prepared. */
@@ -106,7 +114,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
   };
   const readMessages = new Set<number>();
 
-  /** A device of its own; `name` is its folder. */
+  /** Opens a new device; `name` is that of its folder. */
   const openDevice = async (options: BrowserOptions = {}, name: string = randomUUID()): Promise<Page> => {
     const context = await launchBrowser(join(dataDir, DEVICES, name), {
       baseURL: origin ?? server.url,
@@ -123,7 +131,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     return page;
   };
 
-  /** A device that has nothing of the clinic yet. */
+  /** Signs a member in on a device that has nothing of the clinic yet. */
   const firstSignIn = async (member: Member, options?: BrowserOptions) => {
     const page = await openDevice(options);
     await signInOn(page, member);
@@ -138,7 +146,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     return membership;
   };
 
-  /** Stores a row of the clinic, or deletes it, as if it had been so before anybody looked. */
+  /** Stores a row of the clinic, or deletes it for null, in nobody's name. */
   const write = (table: TableName, id: string, row: object | null) => {
     const { services } = server;
     services.store.transaction(() => applyChange(services, null, { table, id, row }));
@@ -164,7 +172,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     throw new Error(`No code was sent to ${to}`);
   };
 
-  /** The next one that reaches the phone of an operator. */
+  /** The next one-time code that reaches the phone of an operator. */
   const readOperatorCode = (operator: Operator): Promise<string> => {
     const { accounts, store } = server.services;
     const account = accounts.findAccount({ email: addressOf(operator) });
@@ -173,7 +181,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
     return readCode(phone);
   };
 
-  /** Closes all, and leaves the data. */
+  /** Closes the devices and the server, and leaves their data. */
   const stop = async () => {
     await Promise.all(devices.map((device) => device.close()));
     await server.stop();
@@ -181,9 +189,9 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
 
   return {
     server,
-    /** Its address in browsers. */
+    /** The server's address in browsers. */
     url: origin ?? server.url,
-    /** The place of a member in the clinic. */
+    /** A member's row in `user_organization_associations`. The owner has two, in two clinics: this is one. */
     memberOf,
     write,
     add,
@@ -200,23 +208,24 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
       const id = server.services.rows.find('permission_overrides', right)[0]?.id ?? randomUUID();
       write('permission_overrides', id, effect && { ...right, effect });
     },
-    /** What should not have stood on any console. */
+    /** The errors on the consoles of all devices, without the harmless ones. */
     faults,
     openDevice,
     readCode,
     readOperatorCode,
     signInOn,
     firstSignIn,
-    /** One of those who run the service, with the code to their phone. Their devices hold no clinic. */
+    /** Signs an operator in on a new device, with the code to their phone. Such devices hold no clinic. */
     signInOperator: async (operator: Operator, options?: BrowserOptions): Promise<Page> => {
       const page = await openDevice(options);
+      await page.goto('/auth/sign-in');
       await enterPassword(page, addressOf(operator));
       await page.getByTestId('mfa-code-input').fill(await readOperatorCode(operator));
       await page.getByTestId('verify-mfa-button').click();
       await page.getByTestId('profile-button').waitFor();
       return page;
     },
-    /** For somebody new who needs no clinic: shows them the frame around it instead of their first steps. */
+    /** Skips the first steps of somebody new, who then sees the application without a clinic. */
     passFirstSteps: async (page: Page) => {
       await page.getByTestId('onboarding-next').waitFor();
       const system = await dataSystemOf(page);
@@ -232,7 +241,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
       await page.goto('/');
       await page.getByTestId('profile-button').waitFor();
     },
-    /** Everybody must sign in again, as after a long time. */
+    /** Ends all sessions, as after a long time: everybody must sign in again. */
     endSessions: () => {
       const { accounts, store } = server.services;
       for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])

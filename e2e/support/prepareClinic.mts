@@ -1,6 +1,6 @@
 import { type Member, openClinic } from './clinic.ts';
-import { hasEverything } from './hasEverything.ts';
-import { isKept } from './isKept.ts';
+import { waitForAppCache } from './waitForAppCache.ts';
+import { waitForFirstSync } from './waitForFirstSync.ts';
 
 /** How many devices of each member are made: many journeys need a second one of the owner. */
 const DEVICES: Record<Member, number> = { owner: 2, doctor: 1, assistant: 1, receptionist: 1 };
@@ -11,8 +11,8 @@ const prepare = async (member: Member) => {
   for (let index = 0; index < DEVICES[member]; index++) {
     const page = await clinic.openDevice({}, `${member}-${index}`);
     await clinic.signInOn(page, member);
-    await hasEverything(page);
-    await isKept(page);
+    await waitForFirstSync(page);
+    await waitForAppCache(page);
   }
 };
 await Promise.all((Object.keys(DEVICES) as Member[]).map(prepare));

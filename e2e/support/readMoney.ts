@@ -34,7 +34,7 @@ const readBalance = async (page: Page, testID: string): Promise<Balance> => {
   return { left, paid, total };
 };
 
-/** What a patient's page says: its headline, the currencies that are told apart below it, and the credit. */
+/** The sums on a patient's page: its headline, the currencies that are listed apart below it, and the credit. */
 export const readShownMoney = async (page: Page, currencies: readonly string[]) => {
   const [parts, credit]: [PatientMoney['balances'], Sums] = [{}, {}];
   for (const currency of currencies) {
@@ -47,24 +47,24 @@ export const readShownMoney = async (page: Page, currencies: readonly string[]) 
 };
 
 /**
- * What the device's own money rows come to, added up here one by one: what a patient owes, has paid and has as credit,
- * and what lies in the clinic's wallets; and the wallets once more, as the application adds them up.
+ * Adds up the device's rows of `transactions` one by one: what a patient owes, has paid and has as credit, and what
+ * lies in the clinic's wallets. `shownWallets` are the wallets as the application adds them up.
  */
 export const readLedger = async (page: Page, patientId: string, organizationId: string) => {
   const system = await dataSystemOf(page);
-  const ask = <Row>({ sql, parameters }: Query) =>
-    system.evaluate(({ powersync }, asked) => powersync.getAll(asked.sql, asked.parameters), {
+  const readAll = <Row>({ sql, parameters }: Query) =>
+    system.evaluate(({ powersync }, query) => powersync.getAll(query.sql, query.parameters), {
       sql,
       parameters,
     }) as Promise<Row[]>;
-  const rows = await ask<MoneyRow>({
+  const rows = await readAll<MoneyRow>({
     sql: `select *, (select amount from transaction_other_currency_amounts as other
       where transaction_id = transactions.id and other.currency = preferred_display_currency
       order by updated_at desc, id limit 1) as entered
       from transactions where organization_id = ? and paid_at is not null`,
     parameters: [organizationId],
   });
-  const treatments = await ask<{ amount: number; currency: string }>({
+  const treatments = await readAll<{ amount: number; currency: string }>({
     sql: 'select amount, currency from treatments where patient_profile_id = ?',
     parameters: [patientId],
   });
@@ -93,7 +93,7 @@ export const readLedger = async (page: Page, patientId: string, organizationId: 
     balance.paid = roundToCents(balance.paid);
   }
 
-  const totals = await ask<{ wallet_id: string | null; currency: string; total: number }>(
+  const totals = await readAll<{ wallet_id: string | null; currency: string; total: number }>(
     toQuery(createBuildWalletTotalsByWalletQuery(organizationId, null, { includeCredits: true })(builder)),
   );
   const shownWallets: Sums = {};

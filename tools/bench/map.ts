@@ -4,28 +4,27 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import type { startServer } from '../../apps/server/src/startServer.ts';
-import { PASSWORD } from '../../e2e/support/clinic.ts';
-import { launchBrowser } from '../../e2e/support/launchBrowser.ts';
+import { enterPassword, PASSWORD } from '../../e2e/support/clinic.ts';
+import { openBrowser } from './openBrowser.ts';
 import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
+import { PATIENCE_MS } from './timeUntil.ts';
 
 const LIMIT_MS = 2000;
 const SECOND_PRESS_MS = 1000;
 /** Browsers without a graphics card draw maps only if they are told to. */
 const DRAWS_MAPS = ['--enable-unsafe-swiftshader'];
 
-/** Where somebody without a clinic says where theirs will be. */
-export const goToClinicStep = async (page: Page, email: string) => {
+/** Signs in somebody without a clinic, and goes to the step that asks where their new one will be. */
+const goToClinicStep = async (page: Page, email: string) => {
   const press = (name: string) => page.getByTestId(name).click();
   const goOn = async () => {
-    // Until then a press counts as the second half of the last one.
+    // An earlier press would count as the second half of a double press.
     await page.waitForTimeout(SECOND_PRESS_MS);
     await press('onboarding-next');
   };
   await page.goto('/auth/sign-in');
-  await page.getByTestId('email-or-phone-input').fill(email);
-  await page.getByTestId('password-input').fill(PASSWORD);
-  await press('sign-in-button');
+  await enterPassword(page, email);
   await press('onboarding-start-own');
   await goOn();
   await page.getByTestId('onboarding-first-name').fill('لينا');
@@ -37,13 +36,12 @@ export const goToClinicStep = async (page: Page, email: string) => {
   await page.getByTestId('clinic-location-map').waitFor();
 };
 
-/** From the press to the map of a new clinic's country, on a device that has never shown one. */
+/** Times the map of a new clinic's country from the press, on a device that has never shown a map. */
 export const measureMap = async (server: Awaited<ReturnType<typeof startServer>>): Promise<Line> => {
   const email = `${randomUUID()}@bench.test`;
   await server.services.accounts.createAccount({ email, password: PASSWORD, confirmed: true });
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-map-'));
-  const context = await launchBrowser(folder, { baseURL: server.url, args: DRAWS_MAPS });
-  await context.addInitScript('globalThis.__name = (named) => named');
+  const context = await openBrowser(folder, server.url, PATIENCE_MS, DRAWS_MAPS);
   try {
     const page = await context.newPage();
     await goToClinicStep(page, email);

@@ -41,7 +41,7 @@ export const openPhone = async (
     };
     const started = fork(main, [JSON.stringify(settings)], {
       execArgv: ['--import', 'tsx'],
-      // Names may be patterns.
+      // Names may be regular expressions, which JSON can't hold.
       serialization: 'advanced',
       env: { ...process.env, TZ: ZONE.today },
     });
@@ -93,15 +93,13 @@ export const openPhone = async (
     hold: ask('hold'),
     pull: ask('pull'),
     answer: ask('answer'),
-    /** Ends it at once, as the system may do. */
+    /** Ends the application at once, as the system may do. */
     kill,
     close: kill,
-    /** Starts it again with all that it has kept. */
+    /** Starts the application again with all that it has kept. */
     restart: async (options?: Parameters<typeof start>[0]) => {
       await kill();
       running = await start(options);
     },
   };
 };
-
-export type Phone = Awaited<ReturnType<typeof openPhone>>;

@@ -9,12 +9,12 @@ import type { PhoneGlobal } from '../phone.types.ts';
 import { packersOf, packShareable, packSynchronizable, parcelOf, type Synchronizable, wrap } from './parcels.ts';
 
 /*
- * Animations and gestures may run in an engine of their own, on the thread that draws: Worklets takes functions there,
- * each with a copy of what it uses, and Reanimated lets them move what is seen. What can't be taken there, or does
- * nothing here, must not work in a journey either. So this is such an engine, with the library's own code in it.
+ * Animations and gestures may run in an engine of their own, on the UI thread: Worklets takes functions there, each with
+ * a copy of what it uses, and Reanimated lets them move what is seen. What can't be taken there on a phone must not work
+ * in a journey either. So this is such an engine, with the library's own code in it.
  */
 
-/** As Worklets numbers the engines. */
+/** Worklets' numbers of the two engines. */
 const KIND = { application: 1, drawing: 2 };
 const FRAME_MS = 16;
 
@@ -24,7 +24,7 @@ const resources = join(
   dirname(createRequire(import.meta.url).resolve('react-native-worklets/package.json')),
   'Common/cpp/worklets/Resources',
 );
-/** What the library runs first in each engine stands as a text in its native sources. */
+/** The code that Worklets runs first in each engine. It stands as a text in the native sources. */
 const UNPACKERS = [
   'ValueUnpacker',
   'SynchronizableUnpacker',
@@ -38,7 +38,7 @@ const UNPACKERS = [
   return code;
 });
 
-/** What both engines can ask of the library. */
+/** The native functions of Worklets, which both engines have. */
 const makeProxy = (host: Host, engine: PhoneGlobal, drawing: PhoneGlobal): Members => {
   const workletIn = (worklet: unknown) => parcelOf(worklet).unpack(drawing) as Worklet;
   const runSync = (worklet: unknown) => parcelOf(workletIn(worklet)()).unpack(engine);
@@ -72,7 +72,7 @@ const makeProxy = (host: Host, engine: PhoneGlobal, drawing: PhoneGlobal): Membe
 };
 
 const makeDrawingEngine = (host: Host, setGestureState: (gesture: number, state: number) => void) => {
-  const context = createContext({}, { name: 'the thread that draws' });
+  const context = createContext({}, { name: 'the UI thread' });
   const drawing: PhoneGlobal = runInContext('globalThis', context);
   weakenEngine(drawing, host.system, host.timeZone);
   const packers = Object.entries(packersOf(drawing)).map(([name, pack]) => [`_${name}`, pack]);
@@ -101,7 +101,7 @@ const makeDrawingEngine = (host: Host, setGestureState: (gesture: number, state:
     // Nothing is laid out that could be measured.
     _measure: () => null,
     _obtainProp: () => '',
-    // Nobody sees what moves.
+    // Nothing that moves is drawn.
     ...silent(
       '_log',
       '_beginSection',
@@ -118,7 +118,7 @@ const makeDrawingEngine = (host: Host, setGestureState: (gesture: number, state:
 
 /**
  * Gives the modules of Worklets and Reanimated. `tell` hands a view's event to the functions that wait for it on the
- * thread that draws.
+ * UI thread.
  */
 export const makeAnimations = (host: Host, setGestureState: (gesture: number, state: number) => void) => {
   const drawing = makeDrawingEngine(host, setGestureState);
@@ -146,7 +146,7 @@ export const makeAnimations = (host: Host, setGestureState: (gesture: number, st
     ),
   };
 
-  /** These take and give what belongs to one of the two engines: nothing of it may be made anew on the way. */
+  /** These modules exchange objects of both engines. They are made in the phone's, so that `toPhone` copies none. */
   const moduleOf = (name: string, members: Members) =>
     makeModule(host, name, Object.assign(new host.global.Object(), members));
 

@@ -33,7 +33,7 @@ const toDatabase = (value: Value) => {
 const fromDatabase = (value: unknown) => (Buffer.isBuffer(value) ? new Uint8Array(value).buffer : value);
 
 /** op-sqlite's native part: SQLite itself, with PowerSync's extension. Each phone has its databases in its folder. */
-export const makeDatabases = (host: Host): Members => {
+const makeDatabases = (host: Host): Members => {
   const isSearchable = hasTextSearch(host);
   const folder = join(host.folder, 'databases');
   mkdirSync(folder, { recursive: true });
@@ -79,7 +79,7 @@ export const makeDatabases = (host: Host): Members => {
       rows: rawRows.map((row) => Object.fromEntries(row.map((value, index) => [columnNames[index], value]))),
     });
 
-    /** On a thread of its own there: what the application does next comes first. */
+    /** On phones, this work has a thread of its own: what the application does next comes first. */
     const later = <Result>(work: () => Result) =>
       new Promise<Result>((resolve, reject) => {
         const begun = Date.now();

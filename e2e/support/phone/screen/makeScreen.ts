@@ -1,19 +1,19 @@
 import type { Host, Members } from '../natives/host.ts';
 
-/** What is drawn of one component. React Native never changes one: it makes a copy, and puts it in its place. */
+/** A view. React Native never changes one: it makes a copy, and puts it in its place. */
 export type Shown = {
-  /** The same for all copies. */
+  /** The number of the view, which all copies share. */
   tag: number;
   kind: string;
   props: Record<string, unknown>;
   children: Shown[];
-  /** By it the application knows whom an event is for. */
+  /** What React Native knows the view by when an event comes. */
   owner: unknown;
 };
 
 type Dispatch = (owner: unknown, event: string, payload: unknown) => void;
 
-/** In points; an usual phone's. */
+/** The size of a usual phone, in points. */
 export const WINDOW = { width: 390, height: 844 };
 const BAR_HEIGHT = 24;
 const INSETS = { top: BAR_HEIGHT, bottom: BAR_HEIGHT, left: 0, right: 0 };
@@ -35,7 +35,7 @@ const sizeOf = ({ props }: Shown) => ({
 });
 
 /**
- * The stand-in for what draws (Fabric): it keeps what the application wants to be seen, and tells it how large that has
+ * The stand-in for Fabric, which draws: it keeps what the application wants to be seen, and tells it how large that has
  * become. Nothing is really laid out: sizes are those that the application asks for, or guessed.
  */
 export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
@@ -96,7 +96,7 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     }
   };
 
-  /** Whoever looks into what React Native holds of it, as its animations do, finds nothing there, as on a phone. */
+  /** Makes a view without enumerable members: React Native's animations look into views, and find nothing on a phone. */
   const draw = (shown: Shown): Shown => {
     const hidden = Object.entries(shown).map(([key, value]) => [key, { value }]);
     return Object.defineProperties(new global.Object() as Shown, Object.fromEntries(hidden));
@@ -105,7 +105,7 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     draw({ tag, kind, props: { ...props, ...newProps }, children: isEmpty ? [] : [...children], owner });
   type Measured = (x: number, y: number, width: number, height: number, pageX: number, pageY: number) => void;
 
-  /** What React Native calls, in its words. */
+  /** The functions that React Native calls, by its names. */
   const fabric: Members = {
     createNode: (tag: number, kind: string, _root: number, props: object, owner: unknown) =>
       draw({ tag, kind, props: { ...props }, children: [], owner }),
@@ -122,9 +122,7 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     completeRoot: (root: number, set: Shown[]) => {
       roots.set(root, set);
       if (system === 'ios') openModals();
-      setImmediate(() => {
-        tellSizes();
-      });
+      setImmediate(tellSizes);
     },
     registerEventHandler: (handler: Dispatch) => {
       dispatch = handler;

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 
-/** CHAOS_SEED repeats one day, CHAOS_ROUNDS lives through so many new ones; without them, the same few each time. */
+/** CHAOS_SEED repeats one run, CHAOS_ROUNDS asks for so many random ones; without them, it is the usual few. */
 export const chooseSeeds = (usual: readonly number[]): readonly number[] => {
   const { CHAOS_SEED, CHAOS_ROUNDS } = process.env;
   if (CHAOS_SEED) return [Number(CHAOS_SEED)];
