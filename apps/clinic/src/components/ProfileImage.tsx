@@ -9,6 +9,7 @@ type Look = {
   testID?: string;
 };
 
+/** The picture at an address that is known; `ProfileImage` looks it up. */
 export const ProfilePicture = ({ uri, className, testID }: Look & { uri: string }) => (
   <SensitiveMedia className={className}>
     <PlainImage uri={uri} className="h-full w-full" testID={testID} />

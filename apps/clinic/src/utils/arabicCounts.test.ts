@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { formatDaysAr, formatDeletionDateAr, formatSecondsAr } from './arabicCounts';
-import { normalizeCodeInput } from './normalizeCodeInput';
 
 const locale = 'ar-SY-u-nu-latn';
 
@@ -19,8 +18,4 @@ it.each([
 it('writes the date of a deletion in full', () => {
   const date = formatDeletionDateAr(new Date(2026, 2, 5), locale);
   expect(date).toMatch(/5 \S+ 2026/);
-});
-
-it('reads a code in any digits and groups', () => {
-  expect(normalizeCodeInput('١٢٣ ۴۵۶-78')).toBe('12345678');
 });

@@ -33,20 +33,29 @@ it.each([
   expect(isoToPlainDateTime(stored)?.toString({ smallestUnit: 'minute' })).toBe(local);
 });
 
-it('moves a time that a clock change skips, and follows a device that travels', () => {
+it('moves a time forward that a clock change skips', () => {
   inZone('Africa/Cairo');
   expect(plainDateTimeToISO(Temporal.PlainDateTime.from('2027-04-30T00:30'))).toBe('2027-04-29T22:30:00.000Z');
+});
+
+it('shows a stored time in the zone to which the device has travelled', () => {
   inZone('Asia/Dubai');
   expect(isoToPlainTime('2027-04-29T22:30:00Z')?.toString()).toBe('02:30:00');
 });
 
-it('keeps the date on which something was chosen, and nothing as nothing', () => {
+it('stores a date with the current time of day, and reads the same date again', () => {
   vi.useFakeTimers({ now: new Date('2025-03-05T11:05:09.750Z') });
   const stored = plainDateToDateAtCurrentLocalTime(Temporal.PlainDate.from('2025-12-31'));
   expect(stored).toMatch(/^2025-12-31T\d\d:05:09\.000Z$/);
   expect(dateAtCurrentLocalTimeToPlainDate(stored)?.toString()).toBe('2025-12-31');
   expect(dateAtCurrentLocalTimeToPlainDate('2025-03-04T22:30:00.000Z')?.toString()).toBe('2025-03-05');
+});
+
+it('reads a stored time as it was entered', () => {
   expect(isoToPlainTime(plainTimeToISO(Temporal.PlainTime.from('09:15')))?.toString()).toBe('09:15:00');
+});
+
+it('makes null of what is missing or unreadable', () => {
   expect([dateAtCurrentLocalTimeToPlainDate(''), isoToPlainDateTime('soon'), plainTimeToISO(null)]).toEqual([
     null,
     null,

@@ -1,6 +1,9 @@
 import { derivedId } from '@quorvelane/domain/derivedIds';
 import { sha256 } from './sha256';
 
-/** Always the same UUID for a text in a clinic. Two offline devices that add the same thing under it add one row. */
+/**
+ * Makes the same UUID from the same text on all devices of a clinic. As the id of a row, it keeps two offline devices
+ * from adding the same thing twice.
+ */
 export const stableUuid = async (organizationId: string, text: string): Promise<string> =>
   derivedId(organizationId, await sha256(text));

@@ -27,7 +27,11 @@ export const effectiveValue = (
   return values[on]?.[action] ?? slot.initial;
 };
 
-const slotError = (policy: PolicyDescriptor, values: PermissionFormValues, { on, action, slot }: Slot): DiffError[] => {
+const slotErrors = (
+  policy: PolicyDescriptor,
+  values: PermissionFormValues,
+  { on, action, slot }: Slot,
+): DiffError[] => {
   const value = values[on]?.[action];
   if (value === undefined) return [];
   if (policy.mode.kind !== 'editable') {
@@ -43,7 +47,7 @@ export const validateDiff = (policy: PolicyDescriptor, values: PermissionFormVal
   const isGranted = ({ on, action }: Permission) => effectiveValue(policy, values, on, action);
   const broken = policy.diffRules.filter((rule) => isGranted(rule.dependent) && !isGranted(rule.requires));
   return [
-    ...slotsOf(policy).flatMap((slot) => slotError(policy, values, slot)),
+    ...slotsOf(policy).flatMap((slot) => slotErrors(policy, values, slot)),
     ...(policy.mode.kind === 'editable'
       ? broken.map(({ code, dependent, requires }) => ({ code, dependent, requires }))
       : []),
@@ -58,7 +62,7 @@ export const lintDiff = (policy: PolicyDescriptor, values: PermissionFormValues)
     .map(({ code, dependent, missing }) => ({ code, dependent, missing }));
 };
 
-/** Nobody switches it: reading the clinic's expenses follows from reading own and others'. */
+/** Nobody switches it: whoever may read the clinic's expenses, be it only their own or others', has it. */
 export const DERIVED_RESOURCE = 'org_expenses';
 
 export const fillOmittedWithRoleDefaults = (

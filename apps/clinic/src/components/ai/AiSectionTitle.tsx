@@ -9,7 +9,7 @@ import { type AiSize, type AiVariant, aiButtonIconStyle, aiButtonTextStyle } fro
 
 type Look = { size?: AiSize; variant?: AiVariant; className?: string };
 
-/** Text in the colour of the suggestions. */
+/** Text in the first colour of the gradient that marks suggestions. */
 export function AiGradientText({
   size = 'sm',
   variant = 'link',
@@ -27,7 +27,7 @@ export function AiGradientText({
   );
 }
 
-/** An icon in the colour of the suggestions. */
+/** An icon in the first colour of the gradient that marks suggestions. */
 export function AiGradientIcon({ as, size = 'sm', variant = 'link', className }: Look & { as: IconComponent }) {
   const { brandColor } = useGradientColors();
   return <Icon as={as} color={brandColor} className={aiButtonIconStyle({ variant, size }, className)} />;

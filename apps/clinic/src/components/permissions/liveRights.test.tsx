@@ -99,6 +99,7 @@ const isDisabled = (name: string) => screen.getByRole('button', { name }).getAtt
 const add = { on: 'patients', action: 'add' };
 
 it('changes the controls of an open screen when a right is taken away', async () => {
+  // On a touch screen, the button would stay enabled, and a press would say why.
   isMouseDrivenUi$.set(true);
   const press = vi.fn();
   await show(
@@ -151,26 +152,31 @@ it('refuses without a network what only the server can do', async () => {
   expect(questions$.peek()).toMatchObject([{ title: 'أنت غير متصل بالإنترنت' }]);
 });
 
-it('hides what an archived record rules out, also in its layers, and runs nothing before the second factor', async () => {
+it('hides what cannot be done with an archived record, also in the layers that its page opens', async () => {
+  await show(
+    <AbilityReadOnlyScope scope={{ code: 'patient_archived' }}>
+      <ResponsiveLayer isOpen title="المريض" isBottomAnchorAllowed={false}>
+        <ProtectedButton ability={add} effect="deny">
+          <ButtonText>إضافة</ButtonText>
+        </ProtectedButton>
+        <Text>الاسم</Text>
+      </ResponsiveLayer>
+    </AbilityReadOnlyScope>,
+  );
+  await screen.findByText('الاسم');
+  expect(screen.queryByText('إضافة')).toBeNull();
+});
+
+it('asks for the second factor first, and acts only once it was given', async () => {
   const [press, request] = [vi.fn(), vi.fn(async () => false)];
   await show(
     <StepUpProvider request={request}>
-      <AbilityReadOnlyScope scope={{ code: 'patient_archived' }}>
-        <ResponsiveLayer isOpen title="المريض" isBottomAnchorAllowed={false}>
-          <ProtectedButton ability={add} effect="deny">
-            <ButtonText>إضافة</ButtonText>
-          </ProtectedButton>
-          <Text>الاسم</Text>
-        </ResponsiveLayer>
-      </AbilityReadOnlyScope>
       <ProtectedButton ability={{ on: 'wallets', action: 'add' }} effect="step-up" onPress={press}>
         <ButtonText>محفظة جديدة</ButtonText>
       </ProtectedButton>
     </StepUpProvider>,
   );
   const button = await screen.findByText('محفظة جديدة');
-  expect(screen.getByText('الاسم')).toBeTruthy();
-  expect(screen.queryByText('إضافة')).toBeNull();
   await act(async () => void fireEvent.click(button));
   expect(request).toHaveBeenCalledOnce();
   expect(press).not.toHaveBeenCalled();

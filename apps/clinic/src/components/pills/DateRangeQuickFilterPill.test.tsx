@@ -11,6 +11,7 @@ import { DateRangeQuickFilterPill } from './DateRangeQuickFilterPill';
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 11, 24, 23, 59, 58) });
   startDeviceLocale();
+  // It reads the date once a second, and so moves on from the real one.
   vi.advanceTimersByTime(1_000);
 });
 afterEach(() => {
@@ -42,9 +43,7 @@ it.each([
 ])('describes the range %o', (range, text, label) => {
   const pill = show(range);
   expect(pill.textContent).toEqual(typeof text === 'string' ? text : expect.stringMatching(text));
-  expect(pill.ariaLabel ?? pill.getAttribute('aria-label')).toEqual(
-    typeof label === 'string' ? label : expect.stringMatching(label),
-  );
+  expect(pill.getAttribute('aria-label')).toEqual(typeof label === 'string' ? label : expect.stringMatching(label));
 });
 
 it('changes "today" to "yesterday" at midnight on a screen that stays open', () => {

@@ -87,6 +87,7 @@ export function GroupPill({
           {group.items.map((item, index) => (
             <Fragment key={keyOf(item.value)}>
               <Item
+                // The menu passes this key to `onAction`; the fragment's is for React alone.
                 key={keyOf(item.value)}
                 textValue={textOf(item)}
                 isDisabled={item.disabled}

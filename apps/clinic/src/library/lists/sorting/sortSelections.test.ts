@@ -20,16 +20,19 @@ describe('the order chosen for a combination of filters', () => {
     expect(rememberSortSelection(selections, 's0', 'auto')).not.toHaveProperty('s0');
   });
 
-  it('gives way to the list’s own where it is not offered', () => {
+  it('is replaced by the first one that the list offers, if it is no longer offered', () => {
     expect(resolveSortSelection('a', ['b', 'c'])).toBe('auto');
     expect(resolveSort(['b', 'c'], 'auto')).toBe('b');
     expect(() => resolveSort([], 'auto')).toThrow('no sort options offered');
-    expect(getSortMenuEntries({ options: ['b', 'c'], getLabel: (key) => key.toUpperCase() })).toEqual([
-      { key: 'auto', label: 'تلقائي (B)' },
-      { key: 'b', label: 'B' },
-      { key: 'c', label: 'C' },
-    ]);
   });
+});
+
+it('names the automatic order in the menu', () => {
+  expect(getSortMenuEntries({ options: ['b', 'c'], getLabel: (key) => key.toUpperCase() })).toEqual([
+    { key: 'auto', label: 'تلقائي (B)' },
+    { key: 'b', label: 'B' },
+    { key: 'c', label: 'C' },
+  ]);
 });
 
 it.each([
@@ -38,4 +41,6 @@ it.each([
   [{ today: true, labels: ['b', 'a'] }, {}, '[["labels",["a","b"]],["today",true]]'],
   [{ ages: [9, 10], range: { min: 1, max: 2 } }, {}, '[["ages",[10,9]],["range",{"max":2,"min":1}]]'],
   [{ done: false, text: '' }, {}, '[["done",false],["text",""]]'],
-])('names the filters %o', (filters, options, expected) => expect(getSortScopeKey(filters, options)).toBe(expected));
+])('remembers the order for the filters %o, with %o, under the key %s', (filters, options, key) => {
+  expect(getSortScopeKey(filters, options)).toBe(key);
+});

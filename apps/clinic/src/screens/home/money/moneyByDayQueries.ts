@@ -52,6 +52,10 @@ export const createBuildPaidRevenueQuery = createSeries({
   amount: amountWithSign,
 });
 
+/**
+ * Money that was given back, entered as a negative payment, lowers the sum of its day. In the expected expenses, it
+ * raises the sum.
+ */
 export const createBuildPaidExpensesQuery = createSeries({
   dateColumn: 'paid_at',
   isCounted: isExpense,

@@ -53,39 +53,39 @@ const offered = () => controls.filter((name) => screen.queryByTestId(`patient-${
 
 it.each<[string, string, string[], string[]]>([
   [
-    'a patient',
+    'for a patient',
     'rana',
     [],
     ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-appointments', 'tab-transactions'],
   ],
-  ['an archived patient', 'archived', [], ['unarchive', 'tab-treatments', 'tab-appointments', 'tab-transactions']],
-  ['a patient of another clinic', 'elsewhere', [], []],
+  ['for an archived patient', 'archived', [], ['unarchive', 'tab-treatments', 'tab-appointments', 'tab-transactions']],
+  ['for a patient of another clinic', 'elsewhere', [], []],
   [
-    'whoever sees no treatments',
+    'to a member who sees no treatments',
     'rana',
     ['own_treatments.read', 'non_own_treatments.read_basic'],
     ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-appointments', 'tab-transactions'],
   ],
   [
-    'whoever sees no appointments',
+    'to a member who sees no appointments',
     'rana',
     ['own_appointments.read', 'non_own_appointments.read_basic'],
     ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions'],
   ],
   [
-    'whoever reads expenses alone',
+    'to a member who reads no money but expenses',
     'rana',
     ['own_transactions.read', 'non_own_transactions.read'],
     ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-appointments', 'tab-transactions'],
   ],
   [
-    'whoever sees no money',
+    'to a member who sees no money',
     'rana',
     ['own_transactions.read', 'non_own_transactions.read', 'org_expenses.read'],
     ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-appointments'],
   ],
-  ['whoever sees no patients', 'rana', ['patients.view'], []],
-])('offers the right actions and tabs: %s', async (_case, id, refused, expected) => {
+  ['to a member who sees no patients', 'rana', ['patients.view'], []],
+])('offers the right actions and tabs %s', async (_case, id, refused, expected) => {
   for (const ability of refused) clinic.refused.add(ability);
   await open(id);
   const isFound = expected.length > 0;
@@ -154,7 +154,7 @@ it('books an appointment for the patient of the page', async () => {
   await vi.waitFor(() => expect(screen.getByTestId('patient-tab-appointments').textContent).toBe('المواعيد 1'));
 });
 
-it('becomes read-only with the press that archives the patient, and leads back to the list of its panel', async () => {
+it('is read-only as soon as the patient is archived, and still leads back to the list', async () => {
   const user = await open('rana');
   await user.click(await screen.findByTestId('patient-archive'));
   await user.click(await screen.findByRole('button', { name: 'أرشفة' }));

@@ -5,7 +5,10 @@ import { usePageTreatment } from './pageTreatment';
 import { useTreatmentActions } from './useTreatmentActions';
 import { useTreatmentBill } from './useTreatmentBill';
 
-/** Leaves out what the page's figures show already: the treatment's price and what is left to pay. */
+/**
+ * Leaves out what the top of the page has already: the treatment's price, what is left to pay, and the offer to turn an
+ * overpayment into credit. The sums of filtered payments stay, since they differ from those.
+ */
 const besideFigures = (money: PatientMoney): PatientMoney => ({
   ...money,
   balances: money.filters ? money.balances : [],

@@ -4,7 +4,10 @@ import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer
 import type { PageTreatment } from './pageTreatment';
 
 type Bill = {
-  /** Whether the member reads the price and all that was paid. Without both, nobody can tell what is left. */
+  /**
+   * Whether the member can know what is left to pay: that takes the price and all payments. False also for a treatment
+   * without a price, unless money was paid for it.
+   */
   isRead: boolean;
   /** Undefined also while it is being read. */
   state?: TreatmentPaymentState;

@@ -12,7 +12,7 @@ import {
 import { translateValidationError } from '../refusals/translateMutationError';
 import { cardSlotKeys, type PermissionCardDefinition } from './permissionGroups';
 
-/** The policy without `DERIVED_RESOURCE`: reading all expenses follows from reading own and others'. */
+/** The policy without `DERIVED_RESOURCE`, whose permission follows from others. */
 export const describeEditablePolicy = (context: Parameters<typeof describePolicy>[0]): PolicyDescriptor => {
   const policy = describePolicy(context);
   const { [DERIVED_RESOURCE]: _, ...slots } = policy.slots;

@@ -73,13 +73,13 @@ export function PatientTreatments() {
   const add = useCallback(() => edit(), [edit]);
 
   const labWorkForm = useLazyLayer();
-  const [ordered, setOrdered] = useState<{ treatment: PatientTreatmentRow; row: LabWorkRow | null }>();
-  const [openLabWork, setOpenLabWork] = useKeptState<ReadonlySet<string>>(`${placeKey}:lab-work`, NONE);
-  const toggleLabWork = useCallback((id: string) => setOpenLabWork((ids) => toggled(ids, id)), [setOpenLabWork]);
+  const [editedLabWork, setEditedLabWork] = useState<{ treatment: PatientTreatmentRow; row: LabWorkRow | null }>();
+  const [shownLabWork, setShownLabWork] = useKeptState<ReadonlySet<string>>(`${placeKey}:lab-work`, NONE);
+  const toggleLabWork = useCallback((id: string) => setShownLabWork((ids) => toggled(ids, id)), [setShownLabWork]);
   const { open: openLabWorkForm } = labWorkForm;
   const editLabWork = useCallback(
     (treatment: PatientTreatmentRow, row: LabWorkRow | null = null) => {
-      setOrdered({ treatment, row });
+      setEditedLabWork({ treatment, row });
       openLabWorkForm();
     },
     [openLabWorkForm],
@@ -123,7 +123,7 @@ export function PatientTreatments() {
           isSelected={isSelecting ? selected.has(id) : undefined}
           onSelectToggle={select}
           labWorkRows={labWork.get(id) ?? NO_ROWS}
-          isLabWorkShown={openLabWork.has(id)}
+          isLabWorkShown={shownLabWork.has(id)}
           onLabWorkToggle={toggleLabWork}
           onLabWorkEdit={editLabWork}
           canEditLabWork={rights.canEditLabWork(doctorId)}
@@ -143,7 +143,7 @@ export function PatientTreatments() {
       selected,
       select,
       labWork,
-      openLabWork,
+      shownLabWork,
       toggleLabWork,
       editLabWork,
     ],
@@ -194,14 +194,14 @@ export function PatientTreatments() {
             initialValues={edited}
           />
         )}
-        {labWorkForm.isWanted && ordered && (
+        {labWorkForm.isWanted && editedLabWork && (
           <TreatmentLabWorkRecordForm
             patientId={patientId}
-            treatmentId={ordered.treatment.id}
-            service={ordered.treatment.treatment_type_name}
-            isOwnTreatment={isOwn(ordered.treatment.assigned_organization_member_id)}
-            toothCount={ordered.treatment.tooth_ids.length}
-            editingRow={ordered.row}
+            treatmentId={editedLabWork.treatment.id}
+            service={editedLabWork.treatment.treatment_type_name}
+            isOwnTreatment={isOwn(editedLabWork.treatment.assigned_organization_member_id)}
+            toothCount={editedLabWork.treatment.tooth_ids.length}
+            editingRow={editedLabWork.row}
             isOpen={labWorkForm.isOpen}
             onClose={labWorkForm.close}
           />

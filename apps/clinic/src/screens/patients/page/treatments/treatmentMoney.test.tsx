@@ -41,21 +41,20 @@ const show = async (paid: number, mayRead = true) => {
   );
   await user.click(await screen.findByTestId('treatment-row-menu'));
   await screen.findByTestId('treatment-row-menu-edit');
-  return user;
 };
 const offered = () =>
   ['payment', 'delete'].filter((entry) => screen.queryByTestId(`treatment-row-menu-${entry}`)).join();
 
 it.each<[string, paid: number, mayRead: boolean, refused: string[], string, isConvertible: boolean]>([
   ['something is left to pay', 60, true, [], 'payment,delete', false],
-  ['nothing is', 100, true, [], 'delete', false],
+  ['it is paid in full', 100, true, [], 'delete', false],
   ['too much was paid', 130, true, [], 'delete', true],
   ['the member reads no payments', 60, false, [], 'delete', false],
-  ['the member takes none', 60, true, ['non_own_transactions.add'], 'delete', false],
-  ['the member gives no credit', 130, true, ['non_own_transactions.add'], 'delete', false],
-  ['the member deletes no treatments', 60, true, ['non_own_treatments.delete'], 'payment', false],
+  ['the member may take no payments', 60, true, ['non_own_transactions.add'], 'delete', false],
+  ['the member may not turn it into credit', 130, true, ['non_own_transactions.add'], 'delete', false],
+  ['the member may not delete treatments', 60, true, ['non_own_treatments.delete'], 'payment', false],
 ])(
-  'offers what can be done with a treatment where %s',
+  'offers what can be done with a treatment when %s',
   async (_what, paid, mayRead, refused, entries, isConvertible) => {
     for (const right of refused) clinic.refused.add(right);
     await show(paid, mayRead);

@@ -29,12 +29,13 @@ it.each<[Record<string, string>, Partial<PatientTreatmentsFilters>, Record<strin
   ],
   [{ tFrom: '2024-3-5' }, {}, {}],
   [{ tFrom: '2024-03-05' }, { startDate: midnight }, { tFrom: '2024-03-05' }],
-])('reads the address %j as the filters %j', (address, narrowed, written) => {
+])('reads the address %j as the filters %j, and writes them as %j', (address, narrowed, written) => {
   const state = readUrlValues(patientTreatmentsParsers, address);
   const filters = patientTreatmentsFilters(state);
   expect(filters).toEqual({ ...NONE, ...narrowed });
   expect(hasPatientTreatmentsFilters(state)).toBe(Object.keys(narrowed).length > 0);
   const texts = writeUrlValues(patientTreatmentsParsers, patientTreatmentsUrlPatch(filters));
+  // All keys are there: one that is undefined removes its filter from the address.
   expect(Object.keys(texts)).toHaveLength(7);
   expect(JSON.parse(JSON.stringify(texts))).toEqual(written);
 });
@@ -68,7 +69,7 @@ describe('the pills', () => {
   });
 });
 
-it('has days only where both ends are set', () => {
+it('turns two days into filters and back, and has none while an end is missing', () => {
   const range = { start: Temporal.PlainDate.from('2024-03-05'), end: Temporal.PlainDate.from('2024-03-09') };
   const filters = { ...NONE, ...datePatch(range) };
   expect(filters.startDate).toBe(midnight);
