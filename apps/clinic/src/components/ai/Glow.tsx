@@ -21,7 +21,7 @@ const usePulse = (times: number) => {
   return useAnimatedStyle(() => ({ opacity: pulse.get() }));
 };
 
-/** Draws the eye once. */
+/** Fades in and out once, which draws the eye to the button. */
 export const useMountPulse = () => usePulse(1);
 export const useLoadingPulse = () => usePulse(-1);
 
