@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
 type Member = {
-  /** Of the membership. */
+  /** The membership's id. */
   id: string;
   user_id?: string;
   first_name?: string | null;
@@ -11,7 +11,7 @@ type Member = {
   disabled_at?: string | null;
 };
 
-/** Somebody who works in the clinic of `openTestClinic`, a doctor unless said. */
+/** Somebody who works in the clinic of `openTestClinic`, a doctor by default. */
 export const addMember = async (
   db: Kysely<ClinicDatabase>,
   { id, user_id = id, first_name = id, roles = ['doctor'], ...membership }: Member,

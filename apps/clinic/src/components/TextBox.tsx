@@ -88,7 +88,8 @@ export function PasswordBox({
         autoComplete="new-password"
         {...props}
         secureTextEntry={!allowRevealingPassword || !isRevealed}
-        // A browser lays out a Latin password from the left, but the button stays at the end of the page's own line.
+        // Room for the button, which is on the left. In browsers, a Latin password turns the input left to right, and
+        // then its end is on the right: there, the sides are named.
         className={mergeClasses(allowRevealingPassword && 'pe-12 web:rtl:pr-3 web:rtl:pl-12', className)}
       />
       {allowRevealingPassword && (

@@ -5,7 +5,7 @@ export type StepBounds = {
   onWrap?: (direction: 1 | -1) => unknown;
 };
 
-/** The next multiple of `step` above or below the value, within its bounds: from 7 by 10 to 10, then 20. */
+/** The nearest multiple of `step` that is at least 1 away, within the bounds: from 7 by 10 to 10, then 20. */
 export const stepNumber = (
   value: number | null | undefined,
   direction: 1 | -1,

@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
 import { phoneNumberReplacementText, toPhoneDisplayText } from './PhoneNumber';
 
-const western = { homeCountry: null, formatDigit: String };
+const display = '\u2066+963\u200e \u200e944\u200e \u200e123\u200e \u200e456';
 
 it('keeps the order of a number’s groups within Arabic text', () => {
-  const display = toPhoneDisplayText('+963944123456', western);
-  expect(display).toBe('\u2066+963\u200e \u200e944\u200e \u200e123\u200e \u200e456');
+  expect(toPhoneDisplayText('+963944123456', { homeCountry: null, formatDigit: String })).toBe(display);
+});
+
+it('masks all but the last three digits, and the invisible marks around each group, too', () => {
   expect(phoneNumberReplacementText(display)).toBe('*+**** ***** ***** *456');
 });
 

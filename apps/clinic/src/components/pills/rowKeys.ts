@@ -13,6 +13,7 @@ const arrowsAmong = (stops: string) => ({
   },
 });
 
+/** For results that are checkboxes. */
 export const rowKeys = arrowsAmong('[role="searchbox"], [role="checkbox"]');
-/** The same for results that are buttons in a group. */
+/** For results that are buttons in a group. */
 export const resultKeys = arrowsAmong('[role="searchbox"], [role="group"] [role="button"]');

@@ -10,6 +10,7 @@ export const WIDGET_LOCALE = 'ar-SY';
 
 const DIVIDER = ' · ';
 
+/** Plain digits where the phone can't write Arabic times: an error would leave the former widget on the home screen. */
 export const formatTime = (date: Date) => {
   try {
     return new Intl.DateTimeFormat(WIDGET_LOCALE, { hour: 'numeric', minute: '2-digit' }).format(date);

@@ -41,9 +41,13 @@ it('reads the thumbnails of all cells that appear together in one query, and cac
 
 it('shows a thumbnail that arrives after its document', async () => {
   const { db, insert, store, change } = await open();
+  await insert('patient_documents', { id: 'early', thumbnail_base64: 'first' });
   await insert('patient_documents', { id: 'late' });
   const draw = vi.fn();
+  store.subscribe('early', () => {});
   store.subscribe('late', draw);
+  // One query reads both: once it has found this one, it has also missed the other.
+  await expect.poll(() => store.get('early')).toBeDefined();
   await db.updateTable('patient_documents').set({ thumbnail_base64: 'here' }).where('id', '=', 'late').execute();
   change();
   await expect.poll(() => store.get('late')?.thumbnail_base64).toBe('here');

@@ -101,7 +101,7 @@ it.each<[string, ActionPatient | undefined, number | undefined, string[]]>([
     ['phone-0 of 3', 'phone-1', 'phone-2', 'whatsapp-0', 'edit', 'archive'],
   ],
   [
-    'at most one action per type',
+    'three numbers, where one action of each type is wanted',
     patientWith([MOBILE, LANDLINE, OTHER_MOBILE]),
     1,
     ['phone-0 of 3', 'whatsapp-0 of 2', 'edit', 'archive'],

@@ -397,6 +397,32 @@ it('refuses to undo a resize that a colleague has changed since', async () => {
   expect(await timesOf('patient_appointments')).toEqual(march(['10T09:00', '10T11:30']));
 });
 
+it('undoes only the last move of a task, and refuses that if a colleague has changed it since', async () => {
+  const { move, spanOf, isStored } = await open();
+  const [due, next] = march(['08T10:00', '08T11:00']);
+  const meta = await task(due);
+  const storedDue = async () => {
+    const stored = await clinic.db.selectFrom('todos').select('due_at').executeTakeFirstOrThrow();
+    return local(stored.due_at);
+  };
+  await move(spanOf(meta, due, due), 0, 60);
+  // Dragged on before the first change has come back: `meta` is still the former row.
+  await move(spanOf(meta, next, next), 0, 60);
+  await isStored();
+  await waitFor(() => expect(toasts$.peek()[0]?.text).toContain('12:00'));
+  const [toast] = toasts$.peek();
+  await act(async () => toast?.action?.onPress());
+  await waitFor(async () => expect(await storedDue()).toBe(next));
+
+  await clinic.db
+    .updateTable('todos')
+    .set({ due_at: iso('2027-03-08T09:00') })
+    .execute();
+  await act(async () => toast?.action?.onPress());
+  await waitFor(() => expect(toasts$.peek().map(({ text }) => text)).toContain(CHANGED_SINCE_ERROR));
+  expect(await storedDue()).toBe('2027-03-08T09:00');
+});
+
 it('turns hours of leave back into a whole day when the move is undone', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['07T00:00', '07T23:59']);

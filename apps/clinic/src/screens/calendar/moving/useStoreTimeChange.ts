@@ -2,7 +2,6 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useCallback } from 'react';
 import { showToast } from '#/components/toast';
-import { toDbBool } from '#/library/data/dbHelpers';
 import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { createLogger } from '#/library/logging/createLogger';
@@ -11,27 +10,22 @@ import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem
 import { submitAppointmentTimeChange } from '#/records/appointments/writes/submitAppointmentTimeChange';
 import { submitBlockedTimeChange } from '#/records/schedules/blockedTimeWrites';
 import { changeTimes, type TakeBack, type TimeChange, type Times } from '#/records/schedules/timeChange';
-import { dueAt } from '#/records/tasks/form/taskValues';
-import { submitTask } from '#/records/tasks/submitTask';
+import { submitTaskTimeChange } from '#/records/tasks/submitTaskTimeChange';
 import { hideClosedVisits, showVisitsIn } from '../closedVisits/closedVisits';
 import { movedItems$, placeItem } from './movedItems';
 import { reportTimeChange } from './TimeChangeToast';
 
 const logger = createLogger('CalendarHands');
 
-const submitTimeChange = async (
+const submitTimeChange = (
   db: Kysely<ClinicDatabase>,
   meta: CalendarItemMeta,
   id: string,
   change: TimeChange,
 ): Promise<TakeBack | null> => {
   switch (meta.type) {
-    case 'task': {
-      const { id: taskId, due_at, due_date, due_is_all_day } = meta;
-      await submitTask(db, { taskId, values: dueAt(change.to.toISOString()) });
-      const former = { due_at, due_date, due_is_all_day: toDbBool(due_is_all_day) };
-      return async () => void (await submitTask(db, { taskId, values: former }));
-    }
+    case 'task':
+      return submitTaskTimeChange(db, { taskId: meta.id, change });
     case 'member-blocked':
       return submitBlockedTimeChange(db, { blockedTimeId: meta.id, change });
     default:
@@ -79,7 +73,8 @@ export const useStoreTimeChange = (refresh: () => Promise<unknown>) => {
       } catch (error) {
         reportFailure(error);
       }
-      // Live queries don't report rows that are read again without a change, so the new rows are awaited here.
+      // Until the new rows are shown, the item stays where it was dropped. A live query's next report can't be awaited
+      // for that: if the rows are the same as before, none comes.
       await refresh();
       release();
     },

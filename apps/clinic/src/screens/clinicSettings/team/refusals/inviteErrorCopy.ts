@@ -1,6 +1,10 @@
 import type { InviteRefusalReason } from '@quorvelane/domain/teamPolicies';
 import { type GenderedText, gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 
+/**
+ * Reasons that the server names are written as in `duplicate_contact`. The others stand for answers without one, and
+ * for what the form finds out by itself.
+ */
 export type InviteErrorKey =
   | 'duplicateContact'
   | 'invalidPhone'
@@ -17,7 +21,6 @@ export type InviteErrorKey =
   | 'editSavedBeyond'
   | InviteRefusalReason;
 
-const INVALID_EMAIL = 'البريد الإلكتروني غير صالح.';
 const INVALID_PHONE = 'رقم الهاتف غير صالح.';
 
 const copy: Readonly<Record<InviteErrorKey, GenderedText>> = {
@@ -41,7 +44,7 @@ const copy: Readonly<Record<InviteErrorKey, GenderedText>> = {
   expired: 'انتهت صلاحية هذه الدعوة.',
   answered: 'سبق الرد على هذه الدعوة، فلم يعد تعديلها ممكنًا.',
   missing_contact: 'يلزم بريد إلكتروني أو رقم هاتف.',
-  invalid_email: INVALID_EMAIL,
+  invalid_email: 'البريد الإلكتروني غير صالح.',
   invalid_phone: INVALID_PHONE,
   code_invite_contact: 'هذه دعوة برمز، فلا يُضاف إليها بريد إلكتروني أو رقم هاتف.',
   email_already_set: 'لهذه الدعوة بريد إلكتروني من قبل، ولا يمكن تغييره.',

@@ -5,7 +5,7 @@ import { type CodeExpiry, computeCodeExpiry } from './computeCodeExpiry';
 
 const USUAL_TICK_MS = 60_000;
 
-/** How long a code is still valid by the server's clock. Updates at every tick, and when the code expires. */
+/** How long a code is still valid by the server's clock. Updates every `tickMs`, and when the code expires. */
 export const useCodeExpiry = (
   expiresAt: Date | string | null | undefined,
   { tickMs = USUAL_TICK_MS }: { tickMs?: number } = {},
