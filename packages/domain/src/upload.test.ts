@@ -50,7 +50,7 @@ describe('what a device sends', () => {
     ['instant', '2026-02-30T10:00:00.000Z'],
     ['instant', '2026-03-01T25:00:00.000Z'],
     ['instant', 1772350200000],
-  ])('%j can not hold %j', (column, sent) => {
+  ])('%j cannot hold %j', (column, sent) => {
     expect(toStored(typeof column === 'string' ? { kind: column } : column, sent)).toBeUndefined();
   });
 });

@@ -13,16 +13,16 @@ const allow = (methods: string[], headers = '') =>
 const ANY_HEADER = '<AllowedHeader>*</AllowedHeader>';
 
 it.each([
-  ['no rules', undefined, true],
+  ['no rules', true, undefined],
   [
     'a rule for others',
-    `<AllowedOrigin>https://clinic.example</AllowedOrigin><AllowedMethod>PUT</AllowedMethod>`,
     true,
+    `<AllowedOrigin>https://clinic.example</AllowedOrigin><AllowedMethod>PUT</AllowedMethod>`,
   ],
-  ['a rule for fetching alone', allow(['GET'], ANY_HEADER), true],
-  ['a rule that lets no type be named', allow(['GET', 'PUT']), true],
-  ['the rule that it needs', allow(['GET', 'PUT'], ANY_HEADER), false],
-])('names a bucket with %s as it starts: %s', async (_what, corsRule, isNamed) => {
+  ['a rule for fetching alone', true, allow(['GET'], ANY_HEADER)],
+  ['a rule that lets no type be named', true, allow(['GET', 'PUT'])],
+  ['the rule that it needs', false, allow(['GET', 'PUT'], ANY_HEADER)],
+])('names a bucket with %s as it starts: %s', async (_what, isNamed, corsRule) => {
   const report = vi.spyOn(console, 'error').mockReturnValue();
   const answers = vi.spyOn(globalThis, 'fetch');
   const bucket = await startBucket({ corsRule });

@@ -58,7 +58,7 @@ describe.each(syncedTableNames)('%s', (table) => {
     expect(stored(table, id)).toEqual(before);
   });
 
-  it('takes no value that a column can not hold, and no unknown column', () => {
+  it('takes no value that a column cannot hold, and no unknown column', () => {
     const { send } = device(clinic.members.owner.userId);
     const id = clinic.idOf(table);
     const before = stored(table, id);
@@ -100,7 +100,7 @@ const nested = `${'['.repeat(50_000)}${']'.repeat(50_000)}`;
 it.each([
   ['a table that nobody knows', 'unknown_table', { table_name: 'accounts' }],
   ['a table of the devices alone', 'unknown_table', { table_name: 'refused_changes' }],
-  ['a number that JSON can not say', 'bad_value', { value: { order_key: 12n } }],
+  ['a number that JSON cannot say', 'bad_value', { value: { order_key: 12n } }],
   [
     'a list that is nested too deep',
     'bad_value',

@@ -37,7 +37,7 @@ it.each<[typed: string, chosen: string[], added: string[]]>([
   ['هدى{ArrowUp}', [], ['هدى']],
   ['سلمى', [], ['سلمى']],
   ['', ['هدى منصور'], []],
-])('chooses the first match with Enter, and adds a new one only without any: "%s"', async (typed, chosen, added) => {
+])('Enter takes the first match, the row that arrows lead to, or a new one: "%s"', async (typed, chosen, added) => {
   const user = userEvent.setup();
   render(<Patients />);
   await user.click(screen.getByRole('combobox'));

@@ -28,7 +28,7 @@ type Props<Item> = {
   /** Set it if a search has no matches, though `items` has other entries. */
   isNothingFound?: boolean;
   onEndReached?: () => void;
-  /** Shown if there is nothing to choose from at all, whatever is typed. */
+  /** Shown if there is nothing to choose from although nothing is typed. */
   emptyTitle: string;
   emptySubtitle?: string;
   testID?: string;
@@ -74,7 +74,7 @@ export function FilterChoices<Item>({
   const [mostRows, setMostRows] = useState(shownRows);
   if (shownRows > mostRows) setMostRows(shownRows);
   const isArriving = useIsClinicArriving();
-  /** False if there is nothing to choose from at all. */
+  /** Whether there may be items that aren't shown: those that don't match, or have not arrived yet. */
   const mayMatch = isArriving || search.text !== '';
   const nothing = isNothingFound && (
     <View role="status" className="gap-1 px-4 py-2">

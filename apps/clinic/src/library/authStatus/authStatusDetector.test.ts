@@ -48,11 +48,11 @@ beforeEach(() => {
 });
 
 it.each([
-  ['the refresh token is refused', gone, true],
-  ['the network is away', new AuthRetryableFetchError('fetch failed', 0), false],
-  ['another tab was faster', new AuthRefreshDiscardedError(), false],
-  ['all is well', null, false],
-])('after a refusal, when %s, the session has expired: %s', async (_, error, expected) => {
+  ['the refresh token is refused', true, gone],
+  ['the network is away', false, new AuthRetryableFetchError('fetch failed', 0)],
+  ['another tab was faster', false, new AuthRefreshDiscardedError()],
+  ['all is well', false, null],
+])('after a refusal, when %s, the session has expired: %s', async (_, expected, error) => {
   answer(error);
   signalAuthFailure();
   await settle();

@@ -116,7 +116,7 @@ it('downloads a file that another device is uploading as soon as the server has 
   expect(await api.redriveDeferredDownloads()).toEqual([]);
 });
 
-it('downloads at once when it can not find out whether a file was uploaded', async () => {
+it('downloads at once when it cannot find out whether a file was uploaded', async () => {
   files.set('scan', { isUploaded: false });
   uploadStatusFails = true;
   await api.start();

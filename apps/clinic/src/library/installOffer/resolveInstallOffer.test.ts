@@ -33,7 +33,7 @@ it.each<[string, InstallOfferInputs, offer: string, banner: string]>([
   ['an installed page on a computer', { ...computer, hasPwaPrompt: true, isStandalone: true }, 'none', 'none'],
   ['an Android phone', android, 'android-download', 'android-download'],
   [
-    'an Android browser that can not tell',
+    'an Android browser that cannot tell',
     { ...android, installedApps: UNKNOWN_INSTALLED_APPS },
     'android-download',
     'android-download',

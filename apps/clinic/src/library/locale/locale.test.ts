@@ -70,7 +70,7 @@ const plainFormatter = () => {
 };
 const at = (day: number, hour: number, minute = 0) => Date.UTC(2026, 4, day, hour, minute);
 
-it('writes a range also where the phone can not', () => {
+it('writes a range also where the phone cannot', () => {
   const { formatter } = plainFormatter();
   expect(formatRangeSafe(formatter, at(1, 22), at(2, 2, 30))).toBe('\u200f22:00 – 02:30');
   expect(formatRangeSafe(formatter, at(1, 22), at(2, 22))).toBe('\u200f22:00');

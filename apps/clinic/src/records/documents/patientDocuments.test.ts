@@ -53,7 +53,7 @@ it('inserts a document together with the file that is to be uploaded', async () 
   });
 });
 
-it('inserts no file when its document can not be inserted', async () => {
+it('inserts no file when its document cannot be inserted', async () => {
   const twice = [photo('jaw'), photo('jaw', { fileId: 'other' })];
   await expect(add(twice)).rejects.toThrow();
   expect([await idsOf(), await fileIds()]).toEqual([[], []]);

@@ -7,7 +7,7 @@ type Customization = StoredRow<'treatment_type_organization_customizations'>;
 type Service = { organizationId: string; serviceId: string; now?: string };
 
 /**
- * Stores a clinic's own values for a service, such as its price, and returns the id of their row. Each service has only
+ * Stores a clinic's own values for a service, such as its price, and returns the id of their row. A service needs only
  * one such row: it is looked up here, because another device may have added it since the form was opened.
  */
 export const upsertServiceCustomization = async (

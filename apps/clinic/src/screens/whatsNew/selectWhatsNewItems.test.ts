@@ -83,11 +83,11 @@ it.each([
 });
 
 it.each([
-  ['new', entry(ZOOM, false, true), [], true],
-  ['read', entry(ZOOM, true, true), [], false],
-  ['closed before', entry(ZOOM, false, true), [ZOOM], false],
-  ['quiet', entry(ZOOM, false, false), [], false],
-])('opens by itself for a note that is %s: %s', (_, announced, dismissedTipTypes, isDue) => {
+  ['new', true, entry(ZOOM, false, true), []],
+  ['read', false, entry(ZOOM, true, true), []],
+  ['closed before', false, entry(ZOOM, false, true), [ZOOM]],
+  ['quiet', false, entry(ZOOM, false, false), []],
+])('opens by itself for a note that is %s: %s', (_, isDue, announced, dismissedTipTypes) => {
   expect(shouldAutoOpenWhatsNew({ entries: [entry(TASKS, false), announced], dismissedTipTypes })).toBe(isDue);
 });
 

@@ -39,7 +39,7 @@ it('asks for a folder once, and copies each document whole into it', async () =>
   for (const name of ['قبل.png', 'بعد.png']) expect(readFileSync(join(folder.path, name)).equals(content)).toBe(true);
 });
 
-it('offers the share sheet where the folder can not be used any more, and asks for another one next time', async () => {
+it('offers the share sheet where the folder cannot be used any more, and asks for another one next time', async () => {
   vi.spyOn(Directory.prototype, 'createFile').mockImplementationOnce(() => {
     throw new Error('The folder is gone');
   });

@@ -59,13 +59,13 @@ export const createThumbnailStore = (system: System) => {
       await Promise.resolve();
       while (wanted.size > 0) await readWanted();
     } catch (error) {
-      logger.warn('The small pictures of documents can not be read', error);
+      logger.warn('The thumbnails of documents cannot be read', error);
     } finally {
       isReading = false;
     }
   };
 
-  /** Only missing thumbnails are read again: one never changes, but it may arrive after its document. */
+  /** Only missing thumbnails are read again: they never change, but may arrive after their documents. */
   const lookAgain = () => {
     later = undefined;
     for (const id of listeners.keys()) if (!kept.has(id)) wanted.add(id);
@@ -78,7 +78,7 @@ export const createThumbnailStore = (system: System) => {
       later ??= setTimeout(lookAgain, REREAD_DELAY_MS);
     };
     const options = { signal: watching.signal, tables: ['patient_documents'], since: system.changeCount };
-    system.watch('', [], { onResult }, options).catch((error) => logger.warn('Documents can not be followed', error));
+    system.watch('', [], { onResult }, options).catch((error) => logger.warn('Documents cannot be followed', error));
   };
 
   const unwatch = () => {

@@ -19,7 +19,7 @@ const zooms: Record<string, GalleryCommand> = {
 /** The same keys by their place on the keyboard (`code`), since on some layouts they type other characters. */
 const zoomPlaces: Record<string, string> = { Equal: '+', Minus: '-', Digit0: '0' };
 
-/** What a key does in the gallery; nothing with Control or Command, which enlarge the browser's page. */
+/** What a key does in the gallery. With Control, Command or Alt it is the browser's, as for enlarging the page. */
 export const keyAction = (
   { key, code, ctrlKey, metaKey, altKey }: KeyPress,
   { handlesHorizontal, handlesVertical }: KeyState,

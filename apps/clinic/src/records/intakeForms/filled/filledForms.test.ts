@@ -66,7 +66,7 @@ it('lists a form as soon as it is begun, also when its template is no longer in 
 
 it.each([
   ['as many places for answers as there are questions', undefined, ['patient-info']],
-  ['no place for answers where the questions can not be read', '{"item":', []],
+  ['no place for answers where the questions cannot be read', '{"item":', []],
 ])('creates a form with %s', async (_, questions, ids) => {
   await addVersion('health 2', 'health', 2, questions);
   const id = await submitNewFilledForm(opened.db, { ...place, versionId: 'health 2' });

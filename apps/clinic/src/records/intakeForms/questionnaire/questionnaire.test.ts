@@ -124,7 +124,7 @@ it('parses stored questionnaires, except damaged ones that nobody could fill in'
     expect(parseQuestionnaire(text)).toBeUndefined();
 });
 
-it('returns nothing for stored answers that can not be read', () => {
+it('returns nothing for stored answers that cannot be read', () => {
   const response = createEmptyResponse(createEmptyQuestionnaire('استمارة'));
   expect(parseResponse(JSON.stringify(response))).toEqual(response);
   for (const text of [null, '{', 'null', '{"item":{}}', '{"item":[null]}']) expect(parseResponse(text)).toBeUndefined();

@@ -127,7 +127,7 @@ it('replaces also what came from elsewhere since the editor was opened', async (
   await expectHours(desk, clinicWeek(), weekOf('lina', 'sunday 10:00-12:00'), weekOf('sami', 'friday 08:00-09:00'));
 });
 
-it('leaves the old hours where one of the new ones can not be stored', async () => {
+it('leaves the old hours where one of the new ones cannot be stored', async () => {
   const [clinic, own] = [clinicWeek('saturday 09:00-17:00'), weekOf('lina', 'saturday 10:00-12:00')];
   await (await desk.edit())(clinic, own);
   await desk.takeUploads();

@@ -96,7 +96,7 @@ it('frees files after a confirmation, without waiting for the database to be mea
   expect(getDatabaseUsage).toHaveBeenCalledOnce();
 });
 
-it('warns without a network that freed photos can not be opened, if there are any to free', async () => {
+it('warns without a network that freed photos cannot be opened, if there are any to free', async () => {
   isOfflineModeForced$.set(true);
   await clinic.show(<StorageScreen />);
   expect(await read('الملفات')).toContain('لا يمكن فتحها حتى يعود');

@@ -58,7 +58,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
   usePublishCalendarState();
   useOpenAskedForm(booking.initialValues);
   const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
-  const { axis, axisAt, openMask, goToDate, turn, toggleDay, leaveDay, ...days } = useCalendarWindow({
+  const { axis, axisAt, openMask, goToDate, turn, toggleDay, leaveDay, ...dateRules } = useCalendarWindow({
     columns,
     numColumns,
     isAgenda,
@@ -99,7 +99,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
         narrowing={narrowing}
         reveal={reveal}
         dateBar={{
-          ...days,
+          ...dateRules,
           numColumns: axis.numColumns,
           startDate: rangeStart,
           endDate: rangeEnd,

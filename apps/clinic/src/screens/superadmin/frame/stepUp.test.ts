@@ -9,14 +9,14 @@ const token = (aal: string, method: string, age: number) =>
 const guarded = { on: 'signup_reviews', action: 'decide' };
 
 it.each([
-  ['a factor of five minutes', token('aal2', 'mfa/phone', 300), null],
-  ['one second more', token('aal2', 'mfa/phone', 301), 'mfa_stale'],
-  ['one from the future', token('aal2', 'totp', -10), 'mfa_stale'],
-  ['a password alone', token('aal2', 'password', 0), 'mfa_stale'],
-  ['the lower level', token('aal1', 'totp', 0), 'mfa_required'],
-  ['no session', undefined, 'mfa_required'],
-  ['a token that nobody can read', 'x.%%%.x', 'mfa_required'],
-])('asks again after %s: %s', (_, session, code) => {
+  ['a factor of five minutes ago', null, token('aal2', 'mfa/phone', 300)],
+  ['a factor of one second more', 'mfa_stale', token('aal2', 'mfa/phone', 301)],
+  ['a factor from the future', 'mfa_stale', token('aal2', 'totp', -10)],
+  ['a password alone', 'mfa_stale', token('aal2', 'password', 0)],
+  ['the lower level', 'mfa_required', token('aal1', 'totp', 0)],
+  ['no session', 'mfa_required', undefined],
+  ['a token that nobody can read', 'mfa_required', 'x.%%%.x'],
+])('with %s, the reason to ask for a factor is %s', (_, code, session) => {
   const { isSatisfied, reason } = judgeStepUp(guarded, session, NOW);
   expect([isSatisfied, reason?.code ?? null]).toEqual([code === null, code]);
 });

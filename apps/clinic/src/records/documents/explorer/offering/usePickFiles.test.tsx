@@ -8,7 +8,7 @@ vi.mock('#/records/documents/adding/sources', () => ({ pickFilesAsUploaded: () =
 
 beforeEach(() => questions$.set([]));
 
-it('shows an alert when the phone can not read the chosen files', async () => {
+it('shows an alert when the phone cannot read the chosen files', async () => {
   const onPick = vi.fn();
   const { result } = renderHook(() => usePickFiles(onPick));
   picker.pick = async () => {

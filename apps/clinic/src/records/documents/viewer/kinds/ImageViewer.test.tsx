@@ -22,7 +22,7 @@ const pictures = () => [...document.querySelectorAll('img')].map(({ src }) => sr
 const failToDraw = () =>
   act(async () => void fireEvent.error(document.querySelectorAll('img')[pictures().length - 1] as Element));
 
-it('says that a damaged picture can not be shown, and asks the source for another copy', async () => {
+it('says that a damaged picture cannot be shown, and asks the source for another copy', async () => {
   await show();
   await failToDraw();
   expect(screen.getByText('تعذّر عرض الصورة')).toBeTruthy();
@@ -42,7 +42,7 @@ it('offers another application for a picture whose type this device does not dra
 
 const SMALL = 'صورة مصغّرة، والصورة الكاملة غير متاحة الآن';
 
-it('keeps the thumbnail when the picture itself can not be drawn, and says that it is one', async () => {
+it('keeps the thumbnail when the picture itself cannot be drawn, and says that it is one', async () => {
   source.current.placeholder = 'data:image/png;base64,AAAA';
   await show();
   expect(pictures()).toEqual(['data:image/png;base64,AAAA', 'blob:page']);

@@ -51,7 +51,7 @@ export const readRemoteDisplayUri = async (
     return (await readRenditionUri(files, fileId)) ?? url;
   } catch (error) {
     // The device may be full. The picture can still be shown from its address.
-    logger.warn('A picture can not be kept', error);
+    logger.warn('A picture cannot be kept', error);
     return url;
   }
 };

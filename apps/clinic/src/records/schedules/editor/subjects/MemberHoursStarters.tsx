@@ -40,7 +40,7 @@ export function MemberHoursStarters({ subjects, subjectIndex, hasBegun, onBeginE
       <Button
         {...look}
         isDisabled={hasHours}
-        onPress={() => setDays(copyOf(clinic?.days ?? closedWeek()))}
+        onPress={() => clinic && setDays(copyOf(clinic.days))}
         testID="member-hours-copy-clinic"
       >
         <ButtonIcon as={Copy} />

@@ -53,7 +53,7 @@ describe('which code is shown', () => {
     expect(shownCode({ ...unknown, ...known })).toEqual({ kind: 'show', code });
   });
 
-  it('is none after the right to it was lost, or while a newer one can not be read', () => {
+  it('is none after the right to it was lost, or while a newer one cannot be read', () => {
     expect(shownCode({ ...unknown, fetched: old, fetchError: 'forbidden' }).kind).toBe('withdrawn');
     expect(shownCode({ ...unknown, minted: old, fetchError: 'other', syncedExpiry: LATE }).kind).toBe('changed');
   });
