@@ -65,8 +65,7 @@ export const prayerBlocksOnDate = (location: PrayerLocation, date: string): read
 
 /** All prayers that overlap a span of time, in epoch milliseconds. */
 export const prayerBlocksInRange = (location: PrayerLocation, start: number, end: number): PrayerBlock[] => {
-  // A search for free times calls this hundreds of times, so it takes all days that the span can touch in any time
-  // zone:
+  // A search for free times calls this hundreds of times, so it takes all days that the span can touch in any zone:
   // that is faster than finding those of this zone. A prayer of the evening before may reach into the span.
   const first = Math.floor((start - FURTHEST_BEHIND_UTC_MS) / DAY_MS) - 1;
   const last = Math.floor((end + FURTHEST_AHEAD_OF_UTC_MS) / DAY_MS);
