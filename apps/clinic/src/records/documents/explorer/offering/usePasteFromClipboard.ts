@@ -11,7 +11,7 @@ export const usePasteFromClipboard = (onPaste: (files: UploadedFile[]) => void) 
       const files = await readClipboardAsUploaded();
       if (files.length > 0) onPaste(files);
     } catch (error) {
-      // Chrome also fails, with a `DataError`, where nothing was copied.
+      // Any other failure means that there is nothing to paste.
       if ((error as Partial<Error>)?.name !== 'NotAllowedError') return;
       alert(
         'تعذّر الوصول إلى الحافظة',
