@@ -212,22 +212,22 @@ it('loses and repeats nothing when rights change between two pages', async () =>
     Array.from({ length: count }, () => ({ table, id: randomUUID(), row: { ...clinic, name: 'أ' } }) as RowChange);
   applyAs('older', make('chairs', 5));
   applyAs('newer', [...make('labs', 2), ...make('patient_profiles', 4), ...make('labs', 2)]);
-  const countRest = async (cursor: string | null) => {
+  const readRest = async (cursor: string | null) => {
     const { rows } = await readPage(huda, cursor);
     return rows.map(({ batch_id, table_name }) => `${batch_id} ${table_name}`);
   };
   const chairs = Array.from({ length: 5 }, () => 'older chairs');
 
   const { nextCursor } = await readPage(huda, null, 5);
-  expect(await countRest(nextCursor)).toEqual(['newer patient_profiles', 'newer labs', 'newer labs', ...chairs]);
+  expect(await readRest(nextCursor)).toEqual(['newer patient_profiles', 'newer labs', 'newer labs', ...chairs]);
   override(huda, 'deny', 'patients.view');
-  expect(await countRest(nextCursor)).toEqual(['newer labs', 'newer labs', ...chairs]);
+  expect(await readRest(nextCursor)).toEqual(['newer labs', 'newer labs', ...chairs]);
 
   override(huda, 'allow', 'patients.view');
   applyAs('newest', make('patient_profiles', 4));
   const amongPatients = (await readPage(huda, null, 3)).nextCursor;
   override(huda, 'deny', 'patients.view');
-  expect(await countRest(amongPatients)).toEqual([...Array.from({ length: 4 }, () => 'newer labs'), ...chairs]);
+  expect(await readRest(amongPatients)).toEqual([...Array.from({ length: 4 }, () => 'newer labs'), ...chairs]);
 });
 
 it('hides who refused an invitation, and its permissions from those who may read none', async () => {

@@ -15,7 +15,7 @@ const TEETH: Readonly<Record<ToothPlace, readonly ToothId[]>> = {
   milk: teeth(/[5-8][1-5]$/),
 };
 
-/** Neighbours in one quarter of the mouth, and such as haven't been treated yet, if possible. */
+/** Neighbours in one quarter of the mouth. The first of them hasn't been treated yet, if there is such a one. */
 export const pickTeeth = (
   { random }: Draft,
   place: ToothPlace,

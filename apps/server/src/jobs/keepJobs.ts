@@ -74,14 +74,14 @@ export const keepJobs = (services: Services, works: Record<JobKind, JobWork>): (
     }
   };
 
-  const work = async () => {
+  const doJobs = async () => {
     while (!ending.signal.aborted) {
       const job = jobs.next();
       if (job) await doJob(job);
       else await setTimeout(LOOK_EVERY_MS, undefined, { signal: ending.signal, ref: false }).catch(() => undefined);
     }
   };
-  const working = work();
+  const working = doJobs();
   return () => {
     ending.abort();
     return working;

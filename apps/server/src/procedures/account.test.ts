@@ -123,7 +123,7 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
     expect.arrayContaining(['patient_profiles', 'treatments', 'audit_log']),
   );
 
-  // What others did stays known, and the clinic with who looks after it.
+  // What operators did with the account stays known, and so does who opened a clinic for its owner.
   expect(platformHistoryOf(server.services.store).about(rana.userId)).toMatchObject([{ ...change, details: {} }]);
   expect(clinicOpeningsOf(server.services.store).onboardedBy('reseller')).toEqual([other.organizationId]);
 

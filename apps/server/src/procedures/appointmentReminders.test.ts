@@ -23,7 +23,7 @@ const addSends = (organization_id: string, patient_profile_id: string, count: nu
       status: 'sent',
       channel: 'sms',
       delivery_status: 'delivered',
-      // The first one is not yet known to have arrived.
+      // The newest one is not yet known to have arrived.
       delivery_known_at: new Date(Date.now() + (index === count - 1 ? 60_000 : -1)).toISOString(),
       created_at: at,
     });

@@ -87,7 +87,7 @@ it('makes a member with the rights of the invitation, and closes the others of t
   expect(await huda.api.invite.listForMe.query()).toEqual([]);
 });
 
-it('names people as their first invitation does, for colleagues and for themselves', async () => {
+it('names people as their first invitation does, whatever later ones say', async () => {
   const [first, second] = await Promise.all([makeClinic(), makeClinic()]);
   const huda = await server.makePerson();
   const join = (clinic: typeof first, values: object) =>

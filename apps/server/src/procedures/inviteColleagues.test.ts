@@ -177,13 +177,6 @@ it('lets nobody invite to more than they have, or see the code of such an invita
   await expect(members.rana.api.invite.create.mutate({ ...request, role: 'owner' })).rejects.toMatchObject(
     refusal('FORBIDDEN'),
   );
-  const unsound = { formValues: { patients: { view: false } } };
-  await expect(members.rana.api.invite.create.mutate({ ...request, metadata: unsound })).rejects.toMatchObject({
-    data: {
-      code: 'BAD_REQUEST',
-      cause: expect.arrayContaining([expect.objectContaining({ code: expect.any(String) })]),
-    },
-  });
 
   const { id } = await members.rana.api.invite.create.mutate({ ...request, metadata });
   for (const attempt of [omar.readCode, omar.renewCode]) {
@@ -191,8 +184,23 @@ it('lets nobody invite to more than they have, or see the code of such an invita
   }
   await expect(omar.update(id, { metadata: { formValues: {} } })).rejects.toMatchObject(refusal('FORBIDDEN'));
   expect(await omar.update(id, { name: 'هدى' })).toEqual({ codeRotated: false });
+});
 
-  const elsewhere = await makeClinic();
+it('says which rules the chosen permissions break', async () => {
+  const { members, organizationId } = await makeClinic();
+  const request = { ...person, organizationId, role: 'assistant', contact: byCode } as const;
+  const metadata = { formValues: { patients: { view: false } } };
+  await expect(members.rana.api.invite.create.mutate({ ...request, metadata })).rejects.toMatchObject({
+    data: {
+      code: 'BAD_REQUEST',
+      cause: expect.arrayContaining([expect.objectContaining({ code: expect.any(String) })]),
+    },
+  });
+});
+
+it('keeps invitations from the owners of other clinics', async () => {
+  const [{ rana }, elsewhere] = [await makeClinic(), await makeClinic()];
+  const id = await rana.create(byCode);
   await expect(elsewhere.rana.readCode(id)).rejects.toMatchObject(refusal('NOT_FOUND'));
   await elsewhere.rana.delete(id);
   expect(readInvite(id).status).toBe('pending');
@@ -238,9 +246,12 @@ it('replaces a code, but only so many times', async () => {
   await expect(rana.renewCode(id)).rejects.toMatchObject({
     data: { code: 'TOO_MANY_REQUESTS', retryAfterSeconds: expect.any(Number) },
   });
-  await expect(rana.renewCode(await rana.create(byEmail('x@clinic.test')))).rejects.toMatchObject(
-    refusal('BAD_REQUEST'),
-  );
+});
+
+it('makes no code for an invitation to an address', async () => {
+  const { rana } = await makeClinic();
+  const id = await rana.create(byEmail('reem@clinic.test'));
+  await expect(rana.renewCode(id)).rejects.toMatchObject(refusal('BAD_REQUEST'));
 });
 
 it('deletes invitations, but not the one by which somebody has joined', async () => {

@@ -52,7 +52,7 @@ it.each([
   expect(await api.onboarding.validatePlace.query({ country, city, location })).toEqual(errors);
 });
 
-it('offers Syria alone to devices there, as they say with every request', async () => {
+it('offers Syria alone to an application that names the Syrian domain with its request', async () => {
   const { accessToken } = await server.makePerson();
   const json = { country: 'JO', city: 'الرمثا', location: null };
   const ask = async (domain: string) => {

@@ -91,7 +91,7 @@ it('ends the own session as a sign-out there does', async () => {
   await expect(accounts.requireSession(token)).rejects.toMatchObject({ code: 'session_not_found' });
 });
 
-it('refuses a session that owes a second factor by the code alone, without a reason', async () => {
+it('refuses a session that owes a second factor, and names no reason', async () => {
   const { userId, auth } = await server.makePerson();
   const { data } = await auth.mfa.enroll({ factorType: 'totp' });
   const factorId = data?.id ?? '';

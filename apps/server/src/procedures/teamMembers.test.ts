@@ -171,14 +171,18 @@ it('lets a new role delete only what the member may change, unless they were giv
 
 it('disables and enables members, but never enables one with more rights than the sender has', async () => {
   const { members, of, override, may } = await makeClinic();
-  const { rana, nour, sami, huda } = members;
+  const { rana, sami, huda } = members;
   await of(sami).setDisabled(huda, true);
   expect(may(huda, 'patients.view')).toBeUndefined();
   override(huda, 'allow', 'audit_logs.read');
   await expect(of(sami).setDisabled(huda, false)).rejects.toMatchObject({ data: { isUserFacing: true } });
   await of(rana).setDisabled(huda, false);
   expect(may(huda, 'patients.view')).toBe(true);
+});
 
+it('lets not even an operator disable the only owner of a clinic', async () => {
+  const { members, of } = await makeClinic();
+  const { rana, nour } = members;
   await of(rana).setDisabled(nour, true);
   const { services } = server;
   const last = services.rows.read('user_organization_associations', rana.memberId);

@@ -15,7 +15,7 @@ it.each<[string, TableName, Record<string, unknown>, string | null]>([
   ['a clinic', 'organizations', { id: 'clinic' }, 'clinic'],
   ['a note, through treatment and patient', 'treatment_notes', { treatment_id: 'treatment' }, 'clinic'],
   ['an amount, through lab work', 'lab_work_item_other_currency_amounts', { lab_work_item_id: 'crown' }, 'clinic'],
-  ['a treatment whose patient is gone', 'treatment_notes', { treatment_id: 'orphan' }, 'clinic'],
+  ['a note on a treatment whose patient is gone', 'treatment_notes', { treatment_id: 'orphan' }, 'clinic'],
   [
     'the history of a deleted appointment',
     'patient_appointment_status_events',

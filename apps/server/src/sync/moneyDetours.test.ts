@@ -181,10 +181,10 @@ it('lets a doctor take money for an own treatment, but none out of credit that i
 });
 
 it('takes what a lab gets for work on several patients, from whoever may take money for all of them', () => {
-  const omars = given('treatments', { ...karim, amount: 100, currency: 'USD' });
+  const karims = given('treatments', { ...karim, amount: 100, currency: 'USD' });
   const works = [
     { ...layan, ...crown, ...labWorkFor(crown) },
-    { ...karim, treatment_id: omars, ...labWorkFor({ treatment_id: omars }) },
+    { ...karim, treatment_id: karims, ...labWorkFor({ treatment_id: karims }) },
   ];
   const pay = (paidWorks: object[]): Write[] => {
     const payment_group_id = randomUUID();
@@ -207,7 +207,7 @@ it('takes what a lab gets for work on several patients, from whoever may take mo
   // Nor by leaving out whose work it is.
   const hidden = { ...toLab, lab_work_item_id: works[1]?.lab_work_item_id };
   expect(sami.send(['insert', 'transactions', randomUUID(), hidden])).toMatchObject([{ code: 'forbidden' }]);
-  const rowsOfPayment = rows.find('transactions', { treatment_id: omars });
+  const rowsOfPayment = rows.find('transactions', { treatment_id: karims });
   expect(rowsOfPayment).toMatchObject([works[1], works[1]]);
 });
 

@@ -49,12 +49,12 @@ it('finds where a restored database ends, by a run that it has never heard of', 
   expect(gapOf([second], 20)).toBe(0);
 });
 
-it('finds it also in a copy that was made while the server ran', () => {
+it('finds where a copy ends that was made while the server ran', () => {
   const first = run(10, { crashes: true });
   expect(gapOf([first], 15)).toBe(10);
 });
 
-it('finds it where the former build had met the devices last', () => {
+it('finds where a restored database ends that only an earlier build had run with', () => {
   const first = run(10, { isOld: true });
   expect(gapOf([`old 20`, first], 20)).toBe(10);
 });

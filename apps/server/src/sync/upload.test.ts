@@ -207,8 +207,7 @@ describe('an appointment that two devices changed', () => {
     const refused = owner.send(['update', 'patient_appointments', id, { ...second, notes: 'kept' }]);
     expect(read('patient_appointments', id)).toMatchObject({ ...result, notes: 'kept' });
     expect(refused.map(({ code }) => code)).toEqual(
-      second &&
-        Object.entries(second).some(([name, value]) => read('patient_appointments', id)?.[name as 'notes'] !== value)
+      Object.entries(second).some(([name, value]) => read('patient_appointments', id)?.[name as 'notes'] !== value)
         ? ['does_not_fit']
         : [],
     );
@@ -511,7 +510,7 @@ describe('where a unique key allows one row', () => {
       'treatment_label_id',
       () => given(['treatment_labels', { organization_id: organizationId, label: 'عاجل' }])[0] ?? '',
     ],
-  ])('a treatment has one of %s for each', (table, column, thing) => {
+  ])('a treatment has one row of %s for each %s', (table, column, thing) => {
     const { treatment } = givenTreatment();
     const link = { treatment_id: treatment, [column]: thing() };
     const [kept, other, anew] = [randomUUID(), randomUUID(), randomUUID()];
@@ -738,29 +737,6 @@ describe('rights', () => {
     expect(doctor.send(['update', 'treatments', added, { amount: 5 }])).toMatchObject([{ code: 'forbidden' }]);
   });
 
-  it('price a treatment in the currency that was paid, and keep the rest of what they changed', () => {
-    const [treatment = ''] = given([
-      'treatments',
-      {
-        patient_profile_id: givenPatient(),
-        assigned_organization_member_id: clinic.members.doctor.memberId,
-        amount: 100,
-        currency: 'USD',
-      },
-    ]);
-    const [doctor, inPounds] = [deviceOf('doctor'), { amount: 1_300_000, currency: 'SYP_adjusted2026' }];
-    const pay = { organization_id: organizationId, treatment_id: treatment, amount: 40, currency: 'USD' };
-    given(['transactions', { ...pay, kind: 'paid_by_organization_as_expense' }]);
-    expect(doctor.send(['update', 'treatments', treatment, { currency: 'EUR' }])).toEqual([]);
-    expect(doctor.send(['update', 'treatments', treatment, { currency: 'USD' }])).toEqual([]);
-
-    given(['transactions', { ...pay, kind: 'paid_by_patient_to_organization' }]);
-    const refused = doctor.send(['update', 'treatments', treatment, { ...inPounds, notes: 'لون A2' }]);
-    expect(refused).toMatchObject([{ code: 'does_not_fit' }]);
-    expect(read('treatments', treatment)).toMatchObject({ amount: 100, currency: 'USD', notes: 'لون A2' });
-    expect(doctor.send(['update', 'treatments', treatment, { amount: 90, currency: 'USD' }])).toEqual([]);
-  });
-
   it('decide what a refusal tells', () => {
     const [patient = ''] = given(['patient_profiles', { organization_id: organizationId, first_name: 'سامر' }]);
     const change: Write = ['update', 'patient_profiles', patient, { gender: 'x' }];
@@ -807,6 +783,29 @@ describe('rights', () => {
       ),
     ).toMatchObject([{ code: 'forbidden' }, { code: 'forbidden' }]);
   });
+});
+
+it('keeps the price of a treatment in the currency in which a patient has paid, and takes the rest of the change', () => {
+  const [treatment = ''] = given([
+    'treatments',
+    {
+      patient_profile_id: givenPatient(),
+      assigned_organization_member_id: clinic.members.doctor.memberId,
+      amount: 100,
+      currency: 'USD',
+    },
+  ]);
+  const [doctor, inPounds] = [deviceOf('doctor'), { amount: 1_300_000, currency: 'SYP_adjusted2026' }];
+  const pay = { organization_id: organizationId, treatment_id: treatment, amount: 40, currency: 'USD' };
+  given(['transactions', { ...pay, kind: 'paid_by_organization_as_expense' }]);
+  expect(doctor.send(['update', 'treatments', treatment, { currency: 'EUR' }])).toEqual([]);
+  expect(doctor.send(['update', 'treatments', treatment, { currency: 'USD' }])).toEqual([]);
+
+  given(['transactions', { ...pay, kind: 'paid_by_patient_to_organization' }]);
+  const refused = doctor.send(['update', 'treatments', treatment, { ...inPounds, notes: 'لون A2' }]);
+  expect(refused).toMatchObject([{ code: 'does_not_fit' }]);
+  expect(read('treatments', treatment)).toMatchObject({ amount: 100, currency: 'USD', notes: 'لون A2' });
+  expect(doctor.send(['update', 'treatments', treatment, { amount: 90, currency: 'USD' }])).toEqual([]);
 });
 
 it('answers over the network as a device expects it', async () => {

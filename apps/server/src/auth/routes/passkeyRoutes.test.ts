@@ -57,5 +57,8 @@ it('says in Arabic why a passkey is refused, since the application shows it as i
   const credential = makeAuthenticator(server.url).get(challenge_id);
   const refusal = await post('/authentication/verify', { challenge_id, credential });
   expect(refusal).toEqual({ code: 'webauthn_credential_not_found', message: expect.stringMatching(/[؀-ۿ]/) });
+});
+
+it('adds passkeys only for somebody who is signed in', async () => {
   expect(await post('/registration/options', {})).toEqual({ code: 'no_authorization' });
 });

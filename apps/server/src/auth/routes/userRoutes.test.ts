@@ -110,7 +110,7 @@ it('reports every change of the ways to sign in to the contacts from before', as
     await auth.verifyOtp({ type: 'phone_change', phone: number, token: server.readCode(number) });
   }
   expect(told()).toBe(2);
-  // Whoever took the number's place may also read the mails.
+  // The replaced number is told, too: whoever replaced it may also read the mails.
   expect(server.services.outbox.list().find(({ to }) => to === phone)).toMatchObject({ code: undefined });
   await auth.updateUser({ password: 'correct horse' });
   expect(told()).toBe(3);

@@ -3,7 +3,7 @@ import { makeFirstTables } from './makeFirstTables.ts';
 
 export type Step = (sqlite: Database) => void;
 
-/** Closures that are older than the table count as later than the visits that were booked before them. */
+/** Also enters the visits that are closed already: those that were booked before their closure was. */
 const makeClosedVisits: Step = (sqlite) =>
   sqlite.exec(`
     create table closed_visits (

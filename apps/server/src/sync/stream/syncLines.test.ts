@@ -213,8 +213,9 @@ it('lifts a ban on the device with the first rows of a large clinic, not after a
   expect([await count(banned), await count('chairs')]).toEqual([1, 0]);
 
   server.services.store.transaction(() => server.services.rows.remove('user_bans', 'ban'));
-  for (const command of ['stop', 'start', 'connection'])
-    await control(command, { stop: null, start: '{}', connection: 'established' }[command]);
+  await control('stop', null);
+  await control('start', '{}');
+  await control('connection', 'established');
   await follow(false, 'partial_checkpoint_complete');
   expect([await count(banned), await count('chairs')]).toEqual([0, 6000]);
   await close();
@@ -352,7 +353,7 @@ const openAssistant = async () => {
   const { organizationId, members } = await server.makeClinic({ huda: ['assistant'] });
   const own = { organization_id: organizationId };
   write('patient_profiles', ...many(6000, own));
-  /** Within a transaction. */
+  /** To be called in a transaction. */
   const setRight = (on: string, action: string, effect: string) =>
     applyChange(server.services, null, {
       table: 'permission_overrides',

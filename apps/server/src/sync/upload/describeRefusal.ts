@@ -19,7 +19,7 @@ const titleOf = (row: Record<string, unknown>): string =>
   [row.first_name, row.last_name].filter(Boolean).join(' ') ||
   String(row.name || row.label || row.description || row.value || '');
 
-/** What a person calls the row: its own name or its patient's, unless the server alone knows them. */
+/** What people call the row: its patient's name or its own, as far as the sender may read them. */
 const nameOf = (rows: Rows, reader: Reader, { table_name: table, id, value = {} }: UploadChange): string => {
   const read = (from: TableName, rowId: string): Record<string, unknown> => {
     const isSeen = reader(from, rowId);

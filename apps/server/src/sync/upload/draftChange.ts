@@ -162,7 +162,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     const clinic = clinicOf(draft.readFirst, table, row);
     if (isGranted(draft, uploader, clinic, { table, before: row, after: restored })) written.canceled_at = null;
   }
-  // The device would have reset the status itself, had it known of it.
+  // The device would have reset the status itself, had it known what was said to have happened at the former time.
   if (table === 'patient_appointments' && movesWhatHappened(row, written)) written.status = 'scheduled';
   const misfits = table === 'patient_appointments' ? findMisfits(row, written) : [];
   if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, written));
