@@ -52,7 +52,7 @@ it('forgets the oldest events before they fill the disk', () => {
   expect([kept.length, kept[0]?.event, kept.at(-1)?.event]).toEqual([5000, 'test:100', 'test:5099']);
 });
 
-it('switches features on its page, for its own page only', async () => {
+it('switches features by the form on its page, and heeds no page of another site', async () => {
   const readFlags = async () => {
     const { flags } = await (await post('/flags/', { token: KEY, distinct_id: 'device' })).json();
     return (key: string) => flags[key].enabled;

@@ -284,7 +284,7 @@ it('keeps as many scheduled copies as wanted in the Drive, one for each time tha
   await keep(3);
 
   const made: (string | undefined)[] = [];
-  // On the second day only half of the day has passed; after the fourth, the server rests for five.
+  // At 1.5 only half a day has passed since the last copy; after the third day, the server is off for five.
   for (const [day, count] of [
     [1, 1],
     [1.5, 1],

@@ -1,7 +1,7 @@
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { type Actor, type RecordedChange, recordChanges } from '../audit/recordChange.ts';
 import { withArrival } from '../objects/arrivals.ts';
-import { isUploadProgress } from '../objects/uploadColumns.ts';
+import { isUploadProgress } from '../objects/isUploadProgress.ts';
 import { noteAppointmentChanges } from '../reminders/appointmentChanges.ts';
 import { noteClosedVisits } from '../reminders/closedVisits.ts';
 import { resolveRights } from '../rights/resolveRights.ts';

@@ -315,7 +315,7 @@ describe('a member', () => {
     expect(await names(device, 'organizations', 'id')).toEqual([]);
   });
 
-  it('of a banned clinic still sees the clinic and why it is closed', async () => {
+  it('of a banned clinic still sees the clinic, and that it is banned', async () => {
     const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
     addPatient(organizationId, 'سلمى');
     const device = await openDevice(members.rana);
@@ -433,14 +433,16 @@ describe('the stream', () => {
   const statusWith = async (token: string) =>
     (await fetch(`${server.url}/write-checkpoint2.json`, { headers: { authorization: `Token ${token}` } })).status;
 
-  it("opens with its own tokens only, and not before the session's second factor", async () => {
-    const { members } = await server.makeClinic({ rana: ['owner'] });
-    const { api, userId, accessToken } = members.rana;
+  it('opens with its own tokens only', async () => {
+    const { api, accessToken } = await server.makePerson();
     expect(await statusWith((await api.powersync.credentials.mutate()).token)).toBe(200);
     expect(await statusWith(await accessToken())).toBe(401);
-    await expect(api.powersync.bannedCredentials.mutate()).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
+  });
 
-    const { accounts, rows, store } = server.services;
+  it('has tokens for banned users, which open it as long as the ban lasts', async () => {
+    const { api, userId } = await server.makePerson();
+    await expect(api.powersync.bannedCredentials.mutate()).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
+    const { rows, store } = server.services;
     const ban = { id: randomUUID(), user_id: userId };
     store.transaction(() => rows.write('user_bans', ban));
     await expect(api.powersync.credentials.mutate()).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
@@ -448,7 +450,11 @@ describe('the stream', () => {
     expect(await statusWith(token)).toBe(200);
     store.transaction(() => rows.remove('user_bans', ban.id));
     expect(await statusWith(token)).toBe(401);
+  });
 
+  it('has no token for a session that owes its second factor', async () => {
+    const { userId, accessToken } = await server.makePerson();
+    const { accounts, store } = server.services;
     const session = await accounts.verifyAccessToken(await accessToken());
     const owesCode = await makeAccessTokens(store).sign(
       {

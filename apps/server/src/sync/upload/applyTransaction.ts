@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { describe, isTableName, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
-import { isUploadProgress } from '../../objects/uploadColumns.ts';
+import { isUploadProgress } from '../../objects/isUploadProgress.ts';
 import { makeReader, type Reader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
