@@ -1,5 +1,11 @@
-import type { QuestionnaireItem } from './content/forms.ts';
-import { COMPLAINTS, DIAGNOSIS_FORM, HEALTH_FORM, MEDICINES, type Questionnaire } from './content/forms.ts';
+import {
+  COMPLAINTS,
+  DIAGNOSIS_FORM,
+  HEALTH_FORM,
+  MEDICINES,
+  type Questionnaire,
+  type QuestionnaireItem,
+} from './content/forms.ts';
 import type { Draft } from './draft.ts';
 import type { Patient } from './patients.ts';
 import type { Treatment } from './treatments.ts';
@@ -21,14 +27,14 @@ const makeUpAnswer = ({ random, calendar }: Draft, { linkId, type, answerOption 
 
 /** The answers in the order of the questions; those about the patient come from the patient's own record. */
 const makeUpResponse = (draft: Draft, { item }: Questionnaire) => {
-  const isAnswered = new Map<string, boolean | undefined>();
+  const saysYes = new Map<string, boolean | undefined>();
   const answerItem = (question: QuestionnaireItem): object => {
     const { linkId, text, item: children, readOnly, enableWhen = [] } = question;
     if (children) return { linkId, text, item: children.map(answerItem) };
-    const isAsked = enableWhen.every((condition) => isAnswered.get(condition.question) === condition.answerBoolean);
+    const isAsked = enableWhen.every((condition) => saysYes.get(condition.question) === condition.answerBoolean);
     if (readOnly || !isAsked) return { linkId, text };
     const answer = makeUpAnswer(draft, question);
-    if ('valueBoolean' in answer) isAnswered.set(linkId, answer.valueBoolean);
+    if ('valueBoolean' in answer) saysYes.set(linkId, answer.valueBoolean);
     return { linkId, text, answer: [answer] };
   };
   return { resourceType: 'QuestionnaireResponse', status: 'completed', item: item.map(answerItem) };

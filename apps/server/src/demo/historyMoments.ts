@@ -72,8 +72,8 @@ export const walkMoments = (
   try {
     const selections = told.map((table, kind) => {
       const at = OF_THE_TEAM.has(table) ? 'min(created_at, @teamBy)' : 'created_at';
-      const isLate = PLANNED_AT_ONCE.includes(table) ? '< @to' : '<= @to';
-      return `select ${at} as at, ${kind} as kind, id from ${table} where created_at >= @from and created_at ${isLate}`;
+      const upperBound = PLANNED_AT_ONCE.includes(table) ? '< @to' : '<= @to';
+      return `select ${at} as at, ${kind} as kind, id from ${table} where created_at >= @from and created_at ${upperBound}`;
     });
     const ended = `select ends_at, ${told.length}, id from treatments
       where ends_at between @endsFrom and @to and ends_at > created_at`;

@@ -75,7 +75,7 @@ describe('a clinic', () => {
   });
 });
 
-it('ends the sessions of who is banned until the ban is lifted, but not those that ended for another reason', async () => {
+it('opens the sessions that a ban has ended once it is lifted, but none that ended for another reason', async () => {
   const { accounts } = server.services;
   const person = await server.makePerson({ password: 'a long password' });
   const ask = () => person.api.sessions.list.query();
@@ -141,23 +141,28 @@ it('keeps who banned whom and why for the operators alone', async () => {
   expect(rows.find('user_bans', { user_id: rana.userId })).toEqual([]);
 });
 
-describe('nobody bans', () => {
-  const banner = (roles: PlatformRole[]) =>
-    makeOperator(server, { roles, overrides: [{ on: 'users', action: 'ban', effect: 'allow' }] });
+const makeBanner = (roles: PlatformRole[]) =>
+  makeOperator(server, { roles, overrides: [{ on: 'users', action: 'ban', effect: 'allow' }] });
+const bansOf = ({ userId }: TestPerson) => server.services.rows.find('user_bans', { user_id: userId });
 
-  it.each<[string, PlatformRole[], PlatformRole[] | 'oneself', string | undefined]>([
-    ['themselves', ['superadmin_owner'], 'oneself', 'لا يمكن لأحد أن يحظر حسابه الشخصي.'],
-    ['an owner of the platform without being one', ['superadmin_support'], ['superadmin_owner'], 'أحد مالكي المنصّة'],
-    ['an operator who may do more', ['superadmin_support'], ['superadmin_reseller'], 'صلاحيات لا يملكها حسابك'],
-    ['(but an equal can be banned)', ['superadmin_support'], ['superadmin_support'], undefined],
-    ['(and an owner by another one)', ['superadmin_owner'], ['superadmin_owner'], undefined],
-  ])('%s', async (_, roles, target, refusal) => {
-    const caller = await banner(roles);
-    const other = target === 'oneself' ? caller : await makeOperator(server, { roles: target });
-    for (const call of [banUser, unbanUser]) {
-      if (refusal) await expect(call(other, caller)).rejects.toThrow(refusal);
-      else await call(other, caller);
-    }
-    expect(server.services.rows.find('user_bans', { user_id: other.userId })).toEqual([]);
-  });
+it.each<[string, PlatformRole[], PlatformRole[] | 'oneself', string]>([
+  ['themselves', ['superadmin_owner'], 'oneself', 'لا يمكن لأحد أن يحظر حسابه الشخصي.'],
+  ['an owner of the platform without being one', ['superadmin_support'], ['superadmin_owner'], 'أحد مالكي المنصّة'],
+  ['an operator who may do more', ['superadmin_support'], ['superadmin_reseller'], 'صلاحيات لا يملكها حسابك'],
+])('lets nobody ban or unban %s', async (_, roles, target, refusal) => {
+  const caller = await makeBanner(roles);
+  const other = target === 'oneself' ? caller : await makeOperator(server, { roles: target });
+  for (const call of [banUser, unbanUser]) await expect(call(other, caller)).rejects.toThrow(refusal);
+  expect(bansOf(other)).toEqual([]);
+});
+
+it.each<[string, PlatformRole]>([
+  ['an equal', 'superadmin_support'],
+  ['another owner of the platform', 'superadmin_owner'],
+])('lets an operator ban and unban %s', async (_, role) => {
+  const [caller, other] = [await makeBanner([role]), await makeOperator(server, { roles: [role] })];
+  await banUser(other, caller);
+  expect(bansOf(other)).toHaveLength(1);
+  await unbanUser(other, caller);
+  expect(bansOf(other)).toEqual([]);
 });

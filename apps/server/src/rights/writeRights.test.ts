@@ -127,7 +127,7 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     ['patients.edit', 'own_treatments.delete'],
   ],
   [
-    'the progress of its upload',
+    "the progress of a document's upload",
     'patient_documents',
     { treatment_id: 'mine', upload_status: 'queued' },
     { treatment_id: 'mine', upload_status: 'succeeded' },
@@ -136,7 +136,7 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
 
   ['a payment for an own treatment', 'transactions', undefined, { treatment_id: 'mine' }, ['own_transactions.add']],
   [
-    'a payment of its patient',
+    "a payment of an own treatment's patient",
     'transactions',
     undefined,
     { treatment_id: 'mine', patient_profile_id: 'patient' },
@@ -309,7 +309,7 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
   ['giving an own row away', 'user_preferences', { user_id: 'user' }, { user_id: 'other' }, undefined],
   ["a document's file", 'files', undefined, { organization_id: 'clinic' }, ['patients.edit']],
   [
-    'how its upload stands',
+    "how a file's upload stands",
     'files',
     { id: 'scan', organization_id: 'clinic', upload_status: 'queued' },
     { id: 'scan', organization_id: 'clinic', upload_status: 'failed', num_retries: 2, updated_at: 'now' },

@@ -191,8 +191,8 @@ it.each(['com', 'com.sy', 'https://com.sy/', 'localhost', 'spam', '192.0.2.1', '
   },
 );
 
-it('asks before it blocks a domain with accounts, and costs a sign-up next to nothing among 20,000', async () => {
-  const { accounts, store } = server.services;
+it('asks before it blocks a domain with accounts', async () => {
+  const { accounts } = server.services;
   const domain = newDomain();
   for (const place of [domain, `mail.${domain}`, `not${domain}`]) {
     await accounts.createAccount({ email: addressOn(place), confirmed: true });
@@ -203,7 +203,10 @@ it('asks before it blocks a domain with accounts, and costs a sign-up next to no
   });
   expect(await gate().checkDomain.query({ domain })).toMatchObject({ overrideMatch: null, existingAccounts: 2 });
   await block(domain, true);
+});
 
+it('judges an address and counts a domain within milliseconds among 20,000 accounts', () => {
+  const { accounts, store } = server.services;
   store.transaction(() => {
     const insert = store.sqlite.prepare(
       "insert into accounts (id, email, created_at, updated_at) values (?, ?, '2026-01-01', '2026-01-01')",
