@@ -201,11 +201,15 @@ describe('the first steps', () => {
     }
     await expect(huda.api.onboarding.showPublicServices.mutate({ organizationId })).rejects.toThrow('FORBIDDEN');
 
-    const { rows, store } = server.services;
-    const [membership] = rows.find('user_organization_associations', { user_id: huda.userId });
+    const [membership] = server.services.rows.find('user_organization_associations', { user_id: huda.userId });
     if (membership) setMemberDisabled(server.services, rana, membership, true);
     expect((await huda.api.onboarding.state.query()).memberships).toEqual([]);
+  });
 
+  it('are forgotten with their clinic, and so is who opened it', async () => {
+    const rana = await server.makePerson();
+    const organizationId = await open(rana);
+    const { store } = server.services;
     const count = () =>
       ['organization_member_onboardings', 'clinic_openings'].map((table) =>
         store.sqlite.prepare(`select count(*) from ${table} where organization_id = ?`).pluck().get(organizationId),
