@@ -68,7 +68,7 @@ export const addBlockedTimes = (
     blockedTimes
       .filter(({ doctor = index }) => doctor === index)
       .flatMap(({ day, days = 1, hours: [from, to] = [0, 24 * 60] }) =>
-        Array.from({ length: days }, (_, index) => ({ day: day + index, from, to })),
+        Array.from({ length: days }, (_, later) => ({ day: day + later, from, to })),
       ),
   );
 };

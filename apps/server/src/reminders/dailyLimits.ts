@@ -13,7 +13,8 @@ const YOUNG_MS = 14 * DAY_MS;
 
 /**
  * How many messages patients get in a day, and clinics send: anybody can open a clinic and have it write to strangers.
- * What is held back is sent later, if its appointment is still ahead by then.
+ * A reminder that is held back is sent later, if its appointment is still ahead by then; news of a change or a
+ * cancellation is not.
  */
 export const dailyLimitsOf = perStore(() => {
   const toNumber = makeTryLimit(PER_NUMBER, DAY_MS);

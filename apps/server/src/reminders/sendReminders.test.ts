@@ -480,7 +480,7 @@ it('tells all others when one message can’t be written, and does not try that 
   reported.mockRestore();
 });
 
-it('writes to one number a few times a day, whoever asks, and sends the rest later', async () => {
+it('writes to one number only a few times a day, whoever asks, and to others as ever', async () => {
   vi.setSystemTime(instant('1 09:00'));
   const lure = { first_name: 'حسابك موقوف، ادخل evil.example', last_name: null };
   addPatient('stranger', ['+963944120377'], lure);

@@ -45,7 +45,8 @@ export const lackingIn = (installs: readonly Installs[], capability: string): In
  */
 export const releasesOf = (installs: readonly Installs[], capability: string): CapabilityRelease[] => {
   const lacking = countByVariant(lackingIn(installs, capability));
-  const isThere = (variant: DistributionVariant) => variant === 'web' || installs.some((install) => install.variant === variant);
+  const isThere = (variant: DistributionVariant) =>
+    variant === 'web' || installs.some((install) => install.variant === variant);
   return DISTRIBUTION_VARIANTS.filter(isThere).map((variant): CapabilityRelease => {
     if (variant === 'web') return { variant, otaBundles: 0, unfixable: 0 };
     const [first] = installs

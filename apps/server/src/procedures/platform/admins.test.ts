@@ -77,7 +77,13 @@ it.each<[string, () => TestPerson | Promise<TestPerson>, (() => Promise<TestPers
   ['the right to grant, but by an owner', aGranter, anOperator, setOverride(GRANT), 'يحقّ له منحها'],
   ['the permissions of somebody without a role', anOwner, makeGuardedPerson, setOverride(ALERTS), 'دور'],
   ['the roles of a banned account', anOwner, aBannedPerson, setRoles(...support), 'محظور'],
-  ['the roles of an account with a password alone', anOwner, () => server.makePerson(), setRoles(...support), 'التحقق بخطوتين'],
+  [
+    'the roles of an account with a password alone',
+    anOwner,
+    () => server.makePerson(),
+    setRoles(...support),
+    'التحقق بخطوتين',
+  ],
 ])('refuses to change %s, with a sentence, and writes nothing', async (_, findCaller, findTarget, change, sentence) => {
   const caller = await findCaller();
   const target = findTarget === 'self' ? caller : await findTarget();

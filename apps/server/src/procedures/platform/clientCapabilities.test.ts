@@ -32,11 +32,11 @@ it('pushes old versions as hard as operators say, and the current one not at all
   const person = await server.makePerson();
   const { setOverride, clearOverride, list } = owner.api.platform.clientCapabilities;
   const old = { version: '0.0.9', variant: 'android-play' };
-  const levelOf = async () => (await list.query()).capabilities.find((capability) => capability.token === token);
+  const readCapability = async () => (await list.query()).capabilities.find((capability) => capability.token === token);
   expect(await askAs(person, old)).toMatchObject({ level: 'optional' });
 
   for (const _ of 'twice') await setOverride.mutate({ token, level: 'required', reason });
-  expect(await levelOf()).toMatchObject({ level: 'required', defaultLevel: 'optional', isOverridden: true });
+  expect(await readCapability()).toMatchObject({ level: 'required', defaultLevel: 'optional', isOverridden: true });
   expect(await askAs(person, old)).toMatchObject({ level: 'required', pushing: [token] });
   for (const client of [
     { version: current },
@@ -47,7 +47,7 @@ it('pushes old versions as hard as operators say, and the current one not at all
     expect(await askAs(person, client)).toEqual({ level: 'none', missing: [] });
 
   for (const _ of 'twice') await clearOverride.mutate({ token, reason });
-  expect(await levelOf()).toMatchObject({ level: 'optional', isOverridden: false });
+  expect(await readCapability()).toMatchObject({ level: 'optional', isOverridden: false });
   expect(await askAs(person, old)).toMatchObject({ level: 'optional' });
   expect(platformHistoryOf(server.services.store).about(token)).toMatchObject([
     { action: 'clientCapabilities.clearOverride', reason, details: { before: 'required', after: null } },
