@@ -10,7 +10,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-it('passes over the browsers of Ubuntu, which are Snaps, for one that sees temporary files', async () => {
+it('passes over the browsers of Ubuntu, Snaps that see no temporary files, unless CHROMIUM names one', async () => {
   mkdirSync(join(folder, 'bin'));
   writeFileSync(join(folder, 'bin/snap'), '');
   symlinkSync(join(folder, 'bin/snap'), join(folder, 'chromium'));

@@ -3,7 +3,10 @@ import { join, resolve } from 'node:path';
 import { compileDatabase, install } from './install.mjs';
 import { explain, root } from './run.mjs';
 
-/** Runs one of the server's scripts on its data: `node tools/serverCommand.mjs src/demo/seed.ts --size large` */
+/*
+ * Runs one of the server's scripts on its data: `node tools/serverCommand.mjs src/demo/seed.ts --size large`
+ */
+
 try {
   await install();
   await compileDatabase();

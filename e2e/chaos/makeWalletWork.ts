@@ -19,7 +19,7 @@ type Scene = {
   amountIn(currency: string): number;
 };
 
-/** Spends, transfers and corrects the clinic's own money at random. */
+/** What people do at random with the clinic's own money. Work that is frequent stands in the list twice. */
 export const makeWalletWork = ({ random, organizationId, currencies, amountIn }: Scene) => {
   /** A wallet that the clinic has added, or the one that a currency has without being added. */
   const anyWallet = async ({ db }: Desk) => {

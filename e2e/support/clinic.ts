@@ -52,7 +52,7 @@ const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
  */
 const HARMLESS = [
   /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|Unable to resolve host|status of 50[234]/,
-  // The support's store says so itself when it cannot ask; the screens say it, too.
+  // The store of the support's conversations logs that it can't reach the server. The screens say so, too.
   /^\[QueryCollection\] Error observing query support/,
   /blocked a JavaScript eval|Failed to load ‘’. A ServiceWorker|\/favicon.ico because it violates/,
 ];

@@ -2,10 +2,14 @@ import { type Member, openClinic } from './clinic.ts';
 import { waitForAppCache } from './waitForAppCache.ts';
 import { waitForFirstSync } from './waitForFirstSync.ts';
 
+/*
+ * Makes the demonstration clinic in the folder that the command line names, with devices of its members that are signed
+ * in and have all data.
+ */
+
 /** How many devices of each member are made: many journeys need a second one of the owner. */
 const DEVICES: Record<Member, number> = { owner: 2, doctor: 1, assistant: 1, receptionist: 1 };
 
-/** Makes the clinic in a folder, with devices of its members that are signed in and have everything. */
 const clinic = await openClinic(process.argv[2]);
 const prepare = async (member: Member) => {
   for (let index = 0; index < DEVICES[member]; index++) {

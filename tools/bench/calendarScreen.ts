@@ -29,7 +29,7 @@ const timeToChange = async (page: Page, event: 'click' | 'pointerup', press: () 
   return timeUntil(page, { event, press, isShown, what: 'A change in the calendar' });
 };
 
-/** The middle of an appointment that lies whole in sight, with an hour of room beneath it. */
+/** The middle of an appointment that lies whole in sight, with an hour of room above it and two below. */
 const findBlock = (page: Page) =>
   page.evaluate(
     ({ shown, room }) => {

@@ -1,9 +1,10 @@
 import View from 'react-native-web/dist/exports/View';
 
-/**
+/*
  * Stands for React Native's own animations in browsers, where nothing moves by them. The router keeps the heights of
- * headers in their values, and runs one that takes no time whenever another tab is shown: something may wait for its end.
+ * headers in a `Value`, and starts an animation of no length whenever another tab is shown: its end must be reported.
  */
+
 class Value {
   setValue() {}
 }

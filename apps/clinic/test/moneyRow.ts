@@ -1,6 +1,6 @@
 import type { TransactionListRow } from '#/records/ledger/list/TransactionListRow';
 
-const EMPTY: Omit<TransactionListRow, 'id'> = {
+const PAYMENT: Omit<TransactionListRow, 'id'> = {
   kind: 'paid_by_patient_to_organization',
   amount: 100,
   currency: 'USD',
@@ -43,6 +43,6 @@ const EMPTY: Omit<TransactionListRow, 'id'> = {
 
 /** A payment of 100 dollars, except for what `row` says. */
 export const moneyRow = (row: Partial<TransactionListRow> & { id: string }): TransactionListRow => ({
-  ...EMPTY,
+  ...PAYMENT,
   ...row,
 });

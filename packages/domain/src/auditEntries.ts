@@ -1,7 +1,9 @@
 import type { Enum } from './enums.ts';
 import { UPLOAD_COLUMNS } from './uploadColumns.ts';
 
-/** The history of a clinic's data, as the server keeps it and the application tells it. */
+/*
+ * The history of a clinic's data, as the server keeps it and the application tells it.
+ */
 
 export const AUDIT_METADATA_VERSION = 2;
 

@@ -173,7 +173,7 @@ it.each([
   expect(parseRoles(stored)).toEqual(roles);
 });
 
-it('lists the clinics of each permission, own membership first', () => {
+it("lists the clinics of each permission, and the user's own memberships apart from their colleagues'", () => {
   const resolved = resolvePermissions({
     memberships: ['a', 'b'].map((id) => ({
       organization_id: id,

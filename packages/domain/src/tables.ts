@@ -1,6 +1,6 @@
 import type { EnumName } from './enums.ts';
 
-/**
+/*
  * Every table of a clinic's data, described once for the device's database, the upload checks, the sync
  * stream, the rights and the change history. A column that is not here does not exist for any of them.
  */

@@ -75,13 +75,16 @@ it('keeps the prayers of each day of a year in their order and on that day', () 
   }
 });
 
-it('sees the sun rise and set as the horizon does, within two minutes of the times that are prayed', () => {
+it('has the sun rise and set within two minutes of the prayer times that follow it', () => {
   for (const day of ['2027-03-20', '2027-06-21', '2027-09-23', '2027-12-21']) {
     const sun = new SolarDay(Temporal.PlainDate.from(day), PLACES.Damascus);
     const { sunrise, maghrib } = timesOn('Damascus', day);
     expect(Math.abs((sun.sunrise ?? 0) - sunrise.epochMilliseconds)).toBeLessThan(120_000);
     expect(Math.abs((sun.sunset ?? 0) - maghrib.epochMilliseconds)).toBeLessThan(120_000);
   }
+});
+
+it('knows no sunrise and no sunset where the sun stays up all day', () => {
   expect(new SolarDay(Temporal.PlainDate.from('2027-06-21'), PLACES.Tromsø)).toMatchObject({
     sunrise: null,
     sunset: null,
@@ -93,7 +96,7 @@ it.each(['2027-06-21', '2027-12-21'])('has no times where the sun does not set o
   expect(timesOn('Tromsø', '2027-03-20').fajr).toBeDefined();
 });
 
-it('takes the published times of the nearest city where a country has them', () => {
+it('takes the published times of the nearest city where a country has them, and says when they are missing', () => {
   const day = '053107001230153018001930';
   const months = Array.from({ length: 12 }, () => day.repeat(28));
   const timetables = {
@@ -108,6 +111,9 @@ it('takes the published times of the nearest city where a country has them', () 
   expect(written('2028-02-29')).toEqual(written('2028-02-28'));
   expect(() => timesOn('Ankara', '2027-03-29', timetables)).toThrow(TimetableUnavailableError);
   expect(() => timesOn('Ankara', '2027-03-01')).toThrow(TimetableUnavailableError);
+});
+
+it('calculates the times of such a country when a method is chosen', () => {
   const options = { ...PLACES.Ankara, timetables: nowhere };
   const calculated = getPrayerTimesWith(
     { method: 'turkey' },

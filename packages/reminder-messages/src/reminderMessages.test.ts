@@ -107,7 +107,7 @@ it('tells today from tomorrow by the clinic’s calendar', () => {
   expect(labels).toEqual(['اليوم', 'أمس', 'الأحد، ٢٠ كانون الأول ٢٠٢٦', 'الأربعاء، ٢٣ كانون الأول ٢٠٢٦']);
 });
 
-it('keeps the hour when the clocks change, and does without a known zone', () => {
+it('keeps the hour of the sample appointment when the clocks change', () => {
   const cairo = { orgTimezone: 'Africa/Cairo', orgLocale: 'ar_EG' };
   const sample = { now: at('2026-04-23T12:00:00Z'), hour: 10, minute: 30, ...cairo };
   const times = [0, 1, 2].map((daysAhead) => {
@@ -119,7 +119,9 @@ it('keeps the hour when the clocks change, and does without a known zone', () =>
     ['07:30', '١٠:٣٠ صباحًا'],
     ['07:30', '١٠:٣٠ صباحًا'],
   ]);
+});
 
+it('goes by the clocks of Damascus where the clinic’s zone is missing or unknown', () => {
   const warn = vi.fn();
   const startsAt = at('2026-12-23T07:30:00Z');
   const expected = formatAppointmentForMessage({ startsAt, now: startsAt, orgTimezone: 'Asia/Damascus' });

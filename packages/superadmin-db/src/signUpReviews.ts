@@ -12,7 +12,10 @@ export type ReviewStatus = (typeof REVIEW_STATUSES)[number];
 export const RISK_BANDS = ['high', 'elevated', 'low'] as const;
 export type RiskBand = (typeof RISK_BANDS)[number];
 
-/** What had an account scored: half an hour after it was opened, when its clinic was, after 6 and 48 hours, or later. */
+/**
+ * When an account was scored: half an hour after it was opened, once its clinic was, after 6 hours, after 48, or in one
+ * of the later rounds (`sweep`). `manual` is for scores that an operator asked for.
+ */
 export const SCORING_TRIGGERS = ['t1', 't1b', 't2', 't3', 'sweep', 'manual'] as const;
 export type ScoringTrigger = (typeof SCORING_TRIGGERS)[number];
 

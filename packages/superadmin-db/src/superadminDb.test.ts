@@ -46,7 +46,7 @@ const make = (rows: object[] = [], answer?: (batch: SuperadminMutationBatch) => 
   return { db, asked, upload };
 };
 
-/** The same with a live query of all of them. */
+/** The store with a live query of all alerts. */
 const open = async (...server: Parameters<typeof make>) => {
   const made = make(...server);
   const alerts = createLiveQueryCollection((query) => query.from({ alert: made.db.collections.systemAlerts }));
@@ -54,7 +54,7 @@ const open = async (...server: Parameters<typeof make>) => {
   return { ...made, levels: () => alerts.toArray.map(({ level }) => level).sort() };
 };
 
-it('asks in its own order where the query has none, and otherwise in that of the query alone', async () => {
+it('asks the server for the newest rows first, unless the query has an order of its own', async () => {
   const { asked } = await open([alert()]);
   expect(asked).toEqual([
     {
@@ -77,6 +77,9 @@ it('asks in its own order where the query has none, and otherwise in that of the
     where: [{ field: 'level', op: 'eq', value: 'warn' }],
     orderBy: [{ field: 'created_at', direction: 'asc' }],
   });
+});
+
+it('asks for no more and no less than the store does, also where that is nothing', () => {
   expect(loadSubsetToListInput({ limit: 0, offset: 0 })).toEqual({ limit: 0, offset: 0 });
   expect(loadSubsetToListInput()).toEqual({});
 });

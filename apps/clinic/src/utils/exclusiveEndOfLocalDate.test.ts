@@ -5,7 +5,7 @@ afterEach(() => vi.unstubAllEnvs());
 
 it.each([
   ['Asia/Damascus', '2025-03-01T21:00:00.000Z', '2025-03-02T21:00:00.000Z'],
-  // The night after it is an hour shorter, and the next day begins at one.
+  // Clocks skip the first hour of the next day, which is an hour shorter.
   ['Africa/Cairo', '2027-04-28T22:00:00.000Z', '2027-04-29T22:00:00.000Z'],
   ['Africa/Cairo', '2027-04-29T22:00:00.000Z', '2027-04-30T21:00:00.000Z'],
   ['Africa/Cairo', '2027-10-27T21:00:00.000Z', '2027-10-28T22:00:00.000Z'],

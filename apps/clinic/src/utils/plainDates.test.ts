@@ -85,7 +85,7 @@ it.each([
   ['14/5/20010', undefined],
   ['5/3/202', undefined],
   ['غدًا', undefined],
-])('reads the date %s', (text, date) => {
+])('reads the date %s as %s', (text, date) => {
   expect(parseTypedDate(text, { today })?.toString()).toBe(date);
 });
 

@@ -107,33 +107,35 @@ it('knows two answers that say the same from two that do not', () => {
   expect(answers.map((a) => answers.filter((b) => isSame(a, b)))).toEqual(answers.map((a) => [a]));
 });
 
-it('asks who may hand on a permission', async () => {
-  const make = (roles: string[], overrides: object[] = []) =>
-    PermissionChecker.fromDb(
-      {
-        membershipsForUser: async () => [
-          {
-            organization_id: 'o',
-            user_organization_association_id: 'm',
-            roles,
-            organization_deletion_scheduled_for: '2026-03-01',
-          },
-        ],
-        overridesForUser: async () => overrides as never,
-      },
-      'u',
-      'o',
-    );
+/** A member of a clinic that is due for deletion. */
+const readMember = (roles: string[], overrides: object[] = []) =>
+  PermissionChecker.fromDb(
+    {
+      membershipsForUser: async () => [
+        {
+          organization_id: 'o',
+          user_organization_association_id: 'm',
+          roles,
+          organization_deletion_scheduled_for: '2026-03-01',
+        },
+      ],
+      overridesForUser: async () => overrides as never,
+    },
+    'u',
+    'o',
+  );
+
+it('lets whoever may change permissions give only those that they hold, and only an owner this right itself', async () => {
   const [admin, owner, doctor] = await Promise.all([
-    make(
+    readMember(
       ['admin'],
       [
         { organization_id: 'o', on: 'labs', action: 'view', effect: 'deny' },
         { organization_id: 'o', on: 'team_member_permissions', action: 'write', effect: 'allow' },
       ],
     ),
-    make(['owner'], [{ organization_id: 'o', on: 'labs', action: 'view', effect: 'deny' }]),
-    make(['doctor']),
+    readMember(['owner'], [{ organization_id: 'o', on: 'labs', action: 'view', effect: 'deny' }]),
+    readMember(['doctor']),
   ]);
   const answers = ['patients.view', 'labs.view', 'team_member_permissions.read'].map((key) =>
     [owner, admin, doctor].map((checker) => checker.canOverride(permissionOf(key))),
@@ -143,7 +145,11 @@ it('asks who may hand on a permission', async () => {
     [true, false, false],
     [true, false, false],
   ]);
-  expect(() => admin.assert({ on: 'patients', action: 'add' })).toThrow('Organization locked (pending_deletion)');
+});
+
+it('says what stands in the way: the clinic’s lock, a missing permission or a missing membership', async () => {
+  const doctor = await readMember(['doctor']);
+  expect(() => doctor.assert({ on: 'patients', action: 'add' })).toThrow('Organization locked (pending_deletion)');
   expect(() => doctor.withoutOrgLock().assert({ on: 'wallets', action: 'add' })).toThrow(
     'Permission denied: action=add on=wallets for user=u in org=o',
   );

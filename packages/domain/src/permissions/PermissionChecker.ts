@@ -85,7 +85,7 @@ export class PermissionChecker {
     });
   }
 
-  /** Whether it is held, and not blocked by the clinic's lock. */
+  /** Whether the member holds what the predicate asks for, and the clinic's lock doesn't block it. */
   can(predicate: PermissionPredicate): boolean {
     const known = this.#results.get(predicate);
     if (known !== undefined) return known;
@@ -97,7 +97,7 @@ export class PermissionChecker {
     return result;
   }
 
-  /** Whether the member may grant it to others, or deny it. */
+  /** Whether the member may grant the permission to others, or deny it to them. */
   canOverride(permission: Permission): boolean {
     if (!this.holds({ on: 'team_member_permissions', action: 'write' }) || !this.holds(permission)) return false;
     return permission.on !== 'team_member_permissions' || this.roles.includes('owner');
@@ -110,7 +110,7 @@ export class PermissionChecker {
     if (!this.can(permission)) throw new PermissionDeniedError(permission, this.userId, this.orgId);
   }
 
-  /** Whether it is granted, locked or not. */
+  /** Whether the permission is granted, also while the clinic's lock blocks it. */
   holds({ on, action }: Permission): boolean {
     return this.resolved[on]?.[action] === true;
   }

@@ -4,6 +4,7 @@ const readNames = () => {
   try {
     return new Intl.DisplayNames(['ar'], { type: 'region', style: 'short' });
   } catch {
+    // Some engines know no names of countries.
     return null;
   }
 };
@@ -14,6 +15,7 @@ export const countryName = (code: string): string => {
   try {
     return names?.of(code) ?? code;
   } catch {
+    // It hasn't the form of a country's code.
     return code;
   }
 };

@@ -81,7 +81,7 @@ it('has another worker move the log to the database, until it is told to end', a
     await new Promise((resolve) => setTimeout(resolve, REST_MS));
     pages.push(Number((await run('PRAGMA wal_checkpoint(noop)'))[0]?.[0]));
   }
-  // Of a log that nobody moves, each save makes a longer one.
+  // If nobody moved the log, it would get longer with each save.
   expect(pages).not.toEqual(pages.toSorted((a, b) => a - b));
   worker.onmessage({ data: 'end' });
   await vi.waitFor(() => expect(worker.close).toHaveBeenCalled());

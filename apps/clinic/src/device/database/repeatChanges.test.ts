@@ -5,7 +5,7 @@ import { repeatChanges } from './repeatChanges';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-it('reports changes again, for queries that ran before their connection knew of them', () => {
+it('reports changes again for queries whose connection had not heard of them, until the database is closed', () => {
   const listeners = new Set<Partial<DBAdapterListener>>();
   const database = {
     close: () => {},

@@ -23,7 +23,7 @@ export type TextStore = {
   entries(): Promise<[key: string, text: string][]>;
   /** Reads and writes in one step, between which no other tab comes. Undefined removes the key. */
   update(key: string, change: (text: string | undefined) => string | undefined): Promise<void>;
-  /** Another tab of this browser has changed something. A phone has no tabs. Returns what ends the listening. */
+  /** Calls the listener when another tab of this browser has changed something; returns the remover. */
   onOtherTabsChange(listener: () => void): () => void;
 };
 

@@ -10,7 +10,7 @@ const layOut = vi.fn((): WidgetVariant[] => [
   { size: { width: 250, height: 320 }, content: text('high') },
 ]);
 
-it('draws each widget that people placed in its own size, and lays out nothing for nobody', async () => {
+it('draws each placed widget in its own size, lays out nothing without any, and reports a failure', async () => {
   const getWidgetInfo = vi.spyOn(AndroidWidget, 'getWidgetInfo').mockResolvedValue([]);
   const drawWidgetById = vi.spyOn(AndroidWidget, 'drawWidgetById');
   await homeWidget?.publish('today', layOut);

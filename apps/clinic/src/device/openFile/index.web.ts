@@ -35,7 +35,7 @@ export const beginOpeningFile: BeginOpeningFile = (mimeType) => {
       const type = shownTypeOf(new Uint8Array(await content.slice(0, HEAD_BYTES).arrayBuffer()));
       if (tab?.closed) throw abortError('The tab was closed before the file came');
       if (tab && type && canShow(type)) {
-        // It lasts as long as this page: the tab may be loaded anew.
+        // The address isn't revoked: the tab may be loaded anew.
         tab.location.replace(URL.createObjectURL(content.slice(0, content.size, type)));
         return 'opened';
       }

@@ -20,7 +20,9 @@ export const probeDeviceStorage: ProbeDeviceStorage = async () => {
   try {
     device.totalBytes = Paths.totalDiskSpace ?? null;
     device.availableBytes = Paths.availableDiskSpace ?? null;
-  } catch {}
+  } catch {
+    // What the system can't tell stays unknown.
+  }
   return device;
 };
 

@@ -47,11 +47,11 @@ it.each([
   ['ROLLBACK', '00000000-0000-0000-0000-000000000000', true],
   ['ROLLBACK', 'b1', false],
   ['UPDATE', 'b2', false],
-])('knows a %s to %s', async (status, id, isBuiltIn) => {
+])('tells of a found %s to %s whether that is the built-in bundle: %s', async (status, id, isBuiltIn) => {
   updater.found = { id, status, shouldForceUpdate: true, message: null, updateBundle: async () => true };
   expect(await bundles.check('play-production', () => {})).toMatchObject({ id, status, isBuiltIn });
 });
 
-it('says so when the channel stays', async () => {
+it('fails when the channel could not be reset', async () => {
   await expect(bundles.resetChannel()).rejects.toThrow();
 });
