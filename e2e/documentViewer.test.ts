@@ -15,10 +15,10 @@ const openPhoto = async (page: Page, name: string) => {
   const photo = rows.find('patient_documents', { name: `${name}.jpg` })[0];
   await page.goto(`/patients/${photo?.patient_profile_id}/documents`);
   await page.getByTestId(`explorer-item-${photo?.id}`).getByRole('button').first().click();
-  await named(page, name);
+  await waitForName(page, name);
   return photo?.id ?? '';
 };
-const named = (page: Page, name: string) =>
+const waitForName = (page: Page, name: string) =>
   page.getByTestId('viewer-toolbar').getByText(name, { exact: true }).waitFor();
 /** The width of the picture in front, as a share of the window. */
 const zoomOf = (page: Page) =>
@@ -34,7 +34,7 @@ const zoomOf = (page: Page) =>
  * Waits until the photo in front has come to rest. Before it is there, a small picture takes its place, which can't be
  * enlarged.
  */
-const isWhole = (page: Page) =>
+const waitUntilWhole = (page: Page) =>
   page.waitForFunction(() =>
     [...document.querySelectorAll('img')].some((picture) => {
       const { left, right } = picture.getBoundingClientRect();
@@ -50,14 +50,14 @@ it('leafs through photos with a finger, enlarges one, and goes on when a colleag
   const touch = await touchesOn(page);
   const middle = { x: 195, y: 420 };
 
-  await isWhole(page);
+  await waitUntilWhole(page);
   await finger(middle, 25, 0);
-  await named(page, 'إطباق أمامي مفتوح');
-  await isWhole(page);
+  await waitForName(page, 'إطباق أمامي مفتوح');
+  await waitUntilWhole(page);
   await finger(middle, -25, 0);
-  await named(page, 'إطباق أمامي');
+  await waitForName(page, 'إطباق أمامي');
 
-  await isWhole(page);
+  await waitUntilWhole(page);
   await touch('touchStart', { x: 150, y: 420 }, { x: 240, y: 420 });
   for (let step = 1; step <= 9; step++)
     await touch('touchMove', { x: 150 - 5 * step, y: 420 }, { x: 240 + 5 * step, y: 420 });
@@ -65,11 +65,11 @@ it('leafs through photos with a finger, enlarges one, and goes on when a colleag
   await expect.poll(() => zoomOf(page)).toBeCloseTo(2, 1);
   // Now a finger moves the enlarged photo instead of turning to the next one.
   await finger(middle, 15, 0);
-  await named(page, 'إطباق أمامي');
+  await waitForName(page, 'إطباق أمامي');
 
   clinic.write('patient_documents', id, null);
   await page.getByText('حُذف الملف الذي كان معروضًا.').waitFor();
-  await named(page, 'إطباق أمامي مفتوح');
+  await waitForName(page, 'إطباق أمامي مفتوح');
   await page.getByTestId('viewer-close').click();
   await page.getByTestId('documents-gallery').waitFor({ state: 'detached' });
   await expect.poll(() => page.url()).not.toContain('documentId');
@@ -80,7 +80,7 @@ it('can be used by keyboard alone, and keeps its keys from the documents beneath
   const page = await clinic.signIn('owner', DESKTOP);
   const id = await openPhoto(page, 'القواطع');
   await page.keyboard.press('ArrowLeft');
-  await named(page, 'الناب الأيمن');
+  await waitForName(page, 'الناب الأيمن');
   await expect.poll(() => page.url()).not.toContain(id);
   await page.keyboard.press('Delete');
   const enlarge = async () => {
@@ -90,7 +90,7 @@ it('can be used by keyboard alone, and keeps its keys from the documents beneath
   // There is nothing to enlarge until the photo itself has come.
   await expect.poll(enlarge).toBeGreaterThan(1);
   await page.keyboard.press('ArrowLeft');
-  await named(page, 'الناب الأيمن');
+  await waitForName(page, 'الناب الأيمن');
   expect(await page.getByRole('dialog').count()).toBe(1);
   await page.keyboard.press('Escape');
   await page.getByTestId('documents-gallery').waitFor({ state: 'detached' });

@@ -86,11 +86,11 @@ it('records a treatment without a network, and lets a colleague edit it at the s
     assigned_organization_member_id: doctorId,
     assigned_organization_member_profit_share: 0.5,
   });
-  const of = { treatment_id: find()?.id ?? '' };
-  const teeth = rows.find('treatment_tooth_associations', of).map(({ tooth_id }) => tooth_id);
+  const ofTreatment = { treatment_id: find()?.id ?? '' };
+  const teeth = rows.find('treatment_tooth_associations', ofTreatment).map(({ tooth_id }) => tooth_id);
   expect(teeth.sort()).toEqual(['Tooth35', 'Tooth37', 'Tooth38']);
   const labels = rows
-    .find('treatment_label_associations', of)
+    .find('treatment_label_associations', ofTreatment)
     .map(({ treatment_label_id: id }) => rows.read('treatment_labels', id ?? '')?.label);
   expect(labels.sort()).toEqual(['استعجال', 'حالة نادرة', 'ضمان']);
 

@@ -1,10 +1,11 @@
 import { afterAll, vi } from 'vitest';
 import { builtinEnvironments } from 'vitest/runtime';
 
-/**
+/*
  * The files of tests share processes, since starting one takes longer than most of them. Each has a window and modules
  * of its own all the same, and meets nothing that those before it have left.
  */
+
 const LAST_WINDOW = Symbol.for('the window of the last file');
 const global = globalThis as typeof globalThis & { [LAST_WINDOW]?: { close(): Promise<void> } };
 

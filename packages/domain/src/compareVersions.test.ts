@@ -6,6 +6,6 @@ it.each([
   ['1.2', '1.2.0', 0],
   ['2.0.0-beta', '2.0.0', 0],
   ['1.2.3+45', '1.2.4', -1],
-])('compares %s with %s', (a, b, sign) => {
+])('compares %s with %s as %i', (a, b, sign) => {
   expect(Math.sign(compareVersions(a, b))).toBe(sign);
 });

@@ -13,7 +13,13 @@ it.each([
 
 it('gives a text the same colour everywhere', () => {
   expect(['', 'abc'].map(generateStableHexColor)).toEqual(['#bd2828', '#2837bd']);
+});
+
+it('measures the contrast of two colours', () => {
   const [white, black] = [PAGE_BACKGROUNDS.light, { red: 0, green: 0, blue: 0 }];
   expect(contrastRatio(black, white)).toBeCloseTo(21);
+});
+
+it('reads colours of six hexadecimal digits only', () => {
   expect(['abcdef', '#ABCDEF', '#abc', '##abcdef'].map(hexToRgb).map(Boolean)).toEqual([true, true, false, false]);
 });

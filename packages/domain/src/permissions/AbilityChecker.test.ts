@@ -125,7 +125,7 @@ const readMember = (roles: string[], overrides: object[] = []) =>
     'o',
   );
 
-it('lets whoever may change permissions give only those that they hold, and only an owner this right itself', async () => {
+it('lets members give only permissions that they hold, and only an owner the right to give any', async () => {
   const [admin, owner, doctor] = await Promise.all([
     readMember(
       ['admin'],

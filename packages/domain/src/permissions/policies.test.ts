@@ -176,7 +176,7 @@ describe('inviting', () => {
     ]).toEqual([judged, saved, scope]);
   });
 
-  it('needs roles to grant any', () => {
+  it('finds no fault with a draft that has no roles yet, but takes it for no grant', () => {
     expect(mayGrantInviteRoles(invite(limited, []))).toBe(true);
     expect(canActorGrantRolesAsInvite({ organizationId: 'o', roles: [], actor: limited })).toBe(false);
   });

@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { printing } from './index.web';
 
-it('resolves when the print dialog closes, and removes the document afterwards', async () => {
+it('proposes the title of the document for its file, and removes the document after the next press', async () => {
   document.title = 'المرضى';
   const proposed: string[] = [];
   const print = vi.fn(() => proposed.push(document.title));
   const printed = printing.print('<p>قائمة</p>');
   const frame = document.querySelector('iframe');
-  // What no script of a page may do, none of ours can hear there either.
+  // No script runs in the frame, so nothing can listen there either.
   Object.assign(frame?.contentWindow ?? {}, { print, focus: () => {}, addEventListener: () => {} });
   Object.assign(frame?.contentDocument ?? {}, { title: 'معاملات ليان' });
   await printed;
