@@ -14,7 +14,7 @@ const enter = async (page: Page, testID: string, text: string, button: string) =
   await page.getByTestId(button).click();
 };
 /** Waits for the clinic, or for the first steps to one. */
-const isIn = (page: Page) => page.getByTestId('profile-button').or(page.getByTestId('onboarding-next')).waitFor();
+const waitUntilIn = (page: Page) => page.getByTestId('profile-button').or(page.getByTestId('onboarding-next')).waitFor();
 const arabic = (code: string) => code.replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? '');
 
 it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic digits', async () => {
@@ -31,7 +31,7 @@ it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic di
     arabic(await clinic.readCode('doctor@demo.quorvelane.test')),
     'submit-code-button',
   );
-  await isIn(page);
+  await waitUntilIn(page);
 });
 
 /** Adds an authenticator app to an account. Returns its secret, and a session that was verified with it. */
@@ -62,7 +62,7 @@ it('asks for the second factor before it shows anything of the clinic', async ()
   await other.getByTestId('mfa-code-input').waitFor();
   await other.goto('/patients');
   await enter(other, 'mfa-code-input', totpCode(secret, Date.now() + 30_000), 'verify-mfa-button');
-  await isIn(other);
+  await waitUntilIn(other);
 });
 
 it('gives a forgotten password back to somebody with a second factor', async () => {
@@ -77,7 +77,7 @@ it('gives a forgotten password back to somebody with a second factor', async () 
   await enter(page, 'confirm-password-input', 'second-password', 'update-password-button');
   await page.getByTestId('reset-password-success').waitFor();
   await page.getByRole('button', { name: 'تسجيل الدخول' }).click();
-  await isIn(page);
+  await waitUntilIn(page);
 });
 
 it('lets somebody in who goes back instead of choosing a new password', async () => {
@@ -88,7 +88,7 @@ it('lets somebody in who goes back instead of choosing a new password', async ()
   await enter(page, 'otp-input', await clinic.readCode(email), 'verify-reset-code-button');
   await page.getByTestId('new-password-input').waitFor();
   await page.getByRole('button', { name: 'رجوع' }).click();
-  await isIn(page);
+  await waitUntilIn(page);
 });
 
 it('opens an account, and gives a forgotten password back', async () => {
@@ -107,7 +107,7 @@ it('opens an account, and gives a forgotten password back', async () => {
   await enter(page, 'confirm-password-input', 'first-password', 'sign-up-button');
   await page.getByTestId('otp-input').waitFor();
   await enter(page, 'otp-input', await clinic.readCode(email), 'verify-otp-button');
-  await isIn(page);
+  await waitUntilIn(page);
 
   const other = await clinic.openDevice();
   await other.goto('/auth/forgot-password');
@@ -118,7 +118,7 @@ it('opens an account, and gives a forgotten password back', async () => {
   await enter(other, 'confirm-password-input', 'second-password', 'update-password-button');
   await other.getByTestId('reset-password-success').waitFor();
   await other.getByRole('button', { name: 'تسجيل الدخول' }).click();
-  await isIn(other);
+  await waitUntilIn(other);
 });
 
 it('signs in with a Google account, also after giving up once', async () => {
@@ -128,7 +128,7 @@ it('signs in with a Google account, also after giving up once', async () => {
   await page.getByRole('button', { name: 'إلغاء' }).click();
   await page.getByTestId('google-sign-in').click();
   await page.getByRole('button', { name: 'ليلى نصّار' }).click();
-  await isIn(page);
+  await waitUntilIn(page);
 });
 
 it('asks for the second factor again before a sensitive action', async () => {
@@ -139,7 +139,7 @@ it('asks for the second factor again before a sensitive action', async () => {
   const question = page.getByTestId('question-dialog');
   await question.getByText('assistant@demo.quorvelane.test').waitFor();
   await question.getByRole('button', { name: 'تسجيل الدخول' }).click();
-  await isIn(page);
+  await waitUntilIn(page);
   await page.goto('/gallery');
   await page.getByRole('button', { name: 'بعد التحقّق' }).nth(1).click();
   await page.getByTestId('step-up-code').fill('123');

@@ -216,7 +216,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
     if (treatment) await deleteTreatmentWithPayments(desk.db, { treatmentId: treatment.id });
   };
 
-  const owner = ({ patientId, memberId }: Desk) => ({
+  const creditDetails = ({ patientId, memberId }: Desk) => ({
     patientProfileId: patientId,
     organizationId,
     createdByMemberId: memberId,
@@ -232,12 +232,12 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
       .where('kind', 'in', [...ORG_EXPENSE_KINDS, ...MEMBER_PAYMENT_KINDS]);
     if (!treatment || (await spent.executeTakeFirst())) return;
     const named = { treatmentId: treatment.id, treatmentLabel: 'تاج' };
-    await deleteTreatmentAndCreditPayments(desk.db, { ...owner(desk), ...named });
+    await deleteTreatmentAndCreditPayments(desk.db, { ...creditDetails(desk), ...named });
   };
 
   const convert = async (desk: Desk) => {
     const treatments = (await treatmentsOf(desk)).map(({ id }) => ({ treatmentId: id, treatmentLabel: 'حشوة' }));
-    await convertOverpaymentsToCredit(desk.db, { ...owner(desk), treatments });
+    await convertOverpaymentsToCredit(desk.db, { ...creditDetails(desk), treatments });
   };
 
   const settle = async (desk: Desk) => {

@@ -1,4 +1,4 @@
-/**
+/*
  * How people type Arabic and how it is found again: one table of folds makes the search index, its queries and
  * the marks in a text, so that all of them agree.
  */

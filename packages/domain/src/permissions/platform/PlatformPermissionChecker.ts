@@ -78,7 +78,7 @@ export class PlatformPermissionChecker {
     return result;
   }
 
-  /** Whether the operator may grant the permission to others, or deny it to them. Only an owner hands on the right to grant. */
+  /** Whether the operator may grant the permission to others, or deny it. Only an owner hands on the right to grant. */
   canOverride(permission: Permission): boolean {
     const isGrant = permission.on === 'admins' && permission.action === 'grant';
     return (

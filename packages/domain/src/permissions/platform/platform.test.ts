@@ -51,6 +51,10 @@ it('lets only an owner hand on the right to grant', async () => {
       [false, false, false],
     ],
   );
+});
+
+it('names and refuses what goes beyond the permissions of an operator', async () => {
+  const support = await operator(['superadmin_support']);
   expect(support.pairsExceedingAuthority({ users: { read: true, ban: true, create: false } })).toEqual([
     { on: 'users', action: 'ban' },
   ]);
