@@ -10,12 +10,12 @@ const hourAhead = (hour: number) => new Date(now.getFullYear(), now.getMonth(), 
 let clinic: Clinic;
 let rana: Page;
 let huda: Page;
-let clinicOf: { organization_id: string | null };
+let ofClinic: { organization_id: string | null };
 let patient_profile_id: string;
 beforeAll(async () => {
   clinic = await openClinic();
-  clinicOf = { organization_id: clinic.memberOf('doctor').organization_id };
-  patient_profile_id = clinic.add('patient_profiles', { ...clinicOf, first_name: 'ليان', ...times });
+  ofClinic = { organization_id: clinic.memberOf('doctor').organization_id };
+  patient_profile_id = clinic.add('patient_profiles', { ...ofClinic, first_name: 'ليان', ...times });
   [rana, huda] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('assistant', PHONE)]);
 });
 afterAll(() => clinic.close());
@@ -24,7 +24,7 @@ const agree = (name: string) => rana.getByTestId('question-dialog').getByRole('b
 
 it('takes a deleted label from its patients, also where one of them is open', async () => {
   const name = 'ينسى مواعيده';
-  const patient_profile_label_id = clinic.add('patient_profile_labels', { ...clinicOf, label: name, ...times });
+  const patient_profile_label_id = clinic.add('patient_profile_labels', { ...ofClinic, label: name, ...times });
   const link = { patient_profile_id, patient_profile_label_id };
   clinic.add('patient_profile_label_associations', { ...link, ...times });
   await huda.goto(`/patients/${patient_profile_id}`);
@@ -41,7 +41,7 @@ it('takes a deleted label from its patients, also where one of them is open', as
 });
 
 it('leaves an archived chair with its appointments, and offers it no more', async () => {
-  const chairId = clinic.add('chairs', { ...clinicOf, name: 'كرسي القبو', ...times });
+  const chairId = clinic.add('chairs', { ...ofClinic, name: 'كرسي القبو', ...times });
   const visit = clinic.book(patient_profile_id, hourAhead(10), hourAhead(11), { assigned_chair_id: chairId });
   await rana.goto('/settings/chairs');
   await rana.getByTestId(`chair-menu-${chairId}`).click();
@@ -75,7 +75,7 @@ it('prices the service of a new lab, and once archived offers the lab no more, b
 
   const [treatment] = rows.find('treatments', { assigned_organization_member_id: clinic.memberOf('doctor').id });
   const ordered = { treatment_id: treatment?.id, lab_id: stored()?.lab_id, lab_service_id: stored()?.id };
-  clinic.add('lab_work_items', { ...clinicOf, ...ordered, name: 'تاج', status: 'sent_to_lab', ...times });
+  clinic.add('lab_work_items', { ...ofClinic, ...ordered, name: 'تاج', status: 'sent_to_lab', ...times });
   await rana.getByTestId('lab-header-ellipsis').click();
   await rana.getByTestId('lab-header-ellipsis-archive').click();
   await agree('أرشفة');

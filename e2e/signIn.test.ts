@@ -14,7 +14,8 @@ const enter = async (page: Page, testID: string, text: string, button: string) =
   await page.getByTestId(button).click();
 };
 /** Waits for the clinic, or for the first steps to one. */
-const waitUntilIn = (page: Page) => page.getByTestId('profile-button').or(page.getByTestId('onboarding-next')).waitFor();
+const waitUntilIn = (page: Page) =>
+  page.getByTestId('profile-button').or(page.getByTestId('onboarding-next')).waitFor();
 const arabic = (code: string) => code.replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? '');
 
 it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic digits', async () => {

@@ -188,7 +188,7 @@ it('is signed out also when the page is closed before the server has answered', 
   expect(await readStorage(rana)).not.toMatch(/الخطيب|access_token/);
 });
 
-it('also wipes the data of the former user, unless some of it is still unsent', async () => {
+it('also wipes the data of a former user of whom nothing is unsent', async () => {
   const page = await clinic.signIn('owner');
   await expect.poll(() => readStorage(page)).toContain('الخطيب');
   clinic.server.services.store.sqlite.exec('delete from sessions');
