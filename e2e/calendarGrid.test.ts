@@ -66,7 +66,7 @@ it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %
     const { height = 0 } = (await item.boundingBox()) ?? {};
     return { x, y: y + edge * (height / 2 - 3) };
   };
-  // It stays in its day, wherever the mouse goes.
+  // An item that is resized stays in its day, wherever the mouse goes.
   await dragWithMouse(page, await edgeOf(1), nextDay, HOUR / 2);
   await page.mouse.up();
   await expectDone('تغيير المدّة', 2, '10:30 – 11:30');

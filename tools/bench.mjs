@@ -28,7 +28,7 @@ try {
   );
   if (!existsSync(join(DATA_DIR, 'quorvelane.db')))
     run(['tools/serverCommand.mjs', 'src/demo/seed.ts', '--size', 'large']);
-  // It runs the application's own queries, whose imports begin with "#/".
+  // The measurements use the application's own queries, whose imports begin with "#/".
   run(['--import', 'tsx', 'tools/bench/main.ts'], { ...browser, TSX_TSCONFIG_PATH: join(root, 'tsconfig.base.json') });
 } catch (error) {
   explain(error);

@@ -57,12 +57,12 @@ it.each([
   const { rows } = clinic.server.services;
   const stored = () => {
     const [profile] = rows.find('patient_profiles', { first_name: patient });
-    const of = { patient_profile_id: profile?.id ?? '' };
+    const ofPatient = { patient_profile_id: profile?.id ?? '' };
     return {
-      treatments: rows.find('treatments', of).map(({ amount }) => amount),
-      payments: rows.find('transactions', of).map(({ amount }) => amount),
-      appointments: rows.find('patient_appointments', of).length,
-      documents: rows.find('patient_documents', of).map(({ upload_status }) => upload_status),
+      treatments: rows.find('treatments', ofPatient).map(({ amount }) => amount),
+      payments: rows.find('transactions', ofPatient).map(({ amount }) => amount),
+      appointments: rows.find('patient_appointments', ofPatient).length,
+      documents: rows.find('patient_documents', ofPatient).map(({ upload_status }) => upload_status),
       tasks: rows.find('todos', { description: `الاتصال بـ${patient}` }).length,
     };
   };

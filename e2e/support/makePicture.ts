@@ -1,6 +1,6 @@
 type Colour = readonly [red: number, green: number, blue: number];
 
-/** A picture of one colour as a file that somebody chooses: a bitmap, which is as large as its pixels are many. */
+/** A picture of one colour as a file that somebody chooses. It is a bitmap, whose bytes grow with its pixels. */
 export const makePicture = (name: string, [red, green, blue]: Colour, width: number, height: number) => {
   const headerSize = 54;
   const rowSize = Math.ceil((width * 3) / 4) * 4;

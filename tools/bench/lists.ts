@@ -6,7 +6,7 @@ export const RUNS = 7;
 export const LIMIT_MS = 300;
 export const FAR_DOWN = 20_000;
 
-/** The most frequent value of a column, such as the doctor with the most treatments. */
+/** The most frequent value of a column, such as the doctor with the most treatments; in a list, as filters take it. */
 export const busiest = async (system: JSHandle<DataSystem>, column: string, table: string) => {
   const [row] = await system.evaluate(
     ({ powersync }, sql) => powersync.getAll<{ id: string }>(sql),

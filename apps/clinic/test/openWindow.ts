@@ -9,7 +9,7 @@ import { builtinEnvironments } from 'vitest/runtime';
 const LAST_WINDOW = Symbol.for('the window of the last file');
 const global = globalThis as typeof globalThis & { [LAST_WINDOW]?: { close(): Promise<void> } };
 
-// It stays open until now: what was still under way there would fail without it.
+// The last window stays open until now: what was still under way there would fail without it.
 await global[LAST_WINDOW]?.close();
 const names = new Set(Reflect.ownKeys(global));
 const { teardown } = await builtinEnvironments.jsdom.setup(global, {});

@@ -117,7 +117,7 @@ it.each(Object.entries(ROLE_DEFAULTS))('whoever may change something as %s may r
   expect(blind).toEqual([]);
 });
 
-describe('a clinic due for deletion', () => {
+describe('the deletion of a clinic', () => {
   it.each([
     [null, undefined],
     ['', undefined],
@@ -127,7 +127,7 @@ describe('a clinic due for deletion', () => {
     ['2025-06-01T07:00:00Z', 1748761200000],
     ['2025-06-01', 1748736000000],
     [new Date(5), 5],
-  ])('on %j', (stored, scheduledFor) => {
+  ])('stored as %j is scheduled for %j', (stored, scheduledFor) => {
     expect(orgLockFromDeletionSchedule(stored)?.scheduledFor).toBe(scheduledFor);
   });
 

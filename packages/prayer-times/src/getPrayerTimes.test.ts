@@ -51,7 +51,7 @@ it.each([
   // Sunrise and sunset stand so in almanacs; fajr and isha follow from the angles of the Egyptian method.
   ['Damascus', '2024-06-21', '03:31 05:25 12:38 16:21 19:48 21:28'],
   ['Damascus', '2024-12-21', '05:59 07:35 12:34 15:13 17:31 18:58'],
-  // Its clocks are a day ahead of the sun.
+  // Samoa's clocks are a day ahead of the sun.
   ['Apia', '2024-06-21', '05:33 06:50 12:30 15:43 18:08 19:20'],
 ] as const)('knows the times of %s on %s within two minutes', (name, day, expected) => {
   const times = clockOf(name, timesOn(name, day));

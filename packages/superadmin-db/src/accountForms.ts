@@ -165,7 +165,7 @@ const checkAssignment = (organization: OrganizationInput, roles: MemberRole[], c
     context,
   );
 
-/** The same rules for what arrives at the server. */
+/** The rules for a clinic and roles, applied to what arrives at the server. */
 export const assignmentSchema = z
   .object({ organization: organizationInputSchema, roles: z.array(userOrganizationRoleSchema) })
   .superRefine(({ organization, roles }, context) => checkAssignment(organization, roles, context));

@@ -1,4 +1,7 @@
-/** Colours by hue, saturation and the contrast that they must reach. */
+/*
+ * Finds colours by their hue, their saturation and the contrast that they must reach.
+ */
+
 export type Rgb = { red: number; green: number; blue: number };
 export type Hsl = { hue: number; saturation: number; lightness: number };
 export type ColorScheme = 'light' | 'dark';

@@ -48,5 +48,5 @@ export const makeCrossing = (global: PhoneGlobal) => {
     return copy;
   };
 
-  return { toPhone, callable };
+  return { toPhone };
 };

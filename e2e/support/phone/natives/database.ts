@@ -130,6 +130,6 @@ export const databaseModules = (host: Host): Record<string, Members> => ({
     },
     getDylibPath: () => 'powersync-sqlite-core',
   },
-  // It knows an older place of databases, which no phone here has.
+  // Asked for an older place of databases, which no phone here has.
   ...(host.system === 'android' && { NativePowerSyncHelper: { resolveDefaultDatabaseLocation: () => null } }),
 });

@@ -40,7 +40,7 @@ it.each([
   ['123456789', null],
   ['1234567a', null],
   [null, null],
-])('reads the code %j', (typed, code) => {
+])('reads the code %j as %j', (typed, code) => {
   expect(normalizeInviteCodeInput(typed)).toBe(code);
 });
 

@@ -15,7 +15,7 @@ export const countryName = (code: string): string => {
   try {
     return names?.of(code) ?? code;
   } catch {
-    // It hasn't the form of a country's code.
+    // The text hasn't the form of a country's code.
     return code;
   }
 };

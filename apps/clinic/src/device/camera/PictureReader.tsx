@@ -28,7 +28,7 @@ export default function PictureReader({ id, picture, kind, onRead, onFail }: Pro
     const file = new Blob([fromBase64(picture)], { type: 'image/jpeg' });
     await readCodesOfFile(file, kind).then(onRead, (error) => onFail(String(error)));
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a number is a picture
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each picture has an id of its own
   useEffect(() => void read(), [id]);
   return null;
 }

@@ -19,7 +19,7 @@ it.each([
     'computer macOS Firefox 140',
   ],
   ['', 'unknown Unknown Unknown undefined'],
-])('%s', (userAgent, expected) => {
+])('takes "%s" for: %s', (userAgent, expected) => {
   const { kind, os, client, clientVersion } = describeBrowser(userAgent);
   expect(`${kind} ${os} ${client} ${clientVersion}`).toBe(expected);
 });

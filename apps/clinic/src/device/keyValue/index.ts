@@ -15,7 +15,7 @@ export const openKeyValueStore = (name: string): KeyValueStore => {
   };
 };
 
-/** What a browser tab keeps for itself as long as it is open. On a phone that is the process. */
+/** Keeps values until the process ends, as a browser's store does until its tab is closed. */
 export const openTabStore = (_name: string): KeyValueStore => {
   const values = new Map<string, string>();
   return {

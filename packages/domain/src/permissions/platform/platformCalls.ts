@@ -1,7 +1,7 @@
 import type { PlatformPermission } from './platformRegistry.ts';
 
 type Rule = {
-  /** One of these opens the call. Where it depends on the input which, the procedure asks for the very one. */
+  /** Any one of these permissions opens the call. Where the input decides which, the procedure asks for that one. */
   needs: readonly [PlatformPermission, ...PlatformPermission[]];
   /** The part of the input that names a clinic. The operator must be responsible for it. */
   clinic?: 'organizationId' | 'orgId';

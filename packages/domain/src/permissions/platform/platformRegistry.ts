@@ -1,7 +1,7 @@
 import { anyOf } from '../predicates.ts';
 import type { Permission } from '../registry.ts';
 
-/** What the service's operators can be permitted, apart from any clinic. The order counts. */
+/** What the service's operators can be permitted, apart from any clinic. The actions are shown in this order. */
 export const PLATFORM_RESOURCE_ACTIONS = {
   users: ['read', 'list', 'search_by_name', 'create', 'update', 'ban'],
   identifiers: ['update'],
