@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 
-/** The name of the row around. Labels of its controls include it, since all rows have the same; layers reset it. */
+/** The surrounding row's name. Its controls' labels include it, to differ from those of other rows. Layers reset it. */
 export const RowNameContext = createContext<string | undefined>(undefined);
 
 export const useRowName = () => useContext(RowNameContext);

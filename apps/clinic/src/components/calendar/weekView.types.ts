@@ -9,8 +9,9 @@ import type { FixedLanes, PageLayout } from './pageLayout';
 export type BlockRules = {
   /** The block takes neither presses nor drags. */
   isReadOnly?: boolean;
-  /** Both are true if left out. */
+  /** True by default. */
   isMovable?: boolean;
+  /** True by default. */
   isResizable?: boolean;
   /** A move must leave the whole block in one day, on the shown page. */
   staysInDay?: boolean;

@@ -10,10 +10,10 @@ import { usePickerWidth } from './CalendarPanel';
 import { CircularPickerV2 } from './CircularPickerV2';
 import { chooseHour, hourOnDial } from './dial';
 
-type HourProps = { value: number; onChange: (hour: number) => void; onComplete?: () => void; size: number };
+type DialProps = { value: number; onChange: (value: number) => void; onComplete?: () => void; size: number };
 
 /** The hours on a dial: all 24 on two rings, or 12 on one, beside which `AMPMPicker` chooses the half of the day. */
-export function CircularHourPicker({ value, onChange, ...dial }: HourProps) {
+export function CircularHourPicker({ value, onChange, ...dial }: DialProps) {
   const { datePickerFormatters, numberFormatter } = useLocale();
   const is24Hour = datePickerFormatters.is24HourFormat;
   const { position, isInner } = hourOnDial(value, is24Hour);
@@ -33,7 +33,7 @@ export function CircularHourPicker({ value, onChange, ...dial }: HourProps) {
   );
 }
 
-export function MinutePicker(props: HourProps) {
+export function MinutePicker(props: DialProps) {
   const { numberFormatter } = useLocale();
   return (
     <CircularPickerV2 label="الدقيقة" segments={60} interval={5} formatLabel={numberFormatter.format} {...props} />

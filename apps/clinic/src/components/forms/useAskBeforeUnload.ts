@@ -4,7 +4,7 @@ import { answerForInput, isInputGivenUp } from '#/library/unsavedInput';
 
 /**
  * Asks before unsaved input is lost: the browser does when the page is reloaded or left, and the application before an
- * update. On phones, a link into the application waits for that, too, unless the input `outlivesPage`.
+ * update. On phones, a link into the application opens only once the input is saved, unless that `outlivesPage`.
  */
 export const useAskBeforeUnload = (isDirty: () => boolean | undefined, { outlivesPage = false } = {}) => {
   const isDirtyNow = useEffectEvent(isDirty);

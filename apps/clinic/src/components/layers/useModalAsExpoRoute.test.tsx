@@ -24,7 +24,7 @@ it('closes the layer before it removes its route', () => {
   expect(navigation.dispatch).not.toHaveBeenCalled();
   act(() => void vi.advanceTimersByTime(1));
   expect(navigation.dispatch).toHaveBeenCalledOnce();
-  // The action names its stack and, by `source`, its route: if that is gone already, no other one is removed.
+  // The navigation adds its route as the action's `source`: if that route is gone already, no other one is removed.
   expect(navigation.dispatch.mock.calls[0]?.[0]({ key: 'invites' })).toEqual({
     type: 'POP',
     payload: { count: 1 },

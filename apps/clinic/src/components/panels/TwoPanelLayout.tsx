@@ -51,7 +51,7 @@ export function TwoPanelLayout({
               !(isStacked || isSplit) &&
                 `shrink-0 grow-0 ${isWide ? 'min-w-96 max-w-96' : 'min-w-[280px] max-w-[280px]'}`,
               sideClassName,
-              // Without a border, alone it is aligned with other pages.
+              // Where the list fills the page, a border would put it out of line with other pages.
               isStacked && 'border-0',
             )}
             style={isSplit && half !== undefined ? { maxWidth: half - left / 2 } : undefined}

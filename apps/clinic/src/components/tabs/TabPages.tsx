@@ -29,7 +29,10 @@ export type TabPagesProps = {
 /** After this distance, the finger's direction decides between swiping and scrolling. */
 const SIDEWAYS = 12;
 
-/** The pages of the tabs, side by side. Only the current one is rendered, and the one that is being swiped in. */
+/**
+ * The pages of the tabs, side by side. Unless `isPrepared` or `isFitted` asks for more, only the current one is rendered,
+ * and the one that is being swiped in.
+ */
 export function TabPages({
   keys,
   index,

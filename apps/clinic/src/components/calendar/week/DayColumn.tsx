@@ -8,15 +8,15 @@ import { type BlockDrawing, steppedSize } from './blockDrawing';
 
 /** Groups a day's blocks by their lane. Those that lie under others come first. */
 const groupByLane = (blocks: readonly PlacedBlock[]) => {
-  const lanes = new Map<string, { lane: Lane; blocks: PlacedBlock[] }>();
+  const groups = new Map<string, { lane: Lane; blocks: PlacedBlock[] }>();
   for (const block of blocks) {
     const { lane, isBehind } = block;
     const key = `${isBehind ? 'behind ' : ''}${lane.index}/${lane.count}`;
-    const found = lanes.get(key);
+    const found = groups.get(key);
     if (found) found.blocks.push(block);
-    else lanes.set(key, { lane, blocks: [block] });
+    else groups.set(key, { lane, blocks: [block] });
   }
-  return [...lanes].map(([key, lane]) => ({ key, ...lane }));
+  return [...groups].map(([key, group]) => ({ key, ...group }));
 };
 
 /** The minute at which the first block begins that covers this one; undefined if none does. */

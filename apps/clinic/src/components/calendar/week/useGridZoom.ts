@@ -21,7 +21,7 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
   const drawn = useRef({ first, cellHeight });
   /** The place between the fingers, in rows since midnight, and the height of a row when the pinch began. */
   const held = useRef<{ row: number; height: number }>(undefined);
-  /** The first step of a zoom, which waits until the neighbouring pages are hidden, and not laid out for it, too. */
+  /** The first step of a zoom. It waits until the neighbouring pages are hidden, so that these aren't laid out anew. */
   const firstStep = useRef<() => void>(undefined);
 
   useEffect(() => onFitCellHeightChange?.(fitting), [fitting, onFitCellHeightChange]);

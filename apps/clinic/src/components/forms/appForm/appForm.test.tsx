@@ -50,15 +50,9 @@ it('keeps the `aria-label` of a field without a label', () => {
   screen.getByRole('textbox', { name: 'السبب' });
 });
 
-it('can be saved once the other field is corrected, and saves two presses once, without later changes', async () => {
+it('can be saved once the other of two fields that must match is corrected', async () => {
   const user = userEvent.setup();
-  let finish = () => {};
-  const onSave = vi.fn(
-    () =>
-      new Promise<void>((resolve) => {
-        finish = resolve;
-      }),
-  );
+  const onSave = vi.fn(async () => {});
   render(<PasswordForm onSave={onSave} />);
   await user.type(screen.getByLabelText('الأولى'), 'abcd1234');
   await user.type(screen.getByLabelText('الثانية'), 'abcd1235');
@@ -68,6 +62,22 @@ it('can be saved once the other field is corrected, and saves two presses once, 
   await user.clear(screen.getByLabelText('الأولى'));
   await user.type(screen.getByLabelText('الأولى'), 'abcd1235');
   await waitFor(() => expect(screen.queryByText('كلمتا المرور غير متطابقتين')).toBeNull());
+  await user.click(screen.getByTestId('form-submit'));
+  await waitFor(() => expect(onSave).toHaveBeenCalledOnce());
+});
+
+it('saves once for two presses, and takes no changes while it saves', async () => {
+  const user = userEvent.setup();
+  let finish = () => {};
+  const onSave = vi.fn(
+    () =>
+      new Promise<void>((resolve) => {
+        finish = resolve;
+      }),
+  );
+  render(<PasswordForm onSave={onSave} />);
+  await user.type(screen.getByLabelText('الأولى'), 'abcd1235');
+  await user.type(screen.getByLabelText('الثانية'), 'abcd1235');
   await user.dblClick(screen.getByTestId('form-submit'));
   await waitFor(() => expect(onSave).toHaveBeenCalledOnce());
   const first = screen.getByLabelText<HTMLInputElement>('الأولى');
@@ -159,7 +169,6 @@ function Wizard({ onSave }: { onSave: () => void }) {
 }
 
 it('leaves a step only when its own fields are valid, and skips steps that are not needed', async () => {
-  // The clock stands still: on a busy machine, two presses could take longer than a double tap may.
   vi.setSystemTime(Date.now());
   const user = userEvent.setup();
   const onSave = vi.fn();
@@ -171,9 +180,6 @@ it('leaves a step only when its own fields are valid, and skips steps that are n
   await user.click(screen.getByTestId('wizard-next'));
   await screen.findByText('الخطوة 2 من 2');
   await waitFor(() => expect(document.activeElement).toBe(screen.getByTestId('wizard-back')));
-  // The second tap of a double tap on "next" finds the save button in its place.
-  await user.click(screen.getByTestId('form-submit'));
-  await expect(screen.findByText('اكتب ملاحظة', {}, { timeout: 100 })).rejects.toThrow();
 
   vi.setSystemTime(Date.now() + 1000);
   await user.click(screen.getByTestId('form-submit'));
@@ -182,4 +188,16 @@ it('leaves a step only when its own fields are valid, and skips steps that are n
   await waitFor(() => expect(screen.queryByText('اكتب ملاحظة')).toBeNull());
   await user.click(screen.getByTestId('form-submit'));
   await waitFor(() => expect(onSave).toHaveBeenCalledOnce());
+});
+
+it('does not save by a double tap on “next”, whose second tap finds the save button in its place', async () => {
+  // The clock stands still: on a busy machine, two presses could take longer than a double tap may.
+  vi.setSystemTime(Date.now());
+  const user = userEvent.setup();
+  render(<Wizard onSave={vi.fn()} />);
+  await user.type(screen.getByLabelText('name'), 'هبة');
+  await user.click(screen.getByTestId('wizard-next'));
+  await screen.findByText('الخطوة 2 من 2');
+  await user.click(screen.getByTestId('form-submit'));
+  await expect(screen.findByText('اكتب ملاحظة', {}, { timeout: 100 })).rejects.toThrow();
 });

@@ -5,7 +5,6 @@ import type { PermissionHelpPayload } from '../protectedUiCopy';
 
 type RefusalTexts = { title: string; body: string; tooltip: string };
 
-const CONTACT_OWNER = 'ليس لديك صلاحية لتنفيذ هذا الإجراء. تواصل مع المالك.';
 
 export const refusalTextsFor = (reasons: readonly AbilityReason[], locale: string): RefusalTexts => {
   const reason = pickPrimaryReason(reasons);
@@ -35,7 +34,7 @@ export const refusalTextsFor = (reasons: readonly AbilityReason[], locale: strin
     default:
       return {
         title: 'ليس لديك صلاحية',
-        body: CONTACT_OWNER,
+        body: 'ليس لديك صلاحية لتنفيذ هذا الإجراء. تواصل مع المالك.',
         tooltip: 'ليس لديك صلاحية لتنفيذ هذا الإجراء',
       };
   }
