@@ -1,10 +1,16 @@
 import { act, render, renderHook, screen } from '@testing-library/react';
 import { Suspense } from 'react';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { lazyFunctions, lazyPart, prefetchParts, whenIdle } from './lazyPart';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 it('renders a prefetched part at once, and suspends for another', async () => {
   const makePart = () => lazyPart(async () => ({ default: ({ name }: { name: string }) => <p>{name}</p> }));
+  // A part that fails doesn't keep the others from being prefetched.
   lazyPart<object>(() => Promise.reject(new Error('No network')));
   const Menu = makePart();
   await prefetchParts();
@@ -44,7 +50,6 @@ it('returns lazy functions once they are wanted and loaded, and tries again afte
   await act(() => vi.advanceTimersByTimeAsync(10_000));
   expect(result.current?.add(1, 2)).toBe(3);
   expect(renderHook(() => useFunctions()).result.current?.add(1, 2)).toBe(3);
-  vi.useRealTimers();
 });
 
 it('resolves `whenIdle` after a while on a device that is never idle', async () => {

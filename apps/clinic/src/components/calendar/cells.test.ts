@@ -34,12 +34,12 @@ it.each([
 });
 
 it.each([
-  [650, 745, workingHours, '6,37'],
-  [-1, -1, grid, '0,0'],
-  [-1, -1, workingHours, '0,28'],
-  [700, 1920, grid, '6,95'],
-  [700, 1920, workingHours, '6,79'],
-])('finds the cell at %i, %i', (x, y, cells, expected) => {
+  [650, 745, 'the working hours', workingHours, '6,37'],
+  [-1, -1, 'the whole day', grid, '0,0'],
+  [-1, -1, 'the working hours', workingHours, '0,28'],
+  [700, 1920, 'the whole day', grid, '6,95'],
+  [700, 1920, 'the working hours', workingHours, '6,79'],
+])('finds the cell nearest to %i, %i in a grid of %s', (x, y, _, cells, expected) => {
   expect([pointToCell({ x, y }, cells)]).toEqual(toCells(expected));
 });
 

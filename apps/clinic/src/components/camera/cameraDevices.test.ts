@@ -9,7 +9,10 @@ it('goes from one camera to the next, and back to the first', () => {
   expect(nextCameraId([], 'a')).toBeUndefined();
 });
 
-it('offers a choice only between several cameras, and numbers those without a name', () => {
+it('offers a choice only between several cameras', () => {
   expect([0, 1, 2, 3].map(cameraPickerMode)).toEqual(['none', 'none', 'toggle', 'select']);
+});
+
+it('numbers cameras without a name', () => {
   expect([cameraLabel(' ', 0), cameraLabel(' USB ', 1)]).toEqual(['الكاميرا 1', 'USB']);
 });

@@ -56,13 +56,17 @@ it('takes a range by its two ends, in either order, and begins anew with a third
   expect(rangeDayPosition(march(10), single)).toBe('single');
 });
 
-it('writes the year once, or twice where it changes, and knows the usual ranges', () => {
-  const range = (start: string, end: string) => ({
-    start: Temporal.PlainDate.from(start),
-    end: Temporal.PlainDate.from(end),
-  });
+const range = (start: string, end: string) => ({
+  start: Temporal.PlainDate.from(start),
+  end: Temporal.PlainDate.from(end),
+});
+
+it('writes the year of a range once, or twice where it changes', () => {
   expect(formatPlainDateRange(range('2025-03-03', '2025-03-10'), 'en')).toBe('Mar 3 – Mar 10, 2025');
   expect(formatPlainDateRange(range('2024-12-28', '2025-01-03'), 'en')).toBe('Dec 28, 2024 – Jan 3, 2025');
+});
+
+it('recognizes a usual range by its days', () => {
   const today = Temporal.PlainDate.from('2025-03-31');
   const lastMonth = findMatchingPreset(range('2025-02-01', '2025-02-28'), today, DEFAULT_DATE_RANGE_PRESETS);
   expect(lastMonth?.label(today)).toBe('الشهر الماضي');

@@ -1,13 +1,12 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import type { FabProps } from './Fab';
 
-const SLOTS = ['primary', 'secondary1', 'secondary2'] as const;
-export type FabSlotKey = (typeof SLOTS)[number];
+export const fabSlotKeys = ['primary', 'secondary1', 'secondary2'] as const;
+export type FabSlotKey = (typeof fabSlotKeys)[number];
 export type FabRegistration = FabProps & { screenKey?: string };
 type Fabs = Readonly<Record<FabSlotKey, FabRegistration | null>>;
 
 const NONE: Fabs = { primary: null, secondary1: null, secondary2: null };
-export const fabSlotKeys = SLOTS;
 
 type Actions = {
   setFab: (slot: FabSlotKey, registration: FabRegistration | null) => void;

@@ -1,6 +1,6 @@
 import { ProgressStrip } from './ProgressStrip';
 
-/** Shown above a list during the first sync; `name` is what it lists. */
+/** Shown below a list during the first sync; `name` is what it lists. */
 export const InitialSyncIndicator = ({ name }: { name: string }) => (
   <ProgressStrip
     value={null}

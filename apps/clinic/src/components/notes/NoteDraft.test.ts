@@ -18,14 +18,17 @@ it('stores a changed text once, without the spaces around it', () => {
   expect(save.mock.calls).toEqual([['ألم عند الحرارة']]);
 });
 
-it('never stores an empty note, and restores the original text after intermediate saves', () => {
+it('never stores an empty note', () => {
   const { note, save } = edit('الأصل');
   note.draft = ' ';
   note.keep();
   note.finish();
   expect(save).not.toHaveBeenCalled();
   expect(note.draft).toBe('الأصل');
+});
 
+it('restores the original text after intermediate saves', () => {
+  const { note, save } = edit('الأصل');
   note.draft = 'جديد';
   note.keep();
   note.restore();

@@ -14,12 +14,12 @@ const panelsOf = (mode: ThemeMode): readonly Panel[] => (mode === 'system' ? ['l
 export const ThemePreview = ({ mode }: { mode: ThemeMode }) => (
   <View className="w-full flex-row overflow-hidden rounded-md border border-outline-200" style={{ height: 52 }}>
     {panelsOf(mode).map((panel) => (
-      <HalfPanel key={panel} panel={panel} />
+      <SamplePage key={panel} panel={panel} />
     ))}
   </View>
 );
 
-function HalfPanel({ panel }: { panel: Panel }) {
+function SamplePage({ panel }: { panel: Panel }) {
   const { background, bar, line, accent } = PANELS[panel];
   const lines = [
     { width: '100%', height: 6, backgroundColor: bar },

@@ -25,7 +25,7 @@ export function SensitiveText({ replacementText, ...props }: TextProps & { repla
   return <Text {...props} {...useSensitiveText({ replacementText })} />;
 }
 
-/** Marks composite content as personal data. */
+/** Says in the code that composite content is personal data. What is rendered gets no mark from it. */
 export const SensitiveArea = ({ children }: { children: ReactNode }) => children;
 
 type MediaProps = { children?: ReactNode; className?: string; testID?: string };

@@ -11,21 +11,22 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-it('does nothing without the right, and is underlined only with a mouse', async () => {
+it('does nothing without the right', async () => {
   for (const whose of ['own', 'non_own']) clinic.refused.add(`${whose}_transactions.add`);
-  const [settle, look] = [vi.fn(), vi.fn()];
+  const settle = vi.fn();
   const user = await clinic.show(
-    <>
-      <InlineAction ability={{ on: 'transactions', action: 'add_any' }} onPress={settle}>
-        تسوية الرصيد
-      </InlineAction>
-      <InlineAction onPress={look}>التفاصيل</InlineAction>
-    </>,
+    <InlineAction ability={{ on: 'transactions', action: 'add_any' }} onPress={settle}>
+      تسوية الرصيد
+    </InlineAction>,
   );
   const settling = screen.queryByText('تسوية الرصيد');
   if (settling) await user.click(settling);
   expect(settle).not.toHaveBeenCalled();
+});
 
+it('is underlined only with a mouse', async () => {
+  const look = vi.fn();
+  const user = await clinic.show(<InlineAction onPress={look}>التفاصيل</InlineAction>);
   await user.click(screen.getByText('التفاصيل'));
   expect(look).toHaveBeenCalledOnce();
   const underline = () => screen.getByText('التفاصيل').style.textDecoration;

@@ -39,11 +39,11 @@ export const usePager = ({ direction, step, page, neighbours, onPageChange }: Op
   const swiped = useRef<{ from: number; to: number }>(undefined);
 
   if (start !== shown.start) {
-    const besides = [neighbours?.previous, neighbours?.next];
+    const pagesBeside = [neighbours?.previous, neighbours?.next];
     setShown({
       slot: slot + (start > shown.start ? 1 : -1),
       start,
-      wasBeside: besides.some((beside) => beside?.axis.rangeStart.getTime() === shown.start),
+      wasBeside: pagesBeside.some((beside) => beside?.axis.rangeStart.getTime() === shown.start),
     });
   }
 

@@ -14,7 +14,7 @@ type Options = {
 // A constant, so that setting it again renders nothing.
 const NOTHING: readonly never[] = [];
 
-/** For the owner of a week view's pending creations: discards them when another page is shown. */
+/** For the owner of a week view's pending creations: discards them with their page, and tells when the last one begins. */
 export const useAutoSetActiveDate = ({
   axis,
   onActiveDateChange,
@@ -22,7 +22,7 @@ export const useAutoSetActiveDate = ({
   setPendingCreationTimes,
 }: Options) => {
   const origin = axis.rangeStart.getTime();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the page is what it is about
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page discards them
   useEffect(() => setPendingCreationTimes(NOTHING), [origin, setPendingCreationTimes]);
 
   const latest = pendingCreationTimes.at(-1);

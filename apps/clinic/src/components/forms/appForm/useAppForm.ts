@@ -25,11 +25,14 @@ const submitOnce = (form: AnyFormApi) => {
   };
 };
 
-/** After a failed submission, validates all fields again at each change: any of them may correct another's error. */
+/**
+ * Validates fields again at each change: after a failed submission all of them, since any may correct another's error,
+ * and before that those with an error on blur.
+ */
 const judgeAnewAfterChanges = (form: AnyFormApi) => {
   let values = form.state.values;
-  /** Validates fields again that had an error on blur, so that it disappears without another blur. */
-  const judgeToldOff = () => {
+  /** Lets an error on blur disappear without another blur. */
+  const judgeBlurredAnew = () => {
     for (const name of Object.keys(form.state.fieldMeta)) {
       if (form.getFieldMeta(name)?.errorMap.onBlur) void form.validateField(name, 'blur');
     }
@@ -38,7 +41,7 @@ const judgeAnewAfterChanges = (form: AnyFormApi) => {
     const { submissionAttempts, canSubmit, isSubmitting } = form.state;
     if (form.state.values === values) return;
     values = form.state.values;
-    if (submissionAttempts === 0) queueMicrotask(judgeToldOff);
+    if (submissionAttempts === 0) queueMicrotask(judgeBlurredAnew);
     if (submissionAttempts === 0 || canSubmit || isSubmitting) return;
     // Deferred, since the changed field first clears its own error, even if the new value is no better.
     queueMicrotask(() => {

@@ -21,7 +21,10 @@ type Props = NameAndColorFormProps & {
   testID: string;
 };
 
-/** The whole body of a layer in which a thing gets its name and colour, `label` and `hex_color`; the layer must not scroll it. */
+/**
+ * The whole body of a layer in which a thing gets its name and colour, `label` and `hex_color`. It scrolls by itself, so
+ * the layer must not.
+ */
 export const NameAndColorForm = ({
   initialFocusRef,
   nameLabel,

@@ -11,10 +11,11 @@ import {
 import { dateAtCurrentLocalTimeToPlainDate, isoToPlainDateTime, plainDateTimeToISO } from '#/utils/plainDates';
 import { BoundPicker, type DateFieldProps } from './dateFields';
 
+/** All fields here take the props of `TimePicker`. `DatePicker` has a `mode` besides, which its fields choose. */
+type CalendarFieldProps<Values, Stored, Value> = DateFieldProps<Values, typeof TimePicker, Stored, Value>;
+
 /** A date with its time of day; the form holds the instant. */
-export const DatePickerField = <Values,>(
-  props: DateFieldProps<Values, typeof TimePicker, string, CalendarDateTime>,
-) => (
+export const DatePickerField = <Values,>(props: CalendarFieldProps<Values, string, CalendarDateTime>) => (
   <BoundPicker<Values, string, CalendarDateTime>
     picker={DatePicker}
     format={(instant) => {
@@ -27,9 +28,7 @@ export const DatePickerField = <Values,>(
 );
 
 /** A date alone; the form holds the instant at which its day begins here. */
-export const DateOnlyPickerField = <Values,>(
-  props: DateFieldProps<Values, typeof TimePicker, string, CalendarDate>,
-) => (
+export const DateOnlyPickerField = <Values,>(props: CalendarFieldProps<Values, string, CalendarDate>) => (
   <BoundPicker<Values, string, CalendarDate>
     picker={DatePicker}
     format={(instant) => {
@@ -43,7 +42,7 @@ export const DateOnlyPickerField = <Values,>(
 );
 
 /** A time of day, which the form holds as its picker gives it. */
-export const TimePickerField = <Values,>(props: DateFieldProps<Values, typeof TimePicker, ClockTime, ClockTime>) => (
+export const TimePickerField = <Values,>(props: CalendarFieldProps<Values, ClockTime, ClockTime>) => (
   <BoundPicker<Values, ClockTime, ClockTime>
     picker={TimePicker}
     format={(value) => value ?? null}
