@@ -37,15 +37,19 @@ it('shows a day that is chosen by a pill in the calendar', async () => {
   await user.click(screen.getByTestId('moment-open'));
   await user.click(await screen.findByRole('radio', { name: 'اليوم' }));
   expect(today().getAttribute('aria-pressed')).toBe('true');
-  await user.click(screen.getByRole('button', { name: 'تمّ' }));
+});
 
+it('clears a range whose pill is pressed again', async () => {
+  const user = userEvent.setup();
+  render(<Pickers />);
   const chooseToday = async () => {
     await user.click(screen.getByTestId('range'));
     await user.click(await screen.findByRole('radio', { name: 'اليوم' }));
   };
   await chooseToday();
   await chooseToday();
-  expect(today().getAttribute('aria-pressed')).toBe('false');
+  const today = screen.getByTestId(`day-${Temporal.Now.plainDateISO()}`);
+  expect(today.getAttribute('aria-pressed')).toBe('false');
 });
 
 it('opens on the chosen day, and moves through the calendar by arrow keys', async () => {

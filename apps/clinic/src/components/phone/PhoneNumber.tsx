@@ -39,7 +39,7 @@ export const useFormattedPhoneNumber = () => {
   );
 };
 
-/** Masks all but the last three characters of a number, and keeps its spaces. */
+/** Masks all but the last three characters of a number, its spaces and its plus sign. */
 export const phoneNumberReplacementText = (text: string) =>
   text.length <= 3 ? text : text.slice(0, -3).replace(/[^ +]/g, '*') + text.slice(-3);
 

@@ -19,8 +19,9 @@ const span = (id: string, day: number, from: number, to: number, endDay = day): 
 const visit = span('visit', 2, 10, 11);
 const leave = span('leave', 1, 9, 17, 4);
 
-/** A grid of seven days of 100 points, with 80 points an hour, scrolled to 08:00 and six hours high. */
 type Changes = { spans?: readonly DayTimeSpan[]; grid?: Partial<GridGeometry>; actions?: Partial<GridActions> };
+
+/** A grid of seven days of 100 points, with 80 points an hour, scrolled to 08:00 and six hours high. */
 const setUp = ({ spans = [visit], grid, actions: others }: Changes = {}) => {
   const axis = contiguousDayAxis(new Date(2026, 2, 1), 7);
   const calendar$ = observable<CalendarState>({
@@ -498,9 +499,9 @@ it('moves and resizes by the arrows of a keyboard', () => {
 });
 
 it.each([
-  ['the lane in which it began, wherever it goes', [1.5, 9], [1.1, 10], 'b'],
-  ['none beside them', [1.95, 9], [1.1, 10], undefined],
-] as const)('selects in %s', (_, from, to, lane) => {
+  ['in the lane in which the drag began, wherever it goes', [1.5, 9], [1.1, 10], 'b'],
+  ['in no lane if the drag began beside them', [1.95, 9], [1.1, 10], undefined],
+] as const)('selects cells %s', (_, from, to, lane) => {
   const { hand, actions, calendar$, at } = setUp({ grid: { lanes: { keys: ['a', 'b'], keyOf: () => 'a' } } });
   hand.hover(at(from));
   expect(calendar$.hoveredCell.get()?.lane).toBe(lane);

@@ -129,10 +129,10 @@ it('saves once by Enter in a line of text, as by a press', async () => {
 });
 
 it.each<[string, string, KeyboardEventInit]>([
-  ['a text of several lines', 'القصة', {}],
-  ['a word that is still being composed', 'الاسم', { isComposing: true }],
-  ['a key that is held down', 'الاسم', { repeat: true }],
-])('saves nothing by Enter in %s', async (_, label, event) => {
+  ['in a text of several lines', 'القصة', {}],
+  ['in a word that is still being composed', 'الاسم', { isComposing: true }],
+  ['that is held down', 'الاسم', { repeat: true }],
+])('saves nothing by an Enter %s', async (_, label, event) => {
   const saved = vi.fn(async () => undefined);
   const { onClose, user, save } = open(saved, { name: 'هبة' });
   fireEvent.keyDown(screen.getByLabelText(label), { key: 'Enter', ...event });
