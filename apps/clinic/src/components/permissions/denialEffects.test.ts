@@ -19,8 +19,8 @@ it.each<[string, DenialEffectSpec, AbilityReason[], touch: string, mouse: string
   ['a locked clinic, where no factor helps', { touch: 'step-up', nonTouch: 'hide' }, [locked], 'deny', 'hide'],
   ['a locked clinic, hidden by choice', 'hide', [locked], 'hide', 'hide'],
   ['one chosen for each pointer', { touch: 'explain', nonTouch: 'deny' }, [denied], 'explain', 'deny'],
-  ['a choice left to the table', () => undefined, [denied], 'deny', 'disable-with-tooltip'],
-  ['a choice by the reasons', ([first]) => (first ? 'explain' : 'hide'), [denied], 'explain', 'explain'],
+  ['a function that chooses nothing', () => undefined, [denied], 'deny', 'disable-with-tooltip'],
+  ['a function that chooses by the reasons', ([first]) => (first ? 'explain' : 'hide'), [denied], 'explain', 'explain'],
 ])('chooses what a refused control does: %s', (_, spec, reasons, touch, mouse) => {
   expect([resolveEffect(spec, reasons, true), resolveEffect(spec, reasons, false)]).toEqual([touch, mouse]);
 });

@@ -8,7 +8,10 @@ import type { TabPagesProps } from './TabPages';
 /** The current page with its fraction. In right-to-left rows, `scrollLeft` is negative. */
 const placeOf = ({ scrollLeft, clientWidth }: HTMLElement) => Math.abs(scrollLeft) / clientWidth;
 
-/** The pages of the tabs, side by side. Only the current one is rendered, and the one that is being swiped in. */
+/**
+ * The pages of the tabs, side by side. Unless `isPrepared` or `isFitted` asks for more, only the current one is rendered,
+ * and the one that is being swiped in.
+ */
 export function TabPages({
   keys,
   index,

@@ -33,7 +33,7 @@ type PickerProps<Value> = {
   isInvalid?: boolean;
   isReadOnly?: boolean;
 };
-type Own = keyof PickerProps<unknown> | 'label';
+type Own = keyof PickerProps<unknown>;
 export type DateFieldProps<Values, Picker, Stored, Value> = FieldProps<Values> &
   Partial<Conversion<Stored, Value>> &
   (Picker extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
