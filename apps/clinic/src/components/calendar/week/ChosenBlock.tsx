@@ -13,7 +13,7 @@ import { useWeekViewProps } from './weekViewProps';
 
 type Props = { layout: PageLayout; drawing: BlockDrawing; listener: GridListener };
 
-/** The handles of the block under the mouse, or of the one that a finger rested on. */
+/** The handles of the block that the mouse or the keyboard has reached, or on which a finger has rested. */
 export function ChosenBlock({ layout, drawing: { cellWidth, gutter, minuteHeight, minHeight }, listener }: Props) {
   const { blockRules, blockActions } = useWeekViewProps();
   const calendar$ = useCalendar$();

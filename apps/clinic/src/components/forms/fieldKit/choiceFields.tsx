@@ -11,7 +11,7 @@ type Props<Values, Component> = FieldProps<Values> &
 
 // The form's values are keys, the pickers' are items. Choosing also blurs the field, so that its error shows at once.
 const one = (
-  items: Parameters<typeof itemOfKey>[0],
+  items: readonly ComboboxItem[],
   { value, onChange, onBlur, isReadOnly, ...bound }: BoundField<string>,
 ) => ({
   items,
@@ -25,12 +25,12 @@ const one = (
   disabled: isReadOnly,
 });
 const several = (
-  items: Parameters<typeof itemOfKey>[0],
+  items: readonly ComboboxItem[],
   { value, onChange, onBlur, isReadOnly, ...bound }: BoundField<(string | null)[]>,
 ) => ({
   items,
   selectedKeys: itemsOfKeys(items, value),
-  onSelectionChange: (chosen: Parameters<typeof keysOf>[0]) => {
+  onSelectionChange: (chosen: readonly ComboboxItem[]) => {
     onChange(keysOf(chosen));
     onBlur();
   },
@@ -44,7 +44,7 @@ type Choosing = {
   onChoose?: (item: ComboboxItem | null) => void;
 };
 
-const oneChoosing = (items: Parameters<typeof one>[0], bound: BoundField<string>, { onChoose }: Choosing) => {
+const oneChoosing = (items: readonly ComboboxItem[], bound: BoundField<string>, { onChoose }: Choosing) => {
   const { onSelectionChange, ...choice } = one(items, bound);
   return {
     ...choice,
