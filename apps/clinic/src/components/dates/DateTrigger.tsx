@@ -36,7 +36,7 @@ export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   testID?: string;
 };
 
-/** The field of a date or time: typed in any digits, or chosen in a picker, which a touch anywhere on the field opens. */
+/** The field of a date or time: typed in any digits, or chosen in a picker, which a touch anywhere on it opens. */
 export function DateTrigger({
   ref,
   onPress,

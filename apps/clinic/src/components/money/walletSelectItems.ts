@@ -1,5 +1,4 @@
-import type { ComboboxItem } from '../pickers/comboboxItem';
-import { isGroupHeader } from '../pickers/comboboxItem';
+import { type ComboboxItem, isGroupHeader } from '../pickers/comboboxItem';
 import { type CurrencyOption, NO_CURRENCY_KEY, NO_CURRENCY_LABEL, NO_CURRENCY_NARROW_LABEL } from './currencyOptions';
 
 export type SelectableWallet = { id: string; name: string; currency: string; archived: boolean };

@@ -30,8 +30,8 @@ export type TabPagesProps = {
 const SIDEWAYS = 12;
 
 /**
- * The pages of the tabs, side by side. Unless `isPrepared` or `isFitted` asks for more, only the current one is rendered,
- * and the one that is being swiped in.
+ * The pages of the tabs, side by side. Unless `isPrepared` or `isFitted` asks for more, only the current one and the
+ * one that is being swiped in are rendered.
  */
 export function TabPages({
   keys,

@@ -9,8 +9,8 @@ import type { TabPagesProps } from './TabPages';
 const placeOf = ({ scrollLeft, clientWidth }: HTMLElement) => Math.abs(scrollLeft) / clientWidth;
 
 /**
- * The pages of the tabs, side by side. Unless `isPrepared` or `isFitted` asks for more, only the current one is rendered,
- * and the one that is being swiped in.
+ * The pages of the tabs, side by side. Unless `isPrepared` or `isFitted` asks for more, only the current one and the
+ * one that is being swiped in are rendered.
  */
 export function TabPages({
   keys,

@@ -1,6 +1,6 @@
 import type { Motion } from '../moving/motion';
 
-/* How a page's header moves while its content scrolls. Phones call the worklets among these functions for each frame. */
+/* How a page's header moves while its content scrolls. Phones call the worklets among these functions at each frame. */
 
 /** A tab without a list after this time has none: the header is shown again. */
 export const LISTLESS_AFTER_MS = 150;

@@ -14,7 +14,7 @@ type Options = {
 // A constant, so that setting it again renders nothing.
 const NOTHING: readonly never[] = [];
 
-/** For the owner of a week view's pending creations: discards them with their page, and tells when the last one begins. */
+/** For the owner of a week view's pending creations: discards them with their page, and tells when the last begins. */
 export const useAutoSetActiveDate = ({
   axis,
   onActiveDateChange,

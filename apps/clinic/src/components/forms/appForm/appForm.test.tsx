@@ -169,7 +169,6 @@ function Wizard({ onSave }: { onSave: () => void }) {
 }
 
 it('leaves a step only when its own fields are valid, and skips steps that are not needed', async () => {
-  vi.setSystemTime(Date.now());
   const user = userEvent.setup();
   const onSave = vi.fn();
   render(<Wizard onSave={onSave} />);
@@ -181,6 +180,7 @@ it('leaves a step only when its own fields are valid, and skips steps that are n
   await screen.findByText('الخطوة 2 من 2');
   await waitFor(() => expect(document.activeElement).toBe(screen.getByTestId('wizard-back')));
 
+  // Too late for the second tap of a double tap.
   vi.setSystemTime(Date.now() + 1000);
   await user.click(screen.getByTestId('form-submit'));
   await screen.findByText('اكتب ملاحظة');

@@ -22,7 +22,7 @@ type Props = NameAndColorFormProps & {
 };
 
 /**
- * The whole body of a layer in which a thing gets its name and colour, `label` and `hex_color`. It scrolls by itself, so
+ * The whole body of a layer in which a thing gets its name and colour, `label` and `hex_color`. It scrolls by itself:
  * the layer must not.
  */
 export const NameAndColorForm = ({

@@ -16,7 +16,7 @@ export const saveForm = async (form: FormApi) => {
 export const useSubmitProps = (onSaved?: () => void) => {
   const form = useForm();
   const { submitting, valid, hasSubmitErrors } = useFormState({
-    subscription: { submitting: true, valid: true, hasSubmitErrors: true, hasValidationErrors: true },
+    subscription: { submitting: true, valid: true, hasSubmitErrors: true },
   });
   const hasShownErrors = Object.keys(useFieldErrors()).length > 0;
 
