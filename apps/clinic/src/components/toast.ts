@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
 
-export type ToastTone = 'success' | 'waiting' | 'warning' | 'error';
+type ToastTone = 'success' | 'waiting' | 'warning' | 'error';
 export type Toast = {
   /** A second toast with the same id takes the first one's place. */
   id: string;

@@ -140,7 +140,7 @@ it.each<[number, number, DayAxisMode, number]>([
   [5, CLOSED_ON_FRIDAYS, 'sliding', 5],
   [7, CLOSED_ON_FRIDAYS, 'sliding', 7],
   [5, SUNDAY_TO_THURSDAY, 'weeks', 7],
-])('shows %i columns for the open days %i by the mode "%s" with %i days', (columns, openMask, mode, numColumns) => {
+])('shows %i open days of the mask %i by "%s" with %i days', (columns, openMask, mode, numColumns) => {
   const window = visibleColumnsWindow(columns, openMask);
   expect(window).toEqual({ mode, numColumns });
   expect(openDays({ ...window, openMask }).numColumns).toBe(columns);

@@ -11,7 +11,7 @@ import type { TriggerProps } from '../layers/ResponsiveLayer';
 import { placeholderLook } from '../placeholderLook';
 import { useIsTouch } from '../viewport';
 
-export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
+type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   label?: string;
   /** The chosen value in the form in which people type it, or what they are typing. */
   text: string;

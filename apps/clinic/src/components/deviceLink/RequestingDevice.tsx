@@ -12,7 +12,7 @@ type Requester = DeviceLinkSnapshot['requester'];
 const iconOf = (kind: string | undefined) =>
   kind === 'phone' ? Smartphone : kind === 'computer' ? Monitor : MonitorSmartphone;
 
-export const requesterLabel = (requester: Requester): string =>
+const requesterLabel = (requester: Requester): string =>
   [requester?.device.model, requester?.client.name, requester?.os.name]
     .filter((part) => part && part !== 'Unknown')
     .join(' · ') || 'جهاز غير معروف';

@@ -1,5 +1,4 @@
 import { refusalCode } from '#/library/api/refusalCode';
-import type { DeviceLinkFailureReason } from '#/library/deviceLink/failureReasons';
 import { sleep } from '#/library/deviceLink/sleep';
 import type { GenderedText } from '#/library/user/gendered';
 import { APPROVER_ERROR_COPY } from './linkPanelCopy';
@@ -72,5 +71,3 @@ export const watchLoop = async <Answer extends Versioned>(
 export const shouldWithdrawInvite = (state: string) => state === 'pending' || state === 'scanned';
 
 export const END_STATES: readonly string[] = ['rejected', 'cancelled', 'expired', 'failed'];
-
-export type ApproverFailure = { message: GenderedText; reason: DeviceLinkFailureReason };

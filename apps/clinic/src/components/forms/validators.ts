@@ -79,7 +79,7 @@ export const validatePhoneNumber =
 
 const EMAIL = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/;
 
-export const INVALID_EMAIL_ERROR = 'البريد الإلكتروني غير صحيح';
+const INVALID_EMAIL_ERROR = 'البريد الإلكتروني غير صحيح';
 export const validateEmail: Validator<string> = (text) =>
   EMAIL.test((text ?? '').trim()) ? undefined : INVALID_EMAIL_ERROR;
 

@@ -15,7 +15,7 @@ import { Icon, type IconComponent } from '../Icon';
 import { Text } from '../Text';
 import { popups } from './popups';
 
-export type MenuState = {
+type MenuState = {
   isPopup: boolean;
   closeOnSelect: boolean;
   onAction?: (key: string) => void;
@@ -28,7 +28,7 @@ const itemLook = 'flex min-h-11 shrink-0 flex-row items-center gap-3 px-4 py-1.5
 const CHECKABLE_ROLE = (popups ? 'menuitemcheckbox' : 'checkbox') as 'checkbox';
 const InDangerContext = createContext(false);
 
-export type MenuItemProps = {
+type MenuItemProps = {
   /** What is typed to jump to the item. */
   textValue?: string;
   onPress?: () => void;

@@ -16,8 +16,8 @@ import type { Anchor, AnchorRef, Placement } from './popups.types';
 import { SheetHandle } from './SheetHandle';
 import { type OpenState, useOpenState } from './useOpenState';
 
-export type LayerPresentation = 'bottom-sheet' | 'modal' | 'popover';
-export type LayerSize = 'xs' | 'sm' | 'md' | 'lg' | 'xl';
+type LayerPresentation = 'bottom-sheet' | 'modal' | 'popover';
+type LayerSize = 'xs' | 'sm' | 'md' | 'lg' | 'xl';
 export type TriggerProps = {
   ref: Ref<never>;
   onPress: () => void;

@@ -6,7 +6,7 @@ const CLOSES_FASTER_THAN = 0.5;
 const BEGINS_AFTER = 4;
 
 /** What a sheet does while a finger pulls it down, and when it lets go. */
-export type SheetPull = { pull: (distance: number) => void; release: (isClosing: boolean) => void };
+type SheetPull = { pull: (distance: number) => void; release: (isClosing: boolean) => void };
 export const SheetPullContext = createContext<SheetPull>({ pull: () => {}, release: () => {} });
 
 /** The handle of a sheet. The sheet can be pulled down by its children, too. */

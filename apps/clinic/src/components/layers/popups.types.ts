@@ -27,7 +27,7 @@ type PopupProps = {
   children: ReactNode;
 };
 
-export type MenuItemBoxProps = {
+type MenuItemBoxProps = {
   onSelect: (keepOpen: () => void) => void;
   textValue?: string;
   isDisabled?: boolean;

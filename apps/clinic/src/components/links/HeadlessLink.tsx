@@ -5,7 +5,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { type LinkProps, LinkWithNativeFeedbackPressable } from './LinkWithNativeFeedbackPressable';
 import { useIsLinkActive } from './useIsLinkActive';
 
-export type HeadlessLinkProps = Omit<LinkProps, 'href' | 'children'> & {
+type HeadlessLinkProps = Omit<LinkProps, 'href' | 'children'> & {
   href?: Href;
   activeClassName?: string;
   inactiveClassName?: string;

@@ -22,7 +22,7 @@ import { PickerTrigger } from './PickerTrigger';
 import { renderWallet } from './WalletLabel';
 import { buildWalletSelectItems, isWalletChoice, selectedWalletItem, type WalletContext } from './walletSelectItems';
 
-export type WalletMode = WalletContext & { onWalletChange: (walletKey: string | null, currency: string) => void };
+type WalletMode = WalletContext & { onWalletChange: (walletKey: string | null, currency: string) => void };
 export type UnitPicker = {
   value: string;
   options: readonly { key: string; label: string }[];

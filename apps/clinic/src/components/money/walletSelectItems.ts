@@ -1,7 +1,7 @@
 import { type ComboboxItem, isGroupHeader } from '../pickers/comboboxItem';
 import { type CurrencyOption, NO_CURRENCY_KEY, NO_CURRENCY_LABEL, NO_CURRENCY_NARROW_LABEL } from './currencyOptions';
 
-export type SelectableWallet = { id: string; name: string; currency: string; archived: boolean };
+type SelectableWallet = { id: string; name: string; currency: string; archived: boolean };
 export type WalletContext = {
   wallets: readonly SelectableWallet[];
   /** The chosen wallet's id, or the key of a currency's default wallet. */

@@ -1,4 +1,4 @@
-export type RowBox = { top: number; height: number };
+type RowBox = { top: number; height: number };
 
 /**
  * The new index of a row that is dragged by `distance`, and how far each row moves to make room. The dragged row takes

@@ -3,7 +3,7 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, 
 import { useDevicePosture } from '#/library/posture/devicePosture';
 import { useIsMobile } from '../viewport';
 
-export type PanelName = 'side' | 'main';
+type PanelName = 'side' | 'main';
 export type TwoPanelConfig = {
   sideOnly: {
     /** The path of the list itself, such as "/patients". */

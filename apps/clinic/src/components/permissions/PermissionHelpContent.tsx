@@ -7,7 +7,7 @@ import type { PermissionHelpPayload } from './protectedUiCopy';
 type AvatarProps = { userId: string; name: string };
 
 /** The first letters of the first and of the last name. */
-export const initialsOf = (name: string) => {
+const initialsOf = (name: string) => {
   const parts = name.split(/\s+/).filter(Boolean);
   const ends = parts.length > 1 ? [parts[0], parts.at(-1)] : parts;
   return ends.map((part) => [...(part ?? '')][0]).join('') || '؟';

@@ -14,7 +14,7 @@ import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
 
 const MOST_ROWS = 8;
 
-export type OptionListProps = {
+type OptionListProps = {
   /** The entry that creates an item comes first, so that ArrowDown doesn't reach it by mistake. It is drawn last. */
   items: readonly ComboboxItem[];
   selected: readonly ComboboxItem[];

@@ -4,7 +4,7 @@ import { FilterChoice } from './FilterChoice';
 import { FilterChoices } from './FilterChoices';
 import { type FilterOptions, toggleId } from './filterOptions';
 
-export type LabelOption = { id: string; key: string; textValue: string; hex_color: string | null };
+type LabelOption = { id: string; key: string; textValue: string; hex_color: string | null };
 
 export type LabelChoicesProps = {
   options: FilterOptions<LabelOption>;

@@ -48,7 +48,7 @@ export const pageAfterSwipe = (index: number, position: number, speed: number, c
 
 export type TabPlace = { x: number; width: number };
 /** The line's width before it is scaled. */
-export const LINE_WIDTH = 100;
+const LINE_WIDTH = 100;
 
 /** The place of the line under the tabs; between two of them during a swipe. */
 export const lineUnder = (position: number, tabs: readonly (TabPlace | undefined)[]): Motion => {

@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 
 export type Step = { id: string; title: string };
-export type MoveOptions = {
+type MoveOptions = {
   /** The step that is left counts as done. */
   complete?: boolean;
 };

@@ -15,7 +15,7 @@ import {
 import { type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';
 
-export const UNREADABLE_DATE_ERROR = 'لا يوجد تاريخ أو وقت كهذا';
+const UNREADABLE_DATE_ERROR = 'لا يوجد تاريخ أو وقت كهذا';
 
 /** Converts a form's value into a picker's, and back. */
 type Conversion<Stored, Value> = {

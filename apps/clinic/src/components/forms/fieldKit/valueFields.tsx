@@ -41,8 +41,8 @@ export function NumberInputField<Values>({ markTouchedOnChange = false, ...props
   );
 }
 
-export const EXPRESSION_ERROR = 'الصيغة غير صحيحة.';
-export const HUGE_AMOUNT_ERROR = 'المبلغ أكبر من المسموح';
+const EXPRESSION_ERROR = 'الصيغة غير صحيحة.';
+const HUGE_AMOUNT_ERROR = 'المبلغ أكبر من المسموح';
 
 /** Refuses invalid arithmetic, and results below 0 or above the server's limit. */
 export const checkExpression: Validator<AmountValue> = (value) => {

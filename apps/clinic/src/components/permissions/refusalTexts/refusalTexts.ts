@@ -5,7 +5,6 @@ import type { PermissionHelpPayload } from '../protectedUiCopy';
 
 type RefusalTexts = { title: string; body: string; tooltip: string };
 
-
 export const refusalTextsFor = (reasons: readonly AbilityReason[], locale: string): RefusalTexts => {
   const reason = pickPrimaryReason(reasons);
   switch (reason?.type) {
