@@ -43,7 +43,7 @@ type Props = {
   onOpen?: () => void;
 };
 
-/** A calculator for an amount. However it is closed, its result becomes the amount. */
+/** A calculator for an amount. However it is closed, its result becomes the amount; if it is empty, nothing changes. */
 export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Props) {
   const latest = useRef('');
   const keypad = useRef<View>(null);
