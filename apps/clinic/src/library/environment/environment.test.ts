@@ -19,7 +19,7 @@ it.each([
   ['Asia/Damascus', 'https://api.quorvelane.sy.example'],
   ['Asia/Baghdad', 'https://api.quorvelane.net.example'],
   [undefined, 'https://api.quorvelane.net.example'],
-])('reaches the back end of the region %s', async (timeZone, apiUrl) => {
+])('reaches the back end for the time zone %s', async (timeZone, apiUrl) => {
   const { env$ } = await start({ timeZone });
   expect(env$.peek()).toMatchObject({ name: 'production', apiUrl });
 });
@@ -39,7 +39,7 @@ it('talks to the server that the page came from when the build says so', async (
 it.each([
   [true, 'http://10.0.2.2:4111'],
   [false, 'http://localhost:4111'],
-])('finds the development machine from an emulator (%s)', async (isEmulator, apiUrl) => {
+])('finds the development machine (from an emulator: %s)', async (isEmulator, apiUrl) => {
   const { initialEnv } = await start({ isEmulator }, { API_URL: 'http://localhost:4111' });
   expect(initialEnv.apiUrl).toBe(apiUrl);
 });

@@ -211,7 +211,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     }
     await api.tick();
   };
-  /** Gives them only one attempt: an outage may last for hours, and each attempt is synced to the other devices. */
+  /** Gives these transfers only one attempt: an outage may last for hours, and each attempt is synced to the other devices. */
   const lookAgain = () => retryAfterOutage((fileId, kind) => coordinator.resumeTransfer(fileId, kind));
 
   const followFiles = async () => {

@@ -111,7 +111,7 @@ export const StorageProviderKind = {
 } as const;
 export type StorageProviderKind = (typeof StorageProviderKind)[keyof typeof StorageProviderKind];
 
-/** One attempt at a transfer, for the collection's plugin. On an abort, that throws an error named "AbortError". */
+/** One attempt at a transfer, for the collection's plugin. On an abort, the plugin throws an "AbortError". */
 export type TransferRequest = {
   file: FileRecord;
   collection: string;

@@ -49,14 +49,14 @@ beforeEach(() => {
 afterEach(() => unbindHotkeys(screen));
 
 it.each([
-  ['Control and K', press('k', 'KeyK', { ctrlKey: true }), 1],
-  ['the same keys on an Arabic layout', press('ن', 'KeyK', { ctrlKey: true }), 1],
-  ['K alone', press('k', 'KeyK'), 0],
-  ['one modifier too many', press('K', 'KeyK', { ctrlKey: true, shiftKey: true }), 0],
-  ['a slash', press('/', 'Slash'), 1],
-  ['a slash that takes Shift', press('/', 'Digit7', { shiftKey: true }), 1],
-  ['what something else has dealt with', press('/', 'Slash', { defaultPrevented: true }), 0],
-])('answers %s', (_, event, calls) => {
+  ['answers Control and K', press('k', 'KeyK', { ctrlKey: true }), 1],
+  ['answers the same keys on an Arabic layout', press('ن', 'KeyK', { ctrlKey: true }), 1],
+  ['ignores K alone', press('k', 'KeyK'), 0],
+  ['ignores one modifier too many', press('K', 'KeyK', { ctrlKey: true, shiftKey: true }), 0],
+  ['answers a slash', press('/', 'Slash'), 1],
+  ['answers a slash that takes Shift', press('/', 'Digit7', { shiftKey: true }), 1],
+  ['ignores what something else has dealt with', press('/', 'Slash', { defaultPrevented: true }), 0],
+])('%s', (_, event, calls) => {
   device.press(event);
   expect(search).toHaveBeenCalledTimes(calls);
 });

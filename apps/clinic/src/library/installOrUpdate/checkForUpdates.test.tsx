@@ -62,13 +62,15 @@ it.each([
   expect(updateState$.peek()).toMatchObject({ state: 'done', result: { type: 'web', id: 'next', level } });
 });
 
-it('keeps a found update when a later check fails, and shows no error for background checks', async () => {
+it('shows an error only for failed checks that the user asked for', async () => {
   worker.answers.CHECK_COMPLETE = { ok: false };
   await checkForUpdates({ background: true });
   expect(updateState$.peek()).toMatchObject({ state: 'check_for_updates_done', incomplete: true });
   await checkForUpdates();
   expect(updateState$.peek().state).toBe('check_for_updates_error');
+});
 
+it('keeps a found update when a later check fails', async () => {
   worker.answers.CHECK_COMPLETE = next;
   await checkForUpdates();
   worker.answers.CHECK_COMPLETE = { ok: false };

@@ -80,7 +80,7 @@ it.each([
   expect(`${level} ${missing.join()}`).toBe(expected);
 });
 
-it('has a version of its own by which the server knows that it can everything', () => {
+it('has a version that tells the server that the application has all capabilities', () => {
   const later = Object.values(CLIENT_CAPABILITIES).filter(({ since }) => compareVersions(app.expo.version, since) < 0);
   expect(later).toEqual([]);
 });

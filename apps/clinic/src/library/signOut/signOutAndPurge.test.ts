@@ -124,7 +124,7 @@ it('tries a wipe that failed once more at the next start', async () => {
   expect(purgeAtStart).toHaveBeenCalledOnce();
 });
 
-it('wipes nothing of who was let in again after a sign-out that was cut short', async () => {
+it('wipes nothing of a user who has signed in again after a sign-out was cut short', async () => {
   vi.stubGlobal('fetch', hanging);
   startAfterSignOut(() => {});
   void signOutAndPurge({ trackEvent, purge: hanging });

@@ -9,14 +9,13 @@ const visitAfterSignIn$ = persistedDevice$('invites.visitAfterSignIn', 0);
 /** The visit that is known to belong to somebody with a clinic. */
 let settledVisit = 0;
 
-const keep = (visit: number) => {
-  settledVisit = visit;
-  visitAfterSignIn$.set(visit);
-};
 
 export const rememberInviteVisit = (now = Date.now()) => visitAfterSignIn$.set(now);
 
-export const forgetInviteVisit = () => keep(0);
+export const forgetInviteVisit = () => {
+  settledVisit = 0;
+  visitAfterSignIn$.set(0);
+};
 
 /** Forgets the visit of somebody without a clinic: they find their invitations in the first steps instead. */
 export const settleInviteVisit = (hasClinic: boolean) => {

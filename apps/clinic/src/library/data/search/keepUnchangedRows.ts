@@ -1,9 +1,9 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
 
 /**
- * A trigger that skips writes without effect. The engine replaces every row that comes from the server, even one that
- * this device has just sent itself. Each would be removed from the search index and added again, one by one, and after
- * a large import a save would wait for many seconds.
+ * Adds triggers that skip writes without effect. The engine replaces every row that comes from the server, even one
+ * that this device has just sent itself. Each would be removed from the search index and added again, one by one, and
+ * after a large import a save would wait for many seconds.
  */
 export const keepUnchangedRows = async (database: CommonPowerSyncDatabase, storageTables: readonly string[]) => {
   const nameOf = (table: string) => `keep_unchanged_${table}`;

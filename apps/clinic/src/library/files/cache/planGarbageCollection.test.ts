@@ -22,17 +22,17 @@ const entries = [
 ];
 
 it.each([
-  ['at the watermark', { usedBytes: 900 }, [], 'under-watermark'],
-  ['above it, down to the target', { usedBytes: 901 }, ['often', 'lately', 'today'], undefined],
-  ['with a nearer target', { usedBytes: 950, targetWatermark: 0.9 }, ['often'], undefined],
+  ['nothing at the watermark', { usedBytes: 900 }, [], 'under-watermark'],
+  ['files above the watermark, down to the target', { usedBytes: 901 }, ['often', 'lately', 'today'], undefined],
+  ['fewer files with a nearer target', { usedBytes: 950, targetWatermark: 0.9 }, ['often'], undefined],
   [
-    'by frecency',
+    'files by frecency',
     { usedBytes: 950, targetWatermark: 0.9, score: createFrecencyScore({ now: NOW }) },
     ['lately'],
     undefined,
   ],
-  ['always, with a watermark of 0', { usedBytes: 1, highWatermark: 0, targetWatermark: 0 }, ['often'], undefined],
-  ['where all is needed', { usedBytes: 950, entries: entries.slice(1, 3) }, [], 'nothing-evictable'],
+  ['files always, with a watermark of 0', { usedBytes: 1, highWatermark: 0, targetWatermark: 0 }, ['often'], undefined],
+  ['nothing where all files are needed', { usedBytes: 950, entries: entries.slice(1, 3) }, [], 'nothing-evictable'],
 ])('evicts %s', (_, about, keys, reason) => {
   const plan = planGarbageCollection({ entries, budgetBytes: 1000, ...about });
   expect(plan.entries.map(({ key }) => key)).toEqual(keys);

@@ -6,7 +6,7 @@ export type UploadStatus = 'queued' | 'processing' | 'succeeded' | 'failed';
 
 /**
  * The status of an upload for other devices. They see a paused upload as queued, unless it had failed before: nobody
- * should wait for that one.
+ * should wait for that one. An upload that failed in an outage is queued, too, since it is retried.
  */
 export const toUploadStatus = (transfer: Pick<TransferRecord, 'kind' | 'status' | 'errorCode'>): UploadStatus => {
   const { status, errorCode } = transfer;

@@ -61,7 +61,7 @@ const retry = (error: TransferError): Sent => ({ report: { outcome: 'retry', err
 const toSent = ({ success, status = 0 }: { success: boolean; status?: number }): Sent => {
   if (success) return { report: 'success' };
   const isRefused = status >= 400 && status < 500 && ![408, 429].includes(status);
-  // Uploads that fail with this code are retried as soon as the network is back.
+  // Uploads that fail with the code `Network` are retried as soon as the network is back.
   const code = isRefused ? TransferErrorCode.Storage : TransferErrorCode.Network;
   return { ...retry({ code, message: 'native uploader reported failure' }), isRefused };
 };

@@ -1,7 +1,7 @@
 export type PageRequest<Cursor = number> = {
   cursor: Cursor;
   pageSize: number;
-  /** Nobody waits for the page any more. */
+  /** Aborted when nobody waits for the page any more. */
   signal?: AbortSignal;
 };
 

@@ -57,7 +57,7 @@ it('never shows one clinic through the filters of another, and gives each its ow
   expect(seen).not.toContainEqual(['a', ['doctor of b']]);
 });
 
-it('forgets them too when the clinic changes behind another screen', () => {
+it('forgets a clinic’s filters also when the clinic changes behind another screen', () => {
   const { result, rerender } = open('a');
   act(() => result.current.setFilters({ doctors: ['doctor of a'] }));
   act(() => isFocused$.set(false));
@@ -67,7 +67,7 @@ it('forgets them too when the clinic changes behind another screen', () => {
   expect(result.current.filters).toEqual({ doctors: null, mine: true });
 });
 
-it('starts each change from the one before, and keeps what is usual out of the address', () => {
+it('starts each change from the one before, and keeps default values out of the address', () => {
   const { result } = open('a');
   const add = (name: string) =>
     result.current.setFilters(({ doctors }) => ({ doctors: [...(doctors ?? []), name], mine: true }));

@@ -144,7 +144,7 @@ it('shows a first message also when the helpdesk does not say what became of it'
   expect(onCreated).not.toHaveBeenCalled();
 });
 
-it('takes away only the listener that is taken away', async () => {
+it('removes a listener without removing the one that has replaced it', async () => {
   const { db, say } = openStore();
   const [leaving, coming] = [vi.fn(), vi.fn()];
   const removeLeaving = db.setOnTicketCreated(leaving);
@@ -157,7 +157,7 @@ it('takes away only the listener that is taken away', async () => {
   expect(coming).toHaveBeenCalledOnce();
 });
 
-it('counts an answer once, and as read what was seen', async () => {
+it('counts each unread answer once, until the user or the helpdesk marks it as read', async () => {
   const helpdesk = makeHelpdesk();
   helpdesk.open('a', ['سؤال', 'contact'], ['جواب', 'agent']);
   const { db } = openStore(helpdesk);
@@ -186,7 +186,7 @@ it('counts an answer once, and as read what was seen', async () => {
   expect(ticket()).toMatchObject({ unread_count: 0, status: 'resolved' });
 });
 
-it('fetches a conversation of which it only hears', async () => {
+it('fetches a conversation that it first hears of in an event', async () => {
   const { db, helpdesk } = openStore();
   await expect.poll(() => db.tickets.get().isLoading).toBe(false);
   helpdesk.open('a');
@@ -194,7 +194,7 @@ it('fetches a conversation of which it only hears', async () => {
   await expect.poll(() => db.tickets.get().rows).toMatchObject([{ id: 'a', unread_count: 1 }]);
 });
 
-it('says when there is nothing because nothing could be read', async () => {
+it('tells an empty list from one that could not be read', async () => {
   const helpdesk = makeHelpdesk();
   const list = helpdesk.client.listConversations;
   helpdesk.client.listConversations = async () => {
