@@ -3,7 +3,7 @@ import { UserFacingError } from '../utils/UserFacingError';
 import { NO_ANSWER } from './api/isUnanswered';
 import { isStorageFullError } from './files/classifyStorageError';
 
-/** What the error itself tells the user, if it does: a `UserFacingError`, or a refusal that the server put into words. */
+/** The error's own sentence for the user, if it has one: a `UserFacingError` has, and some refusals of the server. */
 export const userMessageOf = (error: unknown): string | undefined =>
   error instanceof UserFacingError || (error instanceof TRPCClientError && error.data?.isUserFacing)
     ? error.message

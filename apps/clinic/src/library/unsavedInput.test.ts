@@ -23,7 +23,7 @@ it('waits until no open form holds anything unsaved', async () => {
   await whenInputIsSafe();
 });
 
-it('is given up until the page was surely left, and not where nothing started anew', async () => {
+it('counts input as given up until the page must have reloaded, but not if the restart fails', async () => {
   vi.useFakeTimers();
   await giveUpInput(async () => {});
   expect(isInputGivenUp()).toBe(true);

@@ -120,7 +120,7 @@ it('sends nothing until the network allows to learn the country’s consent rule
   expect(await resolved).toBe('allowed');
 });
 
-it('reports consent that was given without a network at the next start', async () => {
+it('reports the last choice that was made without a network at the next start', async () => {
   const app = await start();
   isOnline = false;
   app.setAnalyticsOptOut(false);

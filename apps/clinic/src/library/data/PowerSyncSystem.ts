@@ -56,7 +56,7 @@ const logger = createLogger('PowerSync');
  * without a network, and nothing waits for one.
  *
  * This class owns the database from opening to removal. What goes on meanwhile has its own places: `SyncConnection`
- * keeps the stream alive, `trackSyncProgress` knows what has been downloaded, `PendingUploads` what is still to be sent.
+ * keeps the stream alive, `trackSyncProgress` knows what was downloaded, and `PendingUploads` what is still to be sent.
  * The constructor does nothing; `open` opens the database, and `init` also starts the sync.
  */
 export class PowerSyncSystem {

@@ -67,7 +67,7 @@ export const useSystemStatus = (): SystemStatus => {
   return status;
 };
 
-/** Whether some of the clinic is still on its way to this device. False where nobody is signed in, as in the gallery. */
+/** Whether rows of the clinic are still on their way here. False where nobody is signed in, as in the gallery. */
 export const useIsClinicArriving = (): boolean => useNullableSystemStatus()?.isFirstSyncCompleted === false;
 
 /** Whether the first sync of a priority has completed on this device, now or ever. */

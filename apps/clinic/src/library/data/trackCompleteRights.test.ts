@@ -17,7 +17,7 @@ vi.spyOn(powersync, 'registerListener').mockImplementation(({ statusChanged }) =
 });
 
 let now = 0;
-/** Notes, as the engine does, that all rows up to a priority have arrived; without one, that the whole sync is complete. */
+/** Notes, as the engine does, that all rows up to a priority have arrived; by default, that all rows have. */
 const putInPlace = async (stage = 2 ** 31 - 1) => {
   await powersync.execute('delete from ps_sync_state where priority < ?', [stage]);
   await powersync.execute('insert or replace into ps_sync_state values (?, ?)', [stage, ++now]);

@@ -143,7 +143,7 @@ it.each([
   ['ليان الأحمد', 'معاملات المريض - ليان الأحمد', 'patient-transactions-ليان-الأحمد'],
   ['د. سامر / حلب\u202e\n"1"', 'معاملات المريض - د. سامر / حلب\u202e\n"1"', 'patient-transactions-د-سامر---حلب-1'],
   ['', 'معاملات المريض', 'patient-transactions'],
-])('names whose papers they are: %j', async (whose, title, filename) => {
+])('adds to the title and the file name whose rows they are: %j', async (whose, title, filename) => {
   const config = { title: 'معاملات المريض', filename: 'patient-transactions', columns: {}, filterDescribers: {} };
   const clinic = { db: null as never, organizationId: 'a', organizationName: '', locale: LOCALE };
   expect(await buildExportPayload({ config, whose, rows: [], filters: {}, ...clinic })).toMatchObject({

@@ -211,7 +211,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     }
     await api.tick();
   };
-  /** Gives these transfers only one attempt: an outage may last for hours, and each attempt is synced to the other devices. */
+  /** Gives them only one more attempt: an outage may last for hours, and other devices hear of each attempt. */
   const lookAgain = () => retryAfterOutage((fileId, kind) => coordinator.resumeTransfer(fileId, kind));
 
   const followFiles = async () => {

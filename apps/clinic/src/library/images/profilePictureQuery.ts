@@ -61,7 +61,7 @@ const lookUp = async (system: PowerSyncSystem, fileId: string, width: number, ha
 const lastPictureOf = (userId: string, width: number) =>
   queryClient.getQueriesData<string | null>({ queryKey: [ALL, userId, width] }).findLast(([, address]) => address)?.[1];
 
-/** The address of a person's picture, for all places that show it in one size. That there is none is never cached. */
+/** The address of a person's picture, for all places that show it in one size. A missing one is looked up each time. */
 export const profilePictureQuery = (
   system: PowerSyncSystem,
   { user_id: userId, avatar_file_id: fileId, upload_status }: PictureFile,

@@ -22,12 +22,12 @@ const refusing = {
 };
 
 it.each([
-  ['a tab', showing('browser'), false],
-  ['an installed application', showing('standalone'), true],
-  ['one that fills the title bar', showing('window-controls-overlay'), true],
-  ['the home screen of an iPad', { navigator: { standalone: true } }, true],
-  ['a browser that does not know the question', refusing, false],
-  ['no browser', {}, false],
-])('%s', (_, page, isStandalone) => {
+  ['in a tab', false, showing('browser')],
+  ['in a window of its own', true, showing('standalone')],
+  ['in a window whose title bar it fills', true, showing('window-controls-overlay')],
+  ['from the home screen of an iPad', true, { navigator: { standalone: true } }],
+  ['in a browser that does not know the question', false, refusing],
+  ['outside of a browser', false, {}],
+])('opened %s, the page counts as installed: %s', (_, isStandalone, page) => {
   expect(detectStandalone(page)).toBe(isStandalone);
 });

@@ -55,7 +55,7 @@ it.each<[string, InstallOfferInputs, offer: string, banner: string]>([
   ['the home screen of an iPad', { ...ipad, isStandalone: true }, 'none', 'none'],
   ['the native application on Android', { ...android, isWeb: false }, 'none', 'none'],
   ['the native application on an iPad', { ...ipad, isWeb: false }, 'none', 'none'],
-])('%s', (_, inputs, offer, banner) => {
+])('chooses what to offer to %s', (_, inputs, offer, banner) => {
   expect(resolveInstallOffer(inputs).kind).toBe(offer);
   expect(resolveInstallBanner(inputs).kind).toBe(banner);
 });

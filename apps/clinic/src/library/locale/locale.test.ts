@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import type { HourCycle } from './buildLocaleTag';
-import { buildLocaleTag, type ClinicLocale } from './buildLocaleTag';
+import { buildLocaleTag, type ClinicLocale, type HourCycle } from './buildLocaleTag';
 import { createLocaleFormatters } from './createLocaleFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
 import { formatTimeOfDayCached, formatTimeOfDayPartsCached, formatTimeOfDayRangeCached } from './timeOfDayTexts';

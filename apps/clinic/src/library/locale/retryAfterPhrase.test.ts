@@ -15,7 +15,7 @@ it.each([
   [3599, '60 دقيقة'],
   [3600, 'ساعة واحدة'],
   [7201, '3 ساعات'],
-])('a wait of %d seconds', (seconds, phrase) => {
+])('writes a wait of %s seconds as "%s"', (seconds, phrase) => {
   expect(retryAfterPhrase(seconds, formatting)).toBe(phrase);
 });
 

@@ -26,7 +26,9 @@ const times = perFormatter<string>();
 const ranges = perFormatter<string>();
 const parts = perFormatter<Intl.DateTimeFormatPart[]>();
 
-/** For the many blocks of a calendar. All of these take a `clockFormatter`, and minutes since midnight. */
+/*
+ * Cached texts, for the many blocks of a calendar. These functions take a `clockFormatter`, and minutes since midnight.
+ */
 export const formatTimeOfDayCached = (formatter: Intl.DateTimeFormat, minute: number) =>
   times(formatter, minute, () => formatter.format(clockMoment(0, minute)));
 

@@ -30,7 +30,7 @@ it("leaves the caller's own cancellation as it is", async () => {
   await outcome;
 });
 
-it('also ends an answer that never comes to its end', async () => {
+it('also aborts an answer whose body never ends', async () => {
   const answering = vi.fn<typeof fetch>(async () => new Response());
   await createTimeoutFetch(answering, 15_000)('https://api.example');
   const signal = answering.mock.calls[0]?.[1]?.signal;

@@ -26,7 +26,7 @@ it.each([
   [weak('at least 2 characters'), atLeast('2 حرفًا')],
   [weak('too short', 'length'), atLeast('6 أحرف')],
   [weak('weak'), 'كلمة المرور ضعيفة. يرجى اختيار كلمة مرور أقوى.'],
-])('%s', (error, message) => {
+])('explains the failure %s', (error, message) => {
   expect(getAuthErrorMessage(error)).toBe(message);
 });
 
@@ -35,6 +35,6 @@ it.each([
   [refusal('same_password'), true],
   [refusal('validation_failed', 'Password is required'), true],
   [refusal('validation_failed', 'Unable to validate email address'), false],
-])('belongs under the password field: %s %s', (error, expected) => {
+])('%s belongs under the password field: %s', (error, expected) => {
   expect(isPasswordFieldError(error)).toBe(expected);
 });

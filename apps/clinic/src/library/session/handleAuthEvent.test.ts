@@ -24,12 +24,12 @@ beforeEach(() => {
   lastAuthenticatedUserId$.set('rana');
 });
 
-it.each<[AuthChangeEvent, AuthSession | null, boolean, AuthSession | null, boolean]>([
-  ['INITIAL_SESSION', null, false, rana, false],
-  ['TOKEN_REFRESHED', renewed, false, renewed, false],
-  ['SIGNED_OUT', null, false, rana, true],
-  ['SIGNED_OUT', null, true, null, false],
-])('%s with %j (asked for: %s)', (event, session, isExplicit, expected, isExpired) => {
+it.each<[string, AuthChangeEvent, AuthSession | null, boolean, AuthSession | null, boolean]>([
+  ['keeps a stored session that can’t be confirmed', 'INITIAL_SESSION', null, false, rana, false],
+  ['takes over a renewed session', 'TOKEN_REFRESHED', renewed, false, renewed, false],
+  ['only marks a session as expired that the service has ended', 'SIGNED_OUT', null, false, rana, true],
+  ['drops the session when the user signs out', 'SIGNED_OUT', null, true, null, false],
+])('%s', (_, event, session, isExplicit, expected, isExpired) => {
   explicitSignOut$.set(isExplicit);
   handleAuthEvent(event, session);
   expect(session$.peek()).toBe(expected);

@@ -18,7 +18,7 @@ vi.mock('../data/system', () => ({
 }));
 
 const storageKey = getAuthStorageKey(env$.peek().supabaseUrl);
-/** Held by the tab in which the user signs out. */
+/** Releases the lock of the tab in which the user signs out. */
 let endSignOut: () => void;
 const hasLeft = vi.fn();
 const otherTab = makeTabTracker({
@@ -80,7 +80,7 @@ it('finishes the sign-out of a tab that was closed', async () => {
   expect(await authStorage.getItem(storageKey)).toBeNull();
 });
 
-it('lets in who has signed in elsewhere by the time this tab hears of the sign-out', async () => {
+it('lets in a user who has signed in elsewhere by the time this tab hears of the sign-out', async () => {
   await authStorage.setItem(storageKey, JSON.stringify(makeSession('huda')));
   await hearOfSignOut();
   endSignOut();

@@ -14,7 +14,7 @@ it.each([
   ['soon', 1, true],
   ['too late', INVITE_VISIT_TTL_MS, false],
   ['before it, by a clock that was changed', -1, false],
-])('leads back once to an invitation that was opened: %s', (_, age, isLedBack) => {
+])('leads back at most once, and only soon after an invitation was opened: %s', (_, age, isLedBack) => {
   rememberInviteVisit(OPENED);
   const now = OPENED + age;
   expect(takeInviteVisit({ now })).toBe(false);

@@ -68,7 +68,7 @@ it.each([
   ['nobody is signed in', null, {}, { status: 'not-ready', reason: 'no-system' }],
   ['the first download goes on', makeSystem({}), {}, { status: 'not-ready', reason: 'not-synced' }],
   ['the first download may go on', makeSystem({}), { requireFirstSync: false }, { status: 'ready' }],
-])('finds the data system when %s', async (_, system, options, expected) => {
+])('reports whether the data system is ready when %s', async (_, system, options, expected) => {
   hold(system);
   const result = waitForReadySystem(options);
   await vi.advanceTimersByTimeAsync(30_000);

@@ -103,7 +103,7 @@ it.each([
   ['محمد 258 0944', ['file']],
   ['محمد 0955', []],
   ['سامر 0933', []],
-])('each word of %j is found in any of a patient’s texts', async (typed, expected) => {
+])('searches for each word of %j in all texts of a patient, and finds %j', async (typed, expected) => {
   const ids = {
     file: await addPatient('محمّد', { last_name: 'الخطيب', file: '25857', phones: ['+963944555666'] }),
     phone: await addPatient('محمد', { last_name: 'الخطيب', file: '1', phones: ['+963112223344', '+963933123456'] }),

@@ -308,7 +308,7 @@ it.each<[string, Case, number]>([
   expect(authFailureSignal$.peek() - before).toBe(signals);
 });
 
-it('takes the other procedure from the moment its flag is on', async () => {
+it('uploads by the transactional procedure while its flag is on', async () => {
   isTransactional = true;
   server.uploadTransactional.mockResolvedValue({ result: accepted });
   await addLabel('أ');
@@ -335,7 +335,7 @@ it.each([
   expect(authFailureSignal$.peek() - before).toBe(signals);
 });
 
-it('hears after the ban of a clinic what was refused of the changes that had waited for it', async () => {
+it('learns after the ban of a clinic which of its waiting changes were refused', async () => {
   const { powersync, db, insert } = database;
   const connector = makeConnector();
   const stop = connector.lateRefusals.follow(powersync);

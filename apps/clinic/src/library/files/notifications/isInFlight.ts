@@ -1,6 +1,5 @@
 import { isParked } from '../transferRules';
-import type { ListedTransfer } from '../vocabulary';
-import { TransferErrorCode, type TransferKind, TransferStatus } from '../vocabulary';
+import { type ListedTransfer, TransferErrorCode, type TransferKind, TransferStatus } from '../vocabulary';
 
 const IN_FLIGHT: readonly TransferStatus[] = [TransferStatus.Processing, TransferStatus.Queued, TransferStatus.Skipped];
 

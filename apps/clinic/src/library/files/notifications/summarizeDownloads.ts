@@ -1,5 +1,4 @@
-import type { ListedTransfer } from '../vocabulary';
-import { TransferKind } from '../vocabulary';
+import { type ListedTransfer, TransferKind } from '../vocabulary';
 import { isInFlight } from './isInFlight';
 
 /** `percent` is null until a download reports progress. */

@@ -1,5 +1,4 @@
-import type { ListedTransfer } from '../vocabulary';
-import { type TransferKind, TransferStatus } from '../vocabulary';
+import { type ListedTransfer, type TransferKind, TransferStatus } from '../vocabulary';
 import { isInFlight } from './isInFlight';
 
 /** The files that people see as one task: all that were added while others were still being transferred. */

@@ -12,7 +12,7 @@ export const downloadFolder$ = userSetting$<{ directoryUri?: string }>('download
 
 type FolderDownloads = Extract<Downloads, { kind: 'folder' }>;
 
-const createFile = async ({ choose, createFile }: FolderDownloads, fileName: string, mimeType: string) => {
+const createInFolder = async ({ choose, createFile }: FolderDownloads, fileName: string, mimeType: string) => {
   const folder = downloadFolder$.peek().directoryUri ?? (await choose());
   if (!folder) return null;
   downloadFolder$.set({ directoryUri: folder });
@@ -34,7 +34,7 @@ const discard = (file: NewFile) => {
 };
 
 const saveToFolder = async (place: FolderDownloads, address: string, fileName: string, mimeType: string) => {
-  const file = await createFile(place, fileName, mimeType);
+  const file = await createInFolder(place, fileName, mimeType);
   if (!file) return false;
   try {
     await file.fill(address);

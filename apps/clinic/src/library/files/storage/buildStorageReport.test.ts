@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import type { DatabaseUsage, TableUsage } from '#/library/data/databaseUsage';
-import { classifyTable } from '#/library/data/databaseUsage';
+import { classifyTable, type DatabaseUsage, type TableUsage } from '#/library/data/databaseUsage';
 import { EMPTY_CACHE_USAGE } from '../cache/summarizeCache';
 import type { CachedFileEntry } from '../createDocumentsEngineApi';
 import { buildStorageReport, type StorageReportInput, sliceSection } from './buildStorageReport';

@@ -1,6 +1,5 @@
 import { isInFlight } from '../notifications/isInFlight';
-import type { ListedTransfer } from '../vocabulary';
-import { TransferKind, TransferStatus } from '../vocabulary';
+import { type ListedTransfer, TransferKind, TransferStatus } from '../vocabulary';
 
 /** All uploads, or all downloads. */
 export type TransferKindSummary = {

@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { makeTransfer } from '../fixtures/makeTransfer';
-import type { ListedTransfer } from '../vocabulary';
-import { PARKED_FOREVER, type TransferKind } from '../vocabulary';
+import { type ListedTransfer, PARKED_FOREVER, type TransferKind } from '../vocabulary';
 import { buildFailedRows } from './buildFailedRows';
 import { readTransferSummary } from './readTransferSummary';
 import { isSameSummary, type TransferKindSummary } from './TransferSummary';
@@ -65,13 +64,13 @@ describe('failed transfers', () => {
   it.each<[string, Partial<ListedTransfer>, string | null, object]>([
     ['a known reason', { errorCode: 'network', error: 'ETIMEDOUT' }, 'أشعة', { name: 'أشعة', detail: null }],
     [
-      'an unknown one',
+      'an unknown reason',
       { errorCode: 'unknown', error: 'Unexpected end' },
       '',
       { name: 'ملف غير معروف', message: 'تعذّر إكمال العملية', detail: 'Unexpected end' },
     ],
-    ['a face', { collection: 'profile_picture' }, null, { name: 'صورة شخصية', message: 'تعذّر إكمال العملية' }],
-  ])('names %s', (_what, given, name, expected) => {
+    ['a profile picture', { collection: 'profile_picture' }, null, { name: 'صورة شخصية', message: 'تعذّر إكمال العملية' }],
+  ])('describes %s', (_what, given, name, expected) => {
     const rows = buildFailedRows([makeTransfer({ ...dead, ...given })], new Map([['scan', name]]), new Map());
     expect(rows).toMatchObject([expected]);
   });

@@ -62,7 +62,7 @@ it.each([
 
 it.each([
   ['shorter', content.subarray(1), 'APK size mismatch: expected 1000, got 999'],
-  ['another', content.toReversed(), 'APK sha256 mismatch: expected '],
+  ['other', content.toReversed(), 'APK sha256 mismatch: expected '],
 ])('keeps nothing of a file that is %s than announced', async (_, served, fault) => {
   phone.served = served;
   const [outcome] = await download();

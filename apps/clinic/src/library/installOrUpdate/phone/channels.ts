@@ -23,13 +23,13 @@ bundles.start({
 export const IS_STANDALONE_BUILD = bundles.builtInChannel.startsWith('standalone');
 
 /** A bundle fits only the kind of build that it was made for: each has channels of its own. */
-const flavour = IS_STANDALONE_BUILD ? 'standalone' : 'play';
+const flavor = IS_STANDALONE_BUILD ? 'standalone' : 'play';
 
-export const toFullChannel = (base: ChannelBase): string => `${flavour}-${base}`;
+export const toFullChannel = (base: ChannelBase): string => `${flavor}-${base}`;
 
 export const PRODUCTION_CHANNEL = toFullChannel('production');
 
-const isFlavorChannel = (channel: string) => channel.startsWith(`${flavour}-`);
+const isFlavorChannel = (channel: string) => channel.startsWith(`${flavor}-`);
 
 const normalise = (channel: string) => {
   const base = toChannelBase(channel);

@@ -81,7 +81,7 @@ beforeEach(async () => {
   vi.clearAllMocks();
 });
 
-it('finds nothing, and says how much that is worth', async () => {
+it('tells whether all sources have answered when it finds no update', async () => {
   await checkForUpdates();
   expect(state()).toEqual({
     state: 'check_for_updates_done',
@@ -281,7 +281,7 @@ it.each([
   updateSource$.set('auto');
 });
 
-it('lets the store update in a way that nobody types meanwhile, where it can', async () => {
+it('prefers the update of the store that covers the application, so that nobody types meanwhile', async () => {
   identity.variant = 'android-play';
   offer({ store: { updateAvailable: true, storeVersion: 'x', serverUpdateType: 'IMMEDIATE' } });
   await checkForUpdates();
@@ -304,7 +304,7 @@ it.each([
   ['ب', '500'],
   ['a'.repeat(65), '500'],
   [true, '500'],
-])('belongs to the cohort %s that it is given, or to its own', async (flag, expected) => {
+])('given the cohort %s, belongs to the cohort %s', async (flag, expected) => {
   flags.ota_cohort = flag;
   await checkForUpdates();
   await checkForUpdates();
@@ -350,7 +350,7 @@ it('checks when a tester chooses another source', async () => {
   updateSource$.set('auto');
 });
 
-it('forgets a channel that never took effect when the application opens, without any further ado', async () => {
+it('forgets a channel that never took effect when the application opens, without a restart', async () => {
   channel$.set('standalone-beta');
   await settle();
   vi.clearAllMocks();

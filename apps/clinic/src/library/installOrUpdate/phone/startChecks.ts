@@ -24,8 +24,8 @@ export const startUpdateChecks = (): void => {
   let channel = channel$.peek();
 
   const begin = async () => {
-    // A chosen channel that had nothing to offer never took effect. `channel` is set first, so that correcting the choice
-    // doesn't count as a new one.
+    // A chosen channel that had nothing to offer never took effect. `channel` is set first, so that correcting the
+    // choice doesn't count as a new one.
     channel = runningChannel();
     channel$.set(channel);
     await sweepApkCache().catch((error) => logger.warn('APK cache sweep failed', error));

@@ -113,7 +113,7 @@ it.each([
   ['the one in charge', { controller: makeWorker() }, { buildId: 'next' }, true],
   ['one that names no version', { controller: makeWorker() }, undefined, false],
   ['nobody', {}, { buildId: 'next' }, false],
-] as const)('activates the new version through %s', async (_, workers: Workers, payload, isActive) => {
+] as const)('asks %s to activate the new version', async (_, workers: Workers, payload, isActive) => {
   const { client, hear } = open(workers);
   const answer = client.applyUpdate();
   await settle();

@@ -4,9 +4,9 @@ import type { ListQuery } from './ListQuery';
 
 /*
  * A deferred join, for long lists. Paging, sorting, counting and further conditions apply to a small query that selects
- * only ids, and that an index can answer alone. Everything else that a row shows, such as labels, sums or phone numbers,
- * is joined by `complete` to the ids of one page. In a single query SQLite would work that out for every row that it
- * sorts or skips, so a page far down a list of 100,000 rows would take seconds.
+ * only ids, and that an index can answer alone. Everything else that a row shows, such as labels, sums or phone
+ * numbers, is joined by `complete` to the ids of one page. In a single query SQLite would work that out for every row
+ * that it sorts or skips, so a page far down a list of 100,000 rows would take seconds.
  */
 
 /** The query of the ids, sorted. */

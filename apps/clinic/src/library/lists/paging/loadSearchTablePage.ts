@@ -1,5 +1,4 @@
-import type { SearchSystem } from '#/library/data/search/searchTables';
-import { searchParts, searchTableHighlight } from '#/library/data/search/searchTables';
+import { searchParts, type SearchSystem, searchTableHighlight } from '#/library/data/search/searchTables';
 import { throwIfAborted } from '#/utils/inSteps';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';

@@ -154,7 +154,7 @@ it('reads anew what is in sight after a change, and the rest when it comes there
   expect(rows()[120]).toBe(before[121]);
 });
 
-it('has what changed while the first page was being read', async () => {
+it('shows what changed while the first page was being read', async () => {
   await add('before');
   let isRead = false;
   let show = () => {};

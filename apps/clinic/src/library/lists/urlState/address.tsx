@@ -49,7 +49,7 @@ type PageProps = {
 export function PageAddress({ basePath, children }: PageProps) {
   const current = useGlobalSearchParams();
   const router = useRouter();
-  // A page that was just opened gets its tab's route in a moment. Parameters that its layout got could never be cleared.
+  // A page that was just opened gets its tab's route in a moment. Parameters set before that could never be cleared.
   const isOpen = useRef(false);
   useEffect(() => {
     const timer = setTimeout(() => {

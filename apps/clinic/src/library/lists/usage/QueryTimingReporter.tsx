@@ -34,8 +34,8 @@ export function QueryTimingReporter() {
 }
 
 /**
- * Tells the analytics client how many rows the given tables have. Counting them holds up other queries, so it is mounted
- * once the first screen rests.
+ * Measures how large the clinic is, for the reports on slow queries. Counting the rows of these tables holds up other
+ * queries, so it is mounted once the first screen rests.
  */
 export function DataScaleMeter({ tables }: { tables: readonly TableName[] }) {
   const { db } = useSystem();

@@ -17,7 +17,7 @@ it.each([
   [{ author: { type: 'ai_assistant', first_name: 'مساعد', last_name: 'ذكي' } }, 'AI', 'مساعد ذكي', true],
   [{ author: { type: 'constructor' } }, 'support', null, true],
   [{}, 'support', null, true],
-])('knows who wrote it: %o', (changes, type, name, isTeam) => {
+])('knows who wrote a message with %o', (changes, type, name, isTeam) => {
   expect(read(changes)).toMatchObject({ id: 'm', ticket_id: 'c', author_type: type, author_name: name });
   expect(isFromTeam(libredeskWireMessageSchema.parse({ ...message, ...changes }))).toBe(isTeam);
 });

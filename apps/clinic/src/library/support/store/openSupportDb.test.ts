@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { session$ } from '#/library/session/state';
+import { queryClient } from '#/library/signedIn/queryClient';
 import { SupportRequestError } from '../client/SupportError';
 import type { SupportRealtimeHandler } from '../realtime/supportRealtime';
 import { makeHelpdesk } from './fixtures/makeHelpdesk';
@@ -6,8 +8,6 @@ import { draftMessage } from './localMessages';
 import { openSupportDb } from './openSupportDb';
 import { supportUnreadCount$ } from './unreadCount';
 
-const { session$ } = await import('#/library/session/state');
-const { queryClient } = await import('#/library/signedIn/queryClient');
 
 let helpdesk = makeHelpdesk();
 let live: SupportRealtimeHandler | null = null;
