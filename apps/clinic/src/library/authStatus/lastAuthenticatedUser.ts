@@ -11,7 +11,7 @@ const store = async (id: string | null) => {
   try {
     await (id ? storage.setItem(KEY, id) : storage.removeItem(KEY));
   } catch {
-    // Only a start without a session would miss it, and then the user signs in anyway.
+    // Only a start without a session needs the stored id, and then the user signs in anyway.
   }
 };
 

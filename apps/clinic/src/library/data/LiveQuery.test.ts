@@ -81,12 +81,12 @@ it('delays updates for patient listeners, until an impatient one subscribes', as
     end.mockImplementation(run);
     return setTimeout(() => {});
   }) as typeof setTimeout);
-  const isWaiting = () => vi.waitFor(() => expect(end.getMockImplementation()).toBeDefined());
+  const untilWaiting = () => vi.waitFor(() => expect(end.getMockImplementation()).toBeDefined());
 
   const stopWaiting = query.subscribe(vi.fn(), true);
   await vi.waitFor(() => expect(query.getResult().data).toEqual([]));
   await add('chairs', 'أ');
-  await isWaiting();
+  await untilWaiting();
   expect(query.getResult().data).toEqual([]);
   const stop = query.subscribe(vi.fn());
   await vi.waitFor(() => expect(query.getResult().data).toHaveLength(1));
@@ -94,7 +94,7 @@ it('delays updates for patient listeners, until an impatient one subscribes', as
 
   end.mockReset();
   await add('chairs', 'ب');
-  await isWaiting();
+  await untilWaiting();
   expect(query.getResult().data).toHaveLength(1);
   end();
   await vi.waitFor(() => expect(query.getResult().data).toHaveLength(2));

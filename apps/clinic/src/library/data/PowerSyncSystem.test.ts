@@ -85,7 +85,7 @@ it('opens once, however often it is asked, and tells of local writes that wait',
   await Promise.all([system.close(), system.close()]);
 });
 
-/** As the engine tells it: nothing counts as synced to the end, once something was saved during a first download. */
+/** A status of the engine: if something was saved during a first download, no stage counts as synced before the end. */
 const downloading = (patients: number, others: number) =>
   ({
     statusForPriority: () => undefined,
@@ -152,7 +152,7 @@ it('lets the next sign-in of a user wait until the wipe of the last one is over'
 
 it('reports a wipe that failed, and stays usable for another try', async () => {
   device.removal = Promise.reject(new Error('locked'));
-  // It is asked for later.
+  // Nobody awaits it until `purge` does: it would count as an unhandled rejection.
   device.removal.catch(() => {});
   const system = await makeSystem();
   await system.init();
@@ -192,11 +192,11 @@ it('starts another documents engine for whoever asks after one that could not st
 it('closes a documents engine that is just starting, and starts none afterwards', async () => {
   const system = await makeSystem();
   await system.init();
-  let isStarting = () => {};
+  let noteStart = () => {};
   const starting = new Promise<void>((resolve) => {
-    isStarting = resolve;
+    noteStart = resolve;
   });
-  documents.start.mockImplementationOnce(async () => isStarting());
+  documents.start.mockImplementationOnce(async () => noteStart());
   const engine = system.ensureDocuments();
   await starting;
   await system.close();

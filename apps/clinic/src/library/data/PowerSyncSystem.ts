@@ -361,7 +361,7 @@ export class PowerSyncSystem {
       this.#progress.stop();
       this.#uploads.count$.set(0);
       forgetUserMemories(this.userId);
-      // Else the next sign-out on this device tries again.
+      // Otherwise the next sign-out on this device tries again.
       if (areFilesGone) forgetUserOnDevice(this.userId);
     });
 
@@ -383,7 +383,7 @@ export class PowerSyncSystem {
 
   #shutDown(): Promise<void> {
     this.#shuttingDown ??= (async () => {
-      // Also when it is just starting: what it wrote later would outlast a wipe.
+      // Also an engine that is just starting: what it wrote later would outlast a wipe.
       await this.#documentsEngine?.stop();
       await this.#files?.close();
       if (this.#powersync) await this.#closeDatabase(this.#powersync);

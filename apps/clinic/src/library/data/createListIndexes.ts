@@ -9,7 +9,7 @@ const storedColumn = (table: TableName, column: string) => {
   return description && `CAST(json_extract(data, '$.${column}') as ${type})`;
 };
 
-/** A column, or an expression of columns. In that, SQLite gives a view's columns an explicit collation; so must we. */
+/** A column, or an expression of columns. In expressions, SQLite gives a view's columns an explicit collation. */
 const storedValue = (table: TableName, value: string) =>
   storedColumn(table, value) ??
   value.replace(/\w+/g, (word) => {

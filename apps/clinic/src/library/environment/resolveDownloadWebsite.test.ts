@@ -6,7 +6,7 @@ const LOCAL = 'http://localhost:4111/website';
 it.each([
   ['https://app.clinic.example', LOCAL, 'https://clinic.example/'],
   ['https://app-staging.clinic.example', LOCAL, 'https://staging.clinic.example/'],
-  // Which website belongs to a local page, its port does not tell.
+  // The port of a local page doesn't tell which website belongs to it.
   ['http://localhost:8081', LOCAL, LOCAL],
   [undefined, 'clinic.example', 'https://clinic.example/'],
   [undefined, '', null],

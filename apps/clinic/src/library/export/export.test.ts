@@ -100,7 +100,7 @@ describe('a workbook', () => {
     expect(sheet).toMatch(/<c r="A6" [^>]*t="s">/);
     expect(file('xl/sharedStrings.xml')).toContain('>=1+1 &lt;b&gt;<');
     expect(file('xl/workbook.xml')).toContain('name="الأعمال المخبرية - مخبر النور ح"');
-    // Its headings stay in sight, and stand on each printed page.
+    // The table's headings stay in sight, and stand on each printed page.
     expect(sheet).toContain('<pane ySplit="5" topLeftCell="A6"');
     expect(file('xl/workbook.xml')).toContain('!$5:$5<');
   });

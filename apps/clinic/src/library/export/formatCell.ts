@@ -14,7 +14,7 @@ const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
  * An instant's local date and time, written as if they were UTC, since spreadsheets know no time zones. A calendar date
  * stays the day that it is.
  */
-export const toWallClock = (raw: string | Date, type: 'date' | 'datetime'): Date | null => {
+const toWallClock = (raw: string | Date, type: 'date' | 'datetime'): Date | null => {
   const isCalendarDate = typeof raw === 'string' && CALENDAR_DATE.test(raw);
   const instant = new Date(raw);
   if (Number.isNaN(instant.getTime())) return null;

@@ -47,7 +47,7 @@ export type DocumentsServices = {
   onReturn(listener: () => void, signal: AbortSignal): void;
   /** Calls `listener` after each change of the table `files`. */
   onFilesChange(listener: () => void, signal: AbortSignal): void;
-  /** Until then, a missing row doesn't mean that its file is gone. */
+  /** Before the first sync, a missing row doesn't mean that its file is gone. */
   isFirstSyncCompleted(): boolean;
   /** Asks the browser for persistent storage, since there are files that nobody else has. */
   protectChanges(): Promise<void>;

@@ -6,7 +6,14 @@ import { diedOfOutage } from './diedOfOutage';
 import type { PersistentTransferStore } from './store/PersistentTransferStore';
 import { traceTransfers } from './traceTransfers';
 import { isParked, park, queueAgain } from './transferRules';
-import { type ListedTransfer, PARKED_FOREVER, TransferErrorCode, TransferKind, type TransferRecord, TransferStatus } from './vocabulary';
+import {
+  type ListedTransfer,
+  PARKED_FOREVER,
+  TransferErrorCode,
+  TransferKind,
+  type TransferRecord,
+  TransferStatus,
+} from './vocabulary';
 
 /** A file whose bytes are on this device. */
 export type CachedFileEntry = {

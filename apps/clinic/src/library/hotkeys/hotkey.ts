@@ -15,7 +15,7 @@ const modifierOf = (name: string, platform: Platform): Modifier | undefined => {
 };
 
 /** "Mod+Shift+K": modifiers first, then one key. */
-export const parseHotkey = (hotkey: string, platform: Platform): Combination => {
+const parseHotkey = (hotkey: string, platform: Platform): Combination => {
   const parts = hotkey === '+' ? ['+'] : hotkey.split('+');
   const key = parts.pop() ?? '';
   const modifiers = parts.map((name) => {

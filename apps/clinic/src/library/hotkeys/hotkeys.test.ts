@@ -112,7 +112,13 @@ it('names hotkeys as the keyboard does', () => {
       () => azerty,
     )('Mod+A'),
   ).toBe('Ctrl+Q');
+});
+
+it('records the hotkey that a press means, whatever the layout types', () => {
   expect(hotkeyOf(press('ن', 'KeyK', { ctrlKey: true }), 'linux')).toBe('Mod+K');
+});
+
+it('tells whether exactly the modifiers of a hotkey are held', () => {
   expect(matchesHeldModifiers('Mod+K', ['Control'], 'linux')).toBe(true);
   expect(matchesHeldModifiers('Mod+K', ['Control', 'Shift'], 'linux')).toBe(false);
   expect(matchesHeldModifiers('/', [], 'linux')).toBe(false);

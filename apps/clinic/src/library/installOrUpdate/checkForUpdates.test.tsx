@@ -101,12 +101,12 @@ it('looks by itself at the start and every four hours, also where a computer sle
   expect(checks() - before).toBe(1);
   expect(isOtaBundleReady()).toBe(true);
 
-  // No timer ran while it slept.
+  // No timer ran while the computer slept.
   vi.setSystemTime(Date.now() + RECHECK_INTERVAL_MS);
   worker.answers.CHECK_COMPLETE = { ok: false };
   await vi.advanceTimersByTimeAsync(60_000);
   expect(checks() - before).toBe(2);
-  // Its network came a little later.
+  // The computer's network came a little later.
   await vi.advanceTimersByTimeAsync(16 * MINUTE_MS);
   expect(checks() - before).toBe(3);
 });

@@ -2,6 +2,10 @@ import { localeChoiceOf } from './localePreferences';
 
 export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 
+/** The option with which an `Intl.DateTimeFormat` writes this cycle; none for the locale's own. */
+export const hour12Option = (hourCycle?: HourCycle) =>
+  hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
+
 export type ClinicLocale = {
   hour_cycle?: string | null;
   numbering_system?: string | null;

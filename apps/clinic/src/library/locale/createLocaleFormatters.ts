@@ -4,7 +4,7 @@ import { createOrdinalFormatter, type OrdinalFormatter } from '#/utils/arabicOrd
 import { memoize } from '#/utils/memoize';
 import type { DecimalMark } from '#/utils/toPlainNumbers';
 import { withLazyProperties } from '#/utils/withLazyProperties';
-import type { HourCycle } from './buildLocaleTag';
+import { type HourCycle, hour12Option } from './buildLocaleTag';
 import { createDatePickerFormatters } from './datePickerFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
 
@@ -54,8 +54,7 @@ const makeBase = ({
   sypDisambiguation = 'all',
   timeZone,
 }: LocaleSettings) => {
-  const hour12 = hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
-  const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
+  const time = { hour: 'numeric', minute: 'numeric', ...hour12Option(hourCycle) } as const;
   const dates = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, { ...options, timeZone });
   const hourMinuteFormatter = memoize(() => dates(time));
 
@@ -119,7 +118,7 @@ type DurationFormatter = { format: (duration: Duration) => string };
 
 /** Made when first read: no screen needs all of them. */
 const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
-  const hour12 = hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
+  const hour12 = hour12Option(hourCycle);
   const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
   const dates = (options?: Intl.DateTimeFormatOptions) => () =>
     new Intl.DateTimeFormat(locale, { ...options, timeZone });

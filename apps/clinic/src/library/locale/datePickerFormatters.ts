@@ -1,4 +1,4 @@
-import type { HourCycle } from './buildLocaleTag';
+import { type HourCycle, hour12Option } from './buildLocaleTag';
 
 /** How the pickers write days, years and the halves of a day. */
 export const createDatePickerFormatters = (
@@ -7,7 +7,7 @@ export const createDatePickerFormatters = (
 ) => {
   const hours = new Intl.DateTimeFormat(locale, {
     hour: 'numeric',
-    ...(hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' }),
+    ...hour12Option(hourCycle),
   });
   const periods = new Intl.DateTimeFormat(locale, { hour: 'numeric', hour12: true, timeZone: 'UTC' });
   return {

@@ -19,13 +19,18 @@ it.each<[ClinicLocale, HourCycle | null, string, HourCycle | undefined]>([
   });
 });
 
-it('writes amounts and times for a clinic, and makes each formatter once', () => {
-  const settings = { locale: 'ar-SY-u-nu-latn-hc-h23', hourCycle: 'h23' } as const;
+const settings = { locale: 'ar-SY-u-nu-latn-hc-h23', hourCycle: 'h23' } as const;
+
+it('makes each formatter once', () => {
   const formatters = createLocaleFormatters(settings);
   expect(createLocaleFormatters({ ...settings })).toBe(formatters);
-  expect(formatters.direction).toBe('rtl');
   expect(formatters.hourMinuteFormatter).toBe(formatters.hourMinuteFormatter);
   expect(formatters.chipDateFormatterOf()).toBe(formatters.chipDateFormatterOf({ withTime: false }));
+});
+
+it('writes times, dates and ordinals for a clinic', () => {
+  const formatters = createLocaleFormatters(settings);
+  expect(formatters.direction).toBe('rtl');
   expect(formatters.hourMinuteFormatter.format(new Date(2026, 0, 1, 15, 5))).toBe('15:05');
   expect(formatters.chipDateFormatterOf().format(new Date(2026, 0, 1))).toBe('الخميس، 1 ك2');
   expect(formatters.ordinal(2, { gender: 'feminine' })).toBe('الثانية');

@@ -79,15 +79,15 @@ it.each([
 
 it.each([
   ['asks before a link signs in that somebody sent', 'rana@clinic.test', 'sami', 1],
-  ['does not ask who wanted the link', 'Rana@Clinic.test', 'rana', 0],
-  ['does not ask who comes back from Google', null, 'rana', 0],
-])('%s', async (_, asked, sender, questions) => {
+  ['does not ask somebody who requested the link', 'Rana@Clinic.test', 'rana', 0],
+  ['does not ask somebody who comes back from Google', null, 'rana', 0],
+])('%s', async (name, asked, sender, questions) => {
   noteBegunSignIn(asked);
-  await processAuthDeepLink(`${linkFor(sender)}&case=${_}`);
+  await processAuthDeepLink(`${linkFor(sender)}&case=${name}`);
   expect(device.confirm).toHaveBeenCalledTimes(questions);
   expect(setSession).toHaveBeenCalledTimes(1 - questions);
   // Once: the next link may be anybody's.
-  await processAuthDeepLink(`${linkFor(sender)}&again=${_}`);
+  await processAuthDeepLink(`${linkFor(sender)}&again=${name}`);
   expect(device.confirm).toHaveBeenCalledTimes(questions + 1);
 });
 
@@ -118,7 +118,7 @@ it('holds the gate while a link is completed, but not for a platform that never 
 it.each([
   ['a link to a page', null, 'quorvelane:///patients/7/documents'],
   ['a sign-in link', 'rana', linkFor('rana')],
-])('takes the clinic from nobody’s sight for %s', (_, held, link) => {
+])('keeps the open clinic in sight while it follows %s', (_, held, link) => {
   void initDeepLinkAuth();
   session$.set(held ? makeSession(held) : null);
   deepLinkAuthPending$.set(false);

@@ -13,7 +13,7 @@ const isSession = (value: unknown): value is AuthSession =>
 type Storage = { getItem(key: string): Promise<string | null> };
 
 /** The key under which the client stores its session. The field is protected, so the client's type lacks it. */
-export const storageKeyOf = (client: object): string | null => {
+const storageKeyOf = (client: object): string | null => {
   const { storageKey } = client as { storageKey?: unknown };
   return typeof storageKey === 'string' ? storageKey : null;
 };

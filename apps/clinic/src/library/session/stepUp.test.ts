@@ -33,7 +33,11 @@ it('repeats an action once after the second factor, and gives up when it is not 
 
   ask.mockResolvedValue(false);
   await expect(withStepUp(() => Promise.reject(refusal('mfa_required')))).rejects.toThrow(StepUpDismissedError);
-  ask.mockClear();
+});
+
+it('asks for no second factor when an action was refused for another reason', async () => {
+  const ask = vi.fn(async () => true);
+  withdraw = offerStepUp(ask);
   await expect(withStepUp(() => Promise.reject(refusal()))).rejects.toThrow('refused');
   expect(ask).not.toHaveBeenCalled();
 });

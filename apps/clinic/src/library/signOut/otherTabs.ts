@@ -28,7 +28,7 @@ export const askOtherTabsToLeave = async () => {
       if (haveAllLeft()) resolve();
     });
   });
-  // Also when none is known: one may just be opening.
+  // Sent even if no other tab is known: one may just be opening.
   sharedTabTracker.postMessage({ type: SIGNING_OUT });
   if (!haveAllLeft()) {
     await withTimeout(allLeft, OTHER_TABS_TIMEOUT_MS, 'other tabs').catch((error) =>

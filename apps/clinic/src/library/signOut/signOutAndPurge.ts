@@ -76,7 +76,7 @@ const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest
   }
   // A token refresh that was running in another tab may have stored the session again.
   if ((await readSessionOnDevice())?.user.id === userId) await forgetSession({ isExpired: false });
-  // Else the tab that leaves last, or the next start, wipes once more.
+  // Otherwise the tab that leaves last, or the next start, wipes once more.
   if (isWiped && haveAllTabsLeft()) forgetSignOut();
 };
 

@@ -9,7 +9,6 @@ const visitAfterSignIn$ = persistedDevice$('invites.visitAfterSignIn', 0);
 /** The visit that is known to belong to somebody with a clinic. */
 let settledVisit = 0;
 
-
 export const rememberInviteVisit = (now = Date.now()) => visitAfterSignIn$.set(now);
 
 export const forgetInviteVisit = () => {

@@ -9,7 +9,7 @@ export const useUpdatePreferences = <Choice>(preferencesOf: (choice: Choice) => 
   const { organizationId } = useOrganization();
   return useMutation({
     mutationFn: (choice: Choice) => saveOrganizationPreferences(db, organizationId, preferencesOf(choice)),
-    // It is written to this device: that needs no network.
+    // The choice is written to this device, which needs no network.
     networkMode: 'always',
   });
 };

@@ -16,7 +16,7 @@ export type TransactionHandler = {
 };
 
 /** Tells the engine to try again after its delay. */
-export class UploadDelayedError extends Error {
+class UploadDelayedError extends Error {
   override readonly name = 'UploadDelayedError';
 }
 

@@ -69,7 +69,12 @@ describe('failed transfers', () => {
       '',
       { name: 'ملف غير معروف', message: 'تعذّر إكمال العملية', detail: 'Unexpected end' },
     ],
-    ['a profile picture', { collection: 'profile_picture' }, null, { name: 'صورة شخصية', message: 'تعذّر إكمال العملية' }],
+    [
+      'a profile picture',
+      { collection: 'profile_picture' },
+      null,
+      { name: 'صورة شخصية', message: 'تعذّر إكمال العملية' },
+    ],
   ])('describes %s', (_what, given, name, expected) => {
     const rows = buildFailedRows([makeTransfer({ ...dead, ...given })], new Map([['scan', name]]), new Map());
     expect(rows).toMatchObject([expected]);

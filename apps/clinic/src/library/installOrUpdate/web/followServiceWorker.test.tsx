@@ -33,12 +33,12 @@ const isToldOffline = () => serviceWorkerOfflineCacheState$.showOfflineReadyNoti
 it('shows the progress of storing the first build, and announces once that the application works offline', async () => {
   worker.say('INSTALL_PROGRESS', { state: 'in_progress', loadedBytes: 25, totalBytes: 100 });
   expect(installState$.peek()).toMatchObject({ state: 'in_progress', progress: 0.25 });
-  const isStored = async () => {
+  const finishStoring = async () => {
     worker.say('INSTALL_PROGRESS', { state: 'done', loadedBytes: 100, totalBytes: 100 });
     worker.say('VERSION_STATE', { buildId: 'first', isOfflineReady: true, isFirst: true });
     await vi.waitFor(() => expect(installState$.peek()).toEqual({ state: 'done' }));
   };
-  await isStored();
+  await finishStoring();
   expect(isToldOffline()).toBe(true);
   dismissOfflineReadyNotification();
 
@@ -46,7 +46,7 @@ it('shows the progress of storing the first build, and announces once that the a
   expect(installState$.peek()).toEqual({ state: 'done' });
   stop?.();
   start();
-  await isStored();
+  await finishStoring();
   expect(isToldOffline()).toBe(false);
 });
 

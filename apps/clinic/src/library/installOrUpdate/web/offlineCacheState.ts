@@ -34,7 +34,7 @@ export const dismissOfflineReadyNotification = () =>
 /** Opens the newest version in place of this page. `handle` is closed before. */
 export const applyUpdateWithNewTab = async (handle?: { close?: () => Promise<unknown> }): Promise<void> => {
   await handle?.close?.();
-  // It listens before the request is sent: else it could miss a quick answer.
+  // Listens before the request is sent: otherwise it could miss a quick answer.
   const activated = waitForVersionActivated();
   const result = await requestActivation();
   logger.log('Activation requested', result);

@@ -1,4 +1,4 @@
-import { searchParts, type SearchSystem, searchTableHighlight } from '#/library/data/search/searchTables';
+import { type SearchSystem, searchParts, searchTableHighlight } from '#/library/data/search/searchTables';
 import { throwIfAborted } from '#/utils/inSteps';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';

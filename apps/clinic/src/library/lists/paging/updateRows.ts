@@ -20,7 +20,7 @@ type Options<Row> = {
   outdated: Set<string>;
 };
 
-const isNear = (ids: readonly string[]) => {
+const idsNearSight = (ids: readonly string[]) => {
   const near = new Set<string>();
   ids.forEach((id, index) => {
     if (isInSight(id)) for (const other of ids.slice(Math.max(0, index - MARGIN), index + MARGIN)) near.add(other);
@@ -46,7 +46,7 @@ export const updateRows = async <Row extends { id: string }>({ query, table, loa
 
   const ids = (await stretch.ids.execute()).map(({ id }) => id);
   const known = new Map(items.map((item) => [item.id, item]));
-  const near = isNear(ids);
+  const near = idsNearSight(ids);
   const wanted = ids.filter((id, index) => !known.has(id) || (outdated.has(id) && near.has(id)) || index === limit - 1);
   if (wanted.length > 0) {
     for (const row of await query.where(isAmong(`${table}.id`, wanted)).execute()) known.set(row.id, row);

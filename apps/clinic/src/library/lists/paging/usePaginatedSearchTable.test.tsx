@@ -184,7 +184,7 @@ it('shows what changed while the first page was being read', async () => {
   );
   await waitFor(() => expect(isRead).toBe(true));
   await act(() => opened.powersync.execute("UPDATE patient_profiles SET first_name = 'after'"));
-  // As long as it takes to hear of the change.
+  // Longer than the list takes to hear of the change.
   await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
   show();
   await waitFor(() => expect(result.current.items[0]?.first_name).toBe('after'));

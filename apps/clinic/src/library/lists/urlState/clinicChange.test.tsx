@@ -11,7 +11,7 @@ type Params = Record<string, string | undefined>;
 const address$ = observable<{ params: Params }>({ params: {} });
 const isFocused$ = observable(true);
 const setParams = (changed: Params) => {
-  // They would go to the screen that is in front.
+  // The router gives parameters only to the screen in front.
   if (!isFocused$.peek()) return;
   // As the router does: what was taken out of the address stays among the parameters, without a value.
   address$.set({ params: { ...address$.peek().params, ...changed } });

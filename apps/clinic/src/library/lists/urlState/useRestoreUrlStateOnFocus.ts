@@ -29,7 +29,7 @@ export const useRestoreUrlStateOnFocus = ({ parsers, clinicId, ...rules }: Optio
     const { storageKey } = rules;
     const text = JSON.stringify(params);
     const hasChanged = text !== before.current.text;
-    // Not of `params`: the router keeps the names of what was taken out of the address.
+    // Read from the text, not from `params`: there the router keeps the names of what was taken out of the address.
     const keys = hasChanged ? Object.keys(JSON.parse(text)) : before.current.keys;
     const isVisit = isFocused && (!before.current.isFocused || storageKey !== before.current.storageKey);
     before.current = { text, keys, storageKey, isFocused };

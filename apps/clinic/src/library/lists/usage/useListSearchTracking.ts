@@ -32,7 +32,7 @@ export const useListSearchTracking = (list: string | null | undefined, searchTex
     };
   }, [list, text, trackEvent]);
 
-  // It stays the same function for every text: each row gets it, and would render again with each letter.
+  // The same function for every text: each row gets it, and would otherwise render again with each letter.
   const trackResultOpened = useCallback(
     (position: number) => {
       if (!list || !latest.current) return;

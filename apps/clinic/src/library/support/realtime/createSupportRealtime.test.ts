@@ -95,5 +95,8 @@ it('adds jitter to the pauses before reconnecting', () => {
   expect([0, 1, 2, 6, 40].map((attempt) => reconnectDelayMs(attempt, () => 0))).toEqual([
     800, 1600, 3200, 48_000, 48_000,
   ]);
+});
+
+it('connects without encryption only to a helpdesk that has none', () => {
   expect(widgetSocketUrl('http://help.test')).toBe('ws://help.test/widget/ws');
 });

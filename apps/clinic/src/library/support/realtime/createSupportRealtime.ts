@@ -89,7 +89,9 @@ export const createSupportRealtime = ({
     old.onopen = old.onmessage = old.onclose = old.onerror = null;
     try {
       old.close();
-    } catch {}
+    } catch {
+      // Its handlers are detached, so it can deliver nothing more either way.
+    }
   };
 
   const leave = () => {

@@ -10,7 +10,7 @@ const MOST_REMEMBERED = 500;
 const conversationUpdateSchema = z.object({
   uuid: z.string().min(1),
   status: z.string().nullish(),
-  /** It sinks when answers were read on another device. */
+  /** Lower than before when answers were read on another device. */
   unread_message_count: z.number().optional().catch(undefined),
 });
 

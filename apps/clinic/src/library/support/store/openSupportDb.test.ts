@@ -8,7 +8,6 @@ import { draftMessage } from './localMessages';
 import { openSupportDb } from './openSupportDb';
 import { supportUnreadCount$ } from './unreadCount';
 
-
 let helpdesk = makeHelpdesk();
 let live: SupportRealtimeHandler | null = null;
 vi.mock('../client/getSupportClient', () => ({ getSupportClient: () => helpdesk.client }));

@@ -50,7 +50,7 @@ it('stays in the conversation that its first message begins', async () => {
   seen.length = 0;
   await act(() => result.current.send(' مرحبًا '));
   expect(onTicketCreated).toHaveBeenCalledExactlyOnceWith('c1');
-  // Its address does not say so yet.
+  // The screen's address doesn't name the conversation yet.
   await act(() => result.current.send('الطابعة لا تعمل'));
   rerender({ ticketId: 'c1' });
   expect([texts(), result.current.status]).toEqual([['مرحبًا', 'الطابعة لا تعمل'], 'open']);
