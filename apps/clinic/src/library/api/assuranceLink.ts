@@ -3,7 +3,7 @@ import type { TRPCLink } from '@trpc/client';
 import { tap } from '@trpc/server/observable';
 import { assuranceReasonOf, isStepUpChallengeAvailable, requestStepUp } from '../session/stepUp';
 
-/** Asks for a second factor when the server refuses a call without it. The call still fails; its screen repeats it. */
+/** Asks for a second factor when the server refuses a call without it. The call fails; only queries are repeated. */
 export const assuranceLink: TRPCLink<AppRouter> =
   () =>
   ({ op, next }) =>

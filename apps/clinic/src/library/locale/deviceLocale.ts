@@ -40,7 +40,7 @@ const follow = () => {
 
 const LOOK_EVERY_MS = 1_000;
 
-/** Follows the device's settings for language, clock and time zone. Called once, at start. */
+/** Follows the device's clock, and its settings for language and time zone. Called once, at start. */
 export const startDeviceLocale = () => {
   correctLocalTime(timeZone$.peek());
   appState.subscribe((state) => {

@@ -29,6 +29,7 @@ const parts = perFormatter<Intl.DateTimeFormatPart[]>();
 /*
  * Cached texts, for the many blocks of a calendar. These functions take a `clockFormatter`, and minutes since midnight.
  */
+
 export const formatTimeOfDayCached = (formatter: Intl.DateTimeFormat, minute: number) =>
   times(formatter, minute, () => formatter.format(clockMoment(0, minute)));
 

@@ -11,7 +11,8 @@ import { withTimeout } from './withTimeout';
 export const LEFT = 'left';
 
 const KEY = 'unfinishedSignOut';
-const PURGE_TIMEOUT_MS = 12_000;
+/** How long a sign-out waits for the wipe of the user's data. */
+export const PURGE_TIMEOUT_MS = 12_000;
 
 const logger = createLogger('SignOut');
 

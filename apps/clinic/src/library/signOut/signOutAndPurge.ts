@@ -8,13 +8,12 @@ import type { TrackEvent } from '../tracking/useTracking';
 import { forgetFirstStepsDraft } from '../user/firstStepsDraft';
 import { forgetInviteVisit } from '../user/inviteVisit';
 import { rememberIncompleteWipe } from './incompleteWipe';
-import { forgetSignOut, inTurnOfSignOuts, noteSignOut } from './interruptedSignOut';
+import { forgetSignOut, inTurnOfSignOuts, noteSignOut, PURGE_TIMEOUT_MS } from './interruptedSignOut';
 import { leaveTo } from './leaveTo';
 import { askOtherTabsToLeave } from './otherTabs';
 import { teardownServiceWorker } from './teardownServiceWorker';
 import { withTimeout } from './withTimeout';
 
-const PURGE_TIMEOUT_MS = 12_000;
 const SIGN_OUT_TIMEOUT_MS = 10_000;
 const SERVICE_WORKER_TEARDOWN_TIMEOUT_MS = 5_000;
 const WIPE_NOTICE_TIMEOUT_MS = 2_000;

@@ -32,8 +32,8 @@ const waitForServer = async () => {
 };
 
 /**
- * A device notices when its network is back, but not when a server is. Failed queries are repeated then. Called once,
- * at start.
+ * Repeats failed queries once the server can be reached again: a device notices by itself only that its network is
+ * back. Called once, at start.
  */
 export const askWhenServerIsBack = () =>
   queryClient.getQueryCache().subscribe(({ type, query }) => {

@@ -7,7 +7,7 @@ export type UrlParser<Value> = {
   eq?(one: Value, other: Value): boolean;
 };
 
-/** A parser whose key may be missing from the address without the value being unknown. */
+/** A parser that has a value also for an address without its key. */
 export type UrlParserWithDefault<Value> = UrlParser<Value> & { defaultValue: Value };
 
 export type UrlParsers = Readonly<

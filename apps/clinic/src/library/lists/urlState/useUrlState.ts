@@ -8,8 +8,8 @@ import { useOwnParams } from './useOwnParams';
 /**
  * Values that live in the screen's address: they survive a reload, come back with the back button and can be linked
  * to. Keep `parsers` the same record. With `clinicId` they are dropped when another clinic is chosen.
- * `useRestoreUrlStateOnFocus` gives a list its last ones back. A page that its layout draws needs a `PageAddress` around
- * it, and one in a panel, beside the page that has the address, an `EmbeddedAddress`.
+ * `useRestoreUrlStateOnFocus` gives a list its last ones back. A page that its layout draws needs a `PageAddress`
+ * around it, and one in a panel, beside the page that has the address, an `EmbeddedAddress`.
  *
  *     const [{ status, doctors }, setFilters] = useUrlState(taskFilterParsers, organizationId);
  *     setFilters({ status: null });
