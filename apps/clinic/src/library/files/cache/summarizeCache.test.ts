@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CacheEntry } from './planGarbageCollection';
-import { EMPTY_CACHE_USAGE, summarizeCache } from './summarizeCache';
+import { EMPTY_CACHE_USAGE, NO_FILES, summarizeCache } from './summarizeCache';
 
 it('sums up files by whether they can be freed, in total and for each collection', () => {
   const entry = (key: string, size: number, about: Partial<CacheEntry> = {}): CacheEntry => ({
@@ -19,8 +19,6 @@ it('sums up files by whether they can be freed, in total and for each collection
     entry('patient_document/c', 100),
     entry('/d', 1000),
   ]);
-  const none = { totalBytes: 0, totalFiles: 0, pendingBytes: 0, pendingFiles: 0 };
-  const rest = { evictableBytes: 0, evictableFiles: 0, pinnedBytes: 0, pinnedFiles: 0 };
   expect(usage).toEqual({
     totalBytes: 1111,
     totalFiles: 4,
@@ -34,8 +32,7 @@ it('sums up files by whether they can be freed, in total and for each collection
     oldestAccessAt: 5,
     byCollection: [
       {
-        ...none,
-        ...rest,
+        ...NO_FILES,
         collection: 'unknown',
         totalBytes: 1000,
         totalFiles: 1,
@@ -53,7 +50,7 @@ it('sums up files by whether they can be freed, in total and for each collection
         pinnedBytes: 0,
         pinnedFiles: 0,
       },
-      { ...none, ...rest, collection: 'profile_picture', totalBytes: 1, totalFiles: 1, pinnedBytes: 1, pinnedFiles: 1 },
+      { ...NO_FILES, collection: 'profile_picture', totalBytes: 1, totalFiles: 1, pinnedBytes: 1, pinnedFiles: 1 },
     ],
   });
   expect(summarizeCache([])).toEqual(EMPTY_CACHE_USAGE);
