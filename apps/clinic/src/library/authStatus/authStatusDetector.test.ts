@@ -30,7 +30,7 @@ const gone = new AuthApiError('Invalid Refresh Token', 400, 'refresh_token_not_f
 const answer = (error: Error | null) =>
   refreshSession.mockResolvedValue({ data: { session: error ? null : rana }, error });
 
-/** All that follows from what was just done. */
+/** Waits for everything that follows from the last step. */
 const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 const subscribe = vi.spyOn(appState, 'subscribe');

@@ -70,7 +70,7 @@ export class PowerSyncSystem {
   /** False before `open`, and after one that failed: nothing can be read or saved then. */
   isOpen = false;
 
-  /** Why it is not open: this browser keeps no databases. */
+  /** Whether it is not open because this browser keeps no databases. */
   isUnsupported = false;
 
   /** Undefined until `open` has made the database. */
@@ -325,7 +325,7 @@ export class PowerSyncSystem {
     signal.addEventListener('abort', stop, { once: true });
   };
 
-  /** In a large clinic it takes seconds: whoever asks meanwhile gets the same answer. */
+  /** Measures the database. In a large clinic that takes seconds, so simultaneous callers share one answer. */
   readonly getDatabaseUsage = (): Promise<DatabaseUsage> => {
     this.#measuring ??= import('./databaseUsage')
       .then(({ collectDatabaseUsage }) => collectDatabaseUsage(this.#opened()))

@@ -21,9 +21,9 @@ export const startDataSystem = () => {
     const next = userId === null ? null : ObservableHint.opaque(makeDataSystem(userId));
     void system$.peek()?.close();
     system$.set(next);
-    // Opened beside the first drawing, which takes as long.
+    // Opens while the first screen is being drawn, which takes as long.
     void next?.open();
   });
-  // For who develops, in the console: console.table(await sql('select * from ps_crud'))
+  // For developers, in the console: console.table(await sql('select * from ps_crud'))
   if (__DEV__) Object.assign(globalThis, { sql: (query: string) => system$.peek()?.powersync?.getAll(query) });
 };

@@ -75,7 +75,7 @@ it('knows of which clinics rows are still to come, after joining one and after a
 
   await putInPlace(100);
   await allow('noor', 'transactions');
-  // Whoever may do more with the same rows waits for none.
+  // A further right to rows that are already here needs no download.
   await allow('light', 'patients', 'add');
   await aMoment();
   await expectComplete({ noor: false, light: true });

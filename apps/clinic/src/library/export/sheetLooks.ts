@@ -13,7 +13,7 @@ const FIRST_OWN_FORMAT = 164;
 
 const ARABIC = /\p{Script=Arabic}/u;
 
-/** Arabic texts only: a cell with just a number must stay as it is, to be copied. */
+/** Keeps the numbers in Arabic texts in order. A cell with just a number stays as it is, so that it can be copied. */
 export const keepArabicInOrder = (text: string) => (ARABIC.test(text) ? keepNumbersInOrder(text) : text);
 
 const SIZE = 11;

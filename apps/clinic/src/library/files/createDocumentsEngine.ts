@@ -175,7 +175,7 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     stageUpload: async (fileId, source, collection) => {
       void ensureNotificationPermission(services.notifications);
       services.protectChanges().catch((error) => logger.warn('The browser may clear the files away', error));
-      // The ledger's parts are of the former bytes, and don't fit to these.
+      // The ledger's parts are of the former bytes, and don't belong to the new ones.
       await ledger.delete(fileId);
       const size = await attachments.copyFrom(manifestKey(collection, fileId), source);
       attDebug('stage', 'staged bytes', { fileId, collection, source, size });

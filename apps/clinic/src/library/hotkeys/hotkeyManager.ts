@@ -14,7 +14,7 @@ export type HotkeyDefinition = {
 export const heldKeys$ = observable<Record<string, string>>({});
 /** The definitions of every component that binds hotkeys, the latest last. */
 const bindings = new Map<symbol, readonly HotkeyDefinition[]>();
-// Counts the changes of `bindings`. That is no observable itself, which would take the callbacks for computed values.
+// Counts the changes of `bindings`, which can't be an observable: it would take the callbacks for computed values.
 const changes$ = observable(0);
 /** While a new hotkey is being recorded, a press must not run an old one. */
 export const isRecordingHotkey$ = observable(false);

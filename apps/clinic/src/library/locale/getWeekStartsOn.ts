@@ -4,7 +4,7 @@ export type Weekday = 0 | 1 | 2 | 3 | 4 | 5 | 6;
 type WeekInfo = { firstDay: number };
 type LocaleWithWeek = Intl.Locale & { getWeekInfo?(): WeekInfo; weekInfo?: WeekInfo };
 
-/** For phones, whose engine doesn't know how weeks begin: the countries of the region where it isn't with Monday. */
+/** For phones, whose engine doesn't know how weeks begin: countries of the region where they don't begin on Monday. */
 const SATURDAY = ['AF', 'BH', 'DJ', 'DZ', 'EG', 'IQ', 'IR', 'JO', 'KW', 'LY', 'OM', 'QA', 'SD', 'SY'];
 const SUNDAY = ['SA', 'US', 'YE'];
 

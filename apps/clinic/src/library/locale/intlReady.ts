@@ -14,7 +14,7 @@ export const prepareIntl = async () => {
     await polyfillIntl('ar');
     intlReady$.set(true);
   } catch (error) {
-    // As when a file of the page can't be loaded for a moment.
+    // For example, a file of the page can't be loaded for a moment.
     logger.warn('The locale services could not be loaded; trying again', error);
     setTimeout(prepareIntl, RETRY_AFTER_MS);
   }

@@ -18,7 +18,7 @@ afterAll(async () => {
   await server.stop();
 });
 
-/** The application anew; what its device keeps stays. */
+/** Starts the application anew on the same device. */
 const start = async () => {
   const keyValue = await import('#/device/keyValue');
   vi.resetModules();

@@ -24,6 +24,6 @@ export const teardownServiceWorker = async () => {
   await Promise.allSettled(running.map((worker) => withTimeout(stop(worker), STOP_TIMEOUT_MS, 'SW stop')));
   const names = (await globalThis.caches?.keys().catch(() => [])) ?? [];
   await Promise.allSettled(names.map((name) => caches.delete(name)));
-  // Last: it waits for a worker that is still being installed.
+  // Comes last, since it waits for a worker that is still being installed.
   await Promise.allSettled(registrations.map((registration) => registration.unregister()));
 };

@@ -49,7 +49,7 @@ const asColors = (palette: Record<string, string>) =>
     Object.entries(palette).map(([name, channels]) => [name, `rgb(${channels.replaceAll(' ', ', ')})`]),
   );
 
-/** Set around what is drawn in one theme, whatever was chosen. */
+/** The theme of everything beneath the provider, whatever the user chose; null for the chosen one. */
 export const ThemeSchemeContext = createContext<ColorScheme | null>(null);
 
 export const useResolvedTheme = (): ColorScheme => {

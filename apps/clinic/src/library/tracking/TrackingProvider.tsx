@@ -26,7 +26,7 @@ const IsInsideTopLevel = createContext(false);
 
 type Props = {
   children: ReactNode;
-  /** Also reports to the analytics client who uses the application, and which screens. */
+  /** Also tells the analytics client who uses the application, and which screens they open. */
   isTopLevel?: boolean;
 };
 

@@ -193,7 +193,7 @@ it.each([
 });
 
 describe('without an index that can’t be made or read', () => {
-  // SQLite lets nobody damage it otherwise.
+  // Otherwise SQLite refuses to damage its own tables.
   beforeEach(() => (system.powersync.database as unknown as { sqlite: Database }).sqlite.unsafeMode());
   afterEach(() => missingIndexes.clear());
 

@@ -1,7 +1,7 @@
 import { beginOpeningFile, type FileOpening } from '#/device/openFile';
 import { type DocumentSource, type ShareableDocument, stageForSharing } from './stageForSharing';
 
-/** Every platform can, if only by saving what it can't show. */
+/** Whether other applications can show documents. Every platform can, if only by saving what it can't show. */
 export const canOpenDocumentExternally = true;
 
 export class NoAppToOpenError extends Error {

@@ -18,7 +18,7 @@ export const useFilteredCount = (key: string, count: SearchTableMeta['filteredCo
         const known = await count();
         if (!isOutdated) setCounted({ key, count: known });
       } catch (error) {
-        // Who left the list may have closed the database, too.
+        // Signing out closes the database under a list that is being counted.
         if (!isOutdated) logger.error('A list was not counted', error);
       }
     }, COUNT_AFTER_MS);

@@ -12,7 +12,7 @@ export type Address = {
 
 const AddressContext = createContext<Address | null>(null);
 
-/** Where a screen keeps what it was narrowed to: its route, unless one of the providers below stands around it. */
+/** The address in which a screen keeps its filters: its route's, unless one of the providers below is around it. */
 export const useAddress = (): Address => {
   const params = useLocalSearchParams();
   const { setParams } = useRouter();

@@ -5,7 +5,7 @@ import { useCanAll } from '#/library/permissions/useCan';
 import type { Address } from './address';
 
 type Options = {
-  /** The parameter of the address that asks, and what it says then. */
+  /** The parameter of the address that asks for the action, with its value. */
   param: string;
   value: string;
   /** All of them are needed. */
