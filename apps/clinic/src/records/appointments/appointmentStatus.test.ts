@@ -39,7 +39,10 @@ it.each<[AppointmentStatus, Date, AppointmentStatus]>([
   expect(reconcileStatusForTimeChange(status, window, now)).toBe(expected);
 });
 
-it('reads a missing status as scheduled, and all five as no filter', () => {
+it('names a missing or unknown status like "scheduled"', () => {
   expect([null, 'unheard of', 'no_show'].map(getAppointmentStatusLabel)).toEqual(['مجدول', 'مجدول', 'لم يحضر']);
+});
+
+it('filters by any choice of statuses but that of all five', () => {
   expect([undefined, [], ['a', 'b', 'c', 'd', 'e']].map(isStatusFilterActive)).toEqual([false, true, false]);
 });

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** Deletes documents with their rows in `files`. */
+/** Deletes documents, and the rows in `files` that belong to them (`fileIds`). */
 export const deletePatientDocuments = (
   db: Kysely<ClinicDatabase>,
   { documentIds, fileIds }: { documentIds: readonly string[]; fileIds: readonly string[] },

@@ -114,7 +114,7 @@ it('reads documents with their treatment and its teeth, but without thumbnails',
   expect(await idsOf('canal')).toEqual(['jaw']);
 });
 
-it('deletes documents with their files', async () => {
+it('deletes documents, and of their files those that are named', async () => {
   await add([photo('a'), photo('b'), photo('c')]);
   await deletePatientDocuments(db, { documentIds: ['a', 'b'], fileIds: ['file-a'] });
   expect([await idsOf(), await fileIds()]).toEqual([['c'], ['file-b', 'file-c']]);

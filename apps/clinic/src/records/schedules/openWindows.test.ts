@@ -74,7 +74,7 @@ it.each([
     ['2027-03-06 18:00 – 2027-03-07 02:00'],
   ],
   [
-    'has none either where the clocks skip midnight',
+    'has no hole in a night shift where the clocks skip midnight',
     'Asia/Beirut',
     daily('00:00-02:00', '18:00-23:59'),
     ['2027-03-27 23:00', '2027-03-28 01:30'],

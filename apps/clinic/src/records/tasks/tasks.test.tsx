@@ -39,7 +39,7 @@ const showToggle = () =>
     </Pressable>,
   );
 
-it('completes a task by its checkbox at once, without pressing the block around it', async () => {
+it('completes and reopens a task by its checkbox, without pressing the block around it', async () => {
   const user = await showToggle();
   await user.click(screen.getByRole('checkbox', { name: 'طلب قفازات', checked: false }));
   screen.getByRole('checkbox', { checked: true });
@@ -49,7 +49,7 @@ it('completes a task by its checkbox at once, without pressing the block around 
   expect(onBlockPress).not.toHaveBeenCalled();
 });
 
-it('says why a task could not be completed, and leaves it open', async () => {
+it('shows a task as open again when it could not be completed', async () => {
   const user = await showToggle();
   await deleteTask(clinic.db, 'gloves');
   await user.click(screen.getByTestId('task-toggle-gloves'));

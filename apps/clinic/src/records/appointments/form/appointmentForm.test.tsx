@@ -1,7 +1,7 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { act, cleanup, screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { REQUIRED_ERROR } from '#/components/forms/validators';
@@ -100,11 +100,12 @@ const retype = async (user: User, name: string, text: string) => {
 };
 const save = (user: User) => user.click(screen.getByTestId('form-save'));
 
-it('books an hour at the first free time, or at the time that is entered', async () => {
-  const openNew = () => open({ patient_profile_id: 'samer' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
+const openNew = () => open({ patient_profile_id: 'samer' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
+
+it('books an hour at the first free time', async () => {
   // The minute that has just begun is free, too.
   const minute = readMinute();
-  let user = await openNew();
+  const user = await openNew();
   await waitFor(() => expect(field('time').value).not.toBe(''));
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
@@ -112,9 +113,10 @@ it('books an hour at the first free time, or at the time that is entered', async
   expect(first).toMatchObject({ patient_profile_id: 'samer', status: 'scheduled' });
   expect(Date.parse(first?.starts_at ?? '')).toBeGreaterThanOrEqual(minute);
   expect(Date.parse(first?.ends_at ?? '') - Date.parse(first?.starts_at ?? '')).toBe(HOUR_MS);
+});
 
-  cleanup();
-  user = await openNew();
+it('books the time and the duration that are entered', async () => {
+  const user = await openNew();
   await waitFor(() => expect(field('time').value).not.toBe(''));
   await retype(user, 'date', '5/1/2027');
   await retype(user, 'time', '10:30');
@@ -122,7 +124,7 @@ it('books an hour at the first free time, or at the time that is entered', async
   await retype(user, 'minutes', '45');
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
-  expect((await appointments())[1]).toMatchObject({
+  expect((await appointments())[0]).toMatchObject({
     starts_at: new Date(2027, 0, 5, 10, 30).toISOString(),
     ends_at: new Date(2027, 0, 5, 11, 15).toISOString(),
     assigned_organization_member_id: 'm-lina',

@@ -13,7 +13,7 @@ it.each<[string, boolean, (keyof AppointmentFormValues)[], number, RuleKind[]]>(
   ['a stored one whose note is corrected', true, ['notes'], TEN + 5, []],
   ['a stored one that gets another doctor', true, ['assigned_organization_member_id'], TEN + 5, ['doctor_conflict']],
   ['a stored one that becomes longer', true, ['duration_minutes'], TEN + 5, ALL],
-])('warns of %s', (_, isStored, changed, startSetAt, expected) => {
+])('chooses the warnings for %s', (_, isStored, changed, startSetAt, expected) => {
   const isChanged = (...names: (keyof AppointmentFormValues)[]) => names.some((name) => changed.includes(name));
   const relevant = relevantConflicts(conflicts, { isStored, startSetAt, startsAt: TEN, isChanged });
   expect(relevant.map(({ kind }) => kind)).toEqual(expected);

@@ -6,7 +6,11 @@ export type PatientAppointmentQueryRow = RowOf<typeof createBuildPatientAppointm
 export type PatientAppointmentListRow = PatientAppointmentQueryRow & { textValue: string };
 
 /** The heading above the appointments of one day. */
-export type DayHeader = { type: 'header' /** As "2026-12-24". */; date: string };
+export type DayHeader = {
+  type: 'header';
+  /** As "2026-12-24". */
+  date: string;
+};
 export type PatientAppointmentEntry = DayHeader | (PatientAppointmentListRow & { type: 'item' });
 
 export const keyOfEntry = (entry: PatientAppointmentEntry) =>

@@ -11,9 +11,9 @@ it.each([
   ['a past week', 1, 7, 9, 9],
   ['a coming week', 13, 7, 9, 13],
   ['no days, which counts as one', 2, 0, 9, 2],
-  ['no number of days', 2, Number.NaN, 9, 2],
-  ['part of a day', 8, 2.9, 9, 10],
-])('looks for times after %s', (_name, first, count, today, expected) => {
+  ['an unknown number of days, which counts as one', 2, Number.NaN, 9, 2],
+  ['two days and a part of a third', 8, 2.9, 9, 10],
+])('finds the day from which times are suggested, where the calendar shows %s', (_name, first, count, today, expected) => {
   expect(resolveSuggestionAnchorDay(day(first, 15), count, day(today, 23))).toEqual(day(expected));
 });
 

@@ -152,11 +152,15 @@ const openBlockMenu = async (patientPageOf?: string) => {
 
 it('links to the treatment, but not to the page on which the block stands', async () => {
   const push = vi.spyOn(router, 'push');
-  const { user, open, menu } = await openBlockMenu('somebody');
+  const { user, menu } = await openBlockMenu('somebody');
   expect(texts(menu)).toEqual(['فتح المعالجة', 'مجدول', 'منتهٍ', 'لم يحضر', 'إلغاء الموعد']);
   await user.click(within(menu).getByText('فتح المعالجة'));
   expect(push).toHaveBeenCalledExactlyOnceWith('/patients/somebody/treatments/crown');
-  await user.click(within(await open()).getByText('لم يحضر'));
+});
+
+it("stores the status that is chosen in a block's menu", async () => {
+  const { user, menu } = await openBlockMenu('somebody');
+  await user.click(within(menu).getByText('لم يحضر'));
   await waitFor(async () => expect(await stored()).toMatchObject({ status: 'no_show' }));
 });
 

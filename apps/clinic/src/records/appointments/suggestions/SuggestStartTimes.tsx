@@ -26,9 +26,9 @@ import {
 import { useStartMemory } from './useStartMemory';
 
 type Props = {
-  /** The day from which on times are suggested; without one, or if it has passed, it is the nearest. */
+  /** The day from which on times are suggested; today if it is missing or has passed. */
   anchorDay?: Date | null;
-  /** Whether the best of them is written into the form, until the user sets a start. */
+  /** Whether the best suggestion is written into the form, until the user sets a start. */
   autoSuggestStartTime?: boolean;
 };
 

@@ -87,11 +87,15 @@ it.each<[SuggestionMode, string, string]>([
   expect(checked).toBe(mode === 'datetimes' ? 1 : -1);
 });
 
-it('names the year of a start in another year, and does not say "none" before free times are known', async () => {
+it('says that there are no suggestions, but not before free times are known', async () => {
   await open();
   expect(screen.queryByText('لا اقتراحات متوفّرة.')).toBeNull();
   await offer('dates', []);
   screen.getByText('لا اقتراحات متوفّرة.');
+});
+
+it('names the year of a start in another year', async () => {
+  await open();
   await offer('datetimes', [startOn(6, 1), startOn(6, 1, 10, thisYear + 1)]);
   const [soon, later] = chips().map((chip) => chip.getAttribute('aria-label'));
   expect(soon).toMatch(/^\S+ 1 حزيران، 10:00 ص$/);
@@ -100,7 +104,7 @@ it('names the year of a start in another year, and does not say "none" before fr
 
 const LISTED = ['organizationSchedule', 'patientAppointments', 'chairOccupancy', 'externalEvents'];
 it.each<[string, object, { members?: boolean; prayers?: boolean }, string[]]>([
-  ['nothing more', { country: 'SY', latitude: 33.5, longitude: 36.3, timezone: 'Asia/Damascus' }, {}, []],
+  ['hours of members and prayer times are switched off', { country: 'SY', latitude: 33.5, longitude: 36.3, timezone: 'Asia/Damascus' }, {}, []],
   ['doctors have hours of their own', {}, { members: true }, ['memberSchedule', 'crossOrgCommitments']],
   ['nobody knows where the clinic is', {}, { prayers: true }, []],
   [
@@ -160,16 +164,19 @@ it.each<[string, string | null, string, string[]]>([
   expect(['patient', 'doctor'].filter(canPress)).toEqual(changeable);
 });
 
-it('shows no choice of a part of the day that is not on offer, and hides its options while it is closed', async () => {
-  schedulingConfig$.patientDayPeriod.set('dawn');
+it('hides the suggestions and their options while the section is closed', async () => {
   const user = await open();
   const trigger = () => screen.getByTestId('scheduling-config-trigger');
   await user.click(screen.getByRole('button', { name: 'الاقتراحات' }));
   expect(trigger().getAttribute('aria-disabled')).toBe('true');
   expect(trigger().className).toContain('hidden');
   expect(screen.queryByTestId('start-suggestion-chips')).toBeNull();
-  await user.click(screen.getByRole('button', { name: 'الاقتراحات' }));
-  await user.click(trigger());
+});
+
+it('marks no pill for a stored part of the day that is not on offer', async () => {
+  schedulingConfig$.patientDayPeriod.set('dawn');
+  const user = await open();
+  await user.click(screen.getByTestId('scheduling-config-trigger'));
   const pills = within(screen.getByTestId('cfg-patient-period')).getAllByRole('radio');
   expect(pills.map((pill) => `${pill.textContent} ${pill.getAttribute('aria-checked')}`)).toEqual([
     'الصباح false',

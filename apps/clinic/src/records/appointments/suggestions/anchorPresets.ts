@@ -19,6 +19,6 @@ export const resolveAnchorPreset = (key: string, anchorDay: Date, now: Date): Da
 
 const DAYS_AFTER = 7;
 
-/** How many days after that one are searched; for `thisWeek`, only the rest of the week. */
+/** How many days after the preset's day are searched, too; for `thisWeek`, only the rest of the week. */
 export const daysAfterAnchor = (key: string, now: Date, weekStartsOn: Weekday): number =>
   key === 'thisWeek' ? differenceInCalendarDays(endOfWeek(now, { weekStartsOn }), now) : DAYS_AFTER;

@@ -100,7 +100,7 @@ it.each<[string, Partial<AppointmentValues>, Partial<AppointmentValues>, Partial
   );
 });
 
-it("can't be resized to more than a day", async () => {
+it('refuses to resize an appointment to more than a day', async () => {
   const { starts_at } = inHours(2);
   const appointmentId = await book({ ...inHours(2), starts_at });
   const pullTo = (hours: number) =>

@@ -2,7 +2,7 @@ const UNITS = ['byte', 'kilobyte', 'megabyte', 'gigabyte', 'terabyte'] as const;
 /** Written here, since `Intl` doesn't know them. */
 const IEC_UNITS = ['B', 'KiB', 'MiB', 'GiB', 'TiB'] as const;
 
-/** "٢٫٤٢ م.ب", as people read sizes: by thousands. */
+/** "٢٫٤٢ م.ب", as people read sizes: by thousands. With `iec`, by 1024 instead. */
 export const formatBytesHuman = (bytes: number, locale: string, { iec = false } = {}): string => {
   const base = iec ? 1024 : 1000;
   let value = bytes;

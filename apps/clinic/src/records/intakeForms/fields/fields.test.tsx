@@ -90,7 +90,7 @@ it.each([
   ['integer', 'لا أعرف', NO_NUMBER_ERROR],
   ['integer', '٢٫٥', BROKEN_NUMBER_ERROR],
   ['decimal', '1.2.3', NO_NUMBER_ERROR],
-])('keeps typed text that is no %s, and shows the error: %s', async (type, typed, error) => {
+])('keeps typed text that is no %s ("%s"), and shows the error: %s', async (type, typed, error) => {
   const { user, save, press } = open([{ linkId: 'q', text: 'كم؟', type }]);
   await user.type(screen.getByLabelText('كم؟'), typed);
   await press();
@@ -168,8 +168,8 @@ it('shows each answer in a read-only form, even one that is none of the options,
     ],
     { readOnly: true, values: { allergy: 'pen', smokes: 'غليون', dose: 0.0005, last: '2025-06-03' } },
   );
-  const told = [...document.querySelectorAll('[aria-hidden="true"]')];
-  for (const element of told) element.remove();
+  // Only what a screen reader tells is compared.
+  for (const element of document.querySelectorAll('[aria-hidden="true"]')) element.remove();
   expect(screen.getByText('حساسية؟').parentElement?.textContent).toBe('حساسية؟بنسلين');
   expect(screen.getByText('التدخين').parentElement?.textContent).toBe('التدخينغليون');
   expect(screen.getByText('الجرعة').parentElement?.textContent).toBe('الجرعة٠٫٠٠٠٥');

@@ -25,7 +25,7 @@ const OTHERS = 'non_own_appointments.edit';
 it.each([
   { refused: [CLINIC, OTHERS], isOffered: true },
   { refused: [CLINIC, OWN, OTHERS], isOffered: false },
-])('is offered to whoever may change some hours: $refused', async ({ refused, isOffered }) => {
+])('without the rights $refused, it is offered: $isOffered', async ({ refused, isOffered }) => {
   for (const ability of refused) clinic.refused.add(ability);
   await clinic.show(
     <UserProvider value={{ userId: 'samer' } as UserContextValue}>

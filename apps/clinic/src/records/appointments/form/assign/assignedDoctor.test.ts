@@ -35,11 +35,11 @@ it.each<[string, Partial<Opened>, string | undefined]>([
   ["the treatment's doctor before the viewer", { viewerMemberId: 'rana', treatmentDoctorId: 'adam' }, 'adam'],
   ['no doctor of a treatment who is not offered', { treatmentDoctorId: 'left' }, 'rana'],
   ['nobody where there are no doctors', { doctors: [] }, undefined],
-  ['no other than the one given', { currentValue: 'adam' }, undefined],
-  ['no other than the stored one, nor one for none', { isNew: false }, undefined],
+  ['nobody where a doctor is given already', { currentValue: 'adam' }, undefined],
+  ['nobody for a stored appointment without a doctor', { isNew: false }, undefined],
   ['oneself where one may book for nobody else', { canAssignOthers: false, currentValue: 'rana' }, 'huda'],
-  ['nobody for a stored one that is not theirs to give', { canAssignOthers: false, isNew: false }, undefined],
-  ['nobody for one who is no member', { canAssignOthers: false, viewerMemberId: null }, undefined],
+  ['nobody for a stored appointment, even where one may book for nobody else', { canAssignOthers: false, isNew: false }, undefined],
+  ['nobody for a viewer who is no member, and may book for nobody else', { canAssignOthers: false, viewerMemberId: null }, undefined],
 ])('chooses %s', (_case, difference, expected) => {
   expect(resolveInitialAssignedDoctor({ ...opened, ...difference })).toBe(expected);
 });

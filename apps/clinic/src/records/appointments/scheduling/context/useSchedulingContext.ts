@@ -93,8 +93,8 @@ export const useSchedulingContext = (
   const hasEvents = isAsked && userId !== '' && isConsidered(considerations, 'externalEvents');
   const events = useRowsIf(hasEvents, () => createBuildExternalEventsQuery(userId, from, to), 'external-events');
 
-  const arePrayersKnown = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$));
-  const hasPrayers = isAsked && arePrayersKnown && isConsidered(considerations, 'prayerTimes');
+  const arePrayersEnabled = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$));
+  const hasPrayers = isAsked && arePrayersEnabled && isConsidered(considerations, 'prayerTimes');
   const { status, prayerBlocks } = useClinicPrayerTimes(hasPrayers);
   // Only what is on the device is waited for: a timetable's download may take long, or never succeed.
   const isWaitingForPrayers = hasPrayers && status === 'loading';

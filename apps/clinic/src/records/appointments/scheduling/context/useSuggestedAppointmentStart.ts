@@ -21,7 +21,7 @@ type Options = {
   enabled: boolean;
   /** A moment on the first day that is searched. */
   anchorDay: Date | null | undefined;
-  /** How many days after that one are searched. */
+  /** How many days after `anchorDay` are searched, too. */
   daysAfter?: number;
   durationMinutes?: number;
   /** The doctor's membership. */
@@ -78,7 +78,7 @@ const answer = ({ ctx, ...asked }: Question): SuggestedStartResult => {
         ? ['times', suggestTimesOnDay(candidate, ctx, fixedDateMs, { limit: LIMIT, preferred })]
         : ['datetimes', suggestSlots(candidate, ctx, { window, limit: LIMIT, preferred })];
   const best = suggestions.reduce<SlotSuggestion | undefined>(
-    (best, one) => (best && (best.score ?? 0) >= (one.score ?? 0) ? best : one),
+    (former, one) => (former && (former.score ?? 0) >= (one.score ?? 0) ? former : one),
     undefined,
   );
   const question = JSON.stringify([asked, ctx.considerations]);

@@ -86,18 +86,18 @@ type Given = {
   when?: () => void;
 };
 
-it.each<[string, Given, string]>([
-  ['the original', { has: 'attachments' }, 'local'],
-  ['a rendition from last time', { has: 'renditions', when: goOffline }, 'local'],
-  ['nothing, online', {}, 'fetched'],
-  ['nothing, offline', { when: goOffline }, 'offline-uncached'],
-  ['the small picture, offline', { thumbnail: 'AAAA', when: goOffline }, 'thumbnail'],
-  ['the small picture, the server fails', { thumbnail: 'AAAA', when: refuse() }, 'thumbnail'],
-  ['nothing, the server fails', { when: refuse() }, 'network'],
-  ['nothing, the server can make no picture of it', { when: refuse('UNPROCESSABLE_CONTENT') }, 'damaged'],
-  ['nothing, the file is still on its way to the server', { upload_status: 'processing' }, 'elsewhere'],
-  ['nothing, the network answers with a page of its own', { when: sendPage }, 'network'],
-])('on this device: %s', async (_name, { has, thumbnail, when, ...more }, expected) => {
+it.each<[string, string, Given]>([
+  ['the original', 'local', { has: 'attachments' }],
+  ['a rendition from last time', 'local', { has: 'renditions', when: goOffline }],
+  ['nothing, online', 'fetched', {}],
+  ['nothing, offline', 'offline-uncached', { when: goOffline }],
+  ['the small picture, offline', 'thumbnail', { thumbnail: 'AAAA', when: goOffline }],
+  ['the small picture, the server fails', 'thumbnail', { thumbnail: 'AAAA', when: refuse() }],
+  ['nothing, the server fails', 'network', { when: refuse() }],
+  ['nothing, the server can make no picture of it', 'damaged', { when: refuse('UNPROCESSABLE_CONTENT') }],
+  ['nothing, the file is still on its way to the server', 'elsewhere', { upload_status: 'processing' }],
+  ['nothing, the network answers with a page of its own', 'network', { when: sendPage }],
+])('the device has %s: the outcome is "%s"', async (_name, expected, { has, thumbnail, when, ...more }) => {
   const document = { ...(await makeDocument(thumbnail ?? null)), ...more };
   const key = has === 'attachments' ? `patient_document/${document.file_id}` : `${document.file_id}`;
   if (has) await put(has, key);

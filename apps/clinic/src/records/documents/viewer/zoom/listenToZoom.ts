@@ -20,7 +20,7 @@ const TAP_REACH = 8;
 /** How far apart the two taps of a double tap may be. */
 const SECOND_TAP_REACH = 40;
 
-/** What the pointers that are down do; "page" if they turn it, "none" if that is left to the browser. */
+/** What the pointers that are down do: "page" drags the page to another one, "none" leaves them to the browser. */
 type Mode = 'up' | 'tap' | 'move' | 'page' | 'pinch' | 'none';
 
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y);

@@ -20,8 +20,8 @@ export const changeWeek = (days: DaySchedule[], { id, spans = [] }: Change): Day
   if (isGone || !spans.every(spanToSegment)) return days;
   const changed = days.map((day, column) => {
     const coming = spans.filter(({ start }) => start.day === column);
-    const isLeft = drawn.some((span) => span.id === id && span.start.day === column);
-    if (!isLeft && coming.length === 0) return day;
+    const isFormerDay = drawn.some((span) => span.id === id && span.start.day === column);
+    if (!isFormerDay && coming.length === 0) return day;
     const segments = spansToDaySegments([...drawn.filter((span) => span.id !== id), ...coming], column);
     if (segmentsEqual(segments, day.segments)) return day;
     // A period that was merged with the dragged one gets its id, so that dragging can go on.
