@@ -80,8 +80,8 @@ export const submitBlockedTimeChange = (db: Db, { blockedTimeId, change }: Chang
     const former = await getStored(transaction, blockedTimeId);
     const times = changeTimes(timesOf(former), change);
     if (!times) return null;
-    const write = (transaction: Db, values: typeof former) =>
-      transaction
+    const write = (within: Db, values: typeof former) =>
+      within
         .updateTable('member_blocked_times')
         .set({ ...values, updated_at: new Date().toISOString() })
         .where('id', '=', blockedTimeId)

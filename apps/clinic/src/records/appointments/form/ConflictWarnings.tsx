@@ -30,15 +30,15 @@ const useSlot = () => {
   const duration_hours = useFormValue<number>('duration_hours');
   const duration_minutes = useFormValue<number>('duration_minutes');
   const startsAtISO = startPartsToISO(date, time);
-  // A past visit whose start is unchanged needs no other time.
-  const isOver =
+  // A visit that has begun, and whose start is unchanged, needs no other time.
+  const hasBegun =
     Boolean(id && startsAtISO && Date.parse(startsAtISO) < Date.now()) &&
     startsAtISO === startPartsToISO(stored.starts_at_date, stored.starts_at_time);
   return {
     date,
     slot: {
       id,
-      startsAtISO: isOver ? null : startsAtISO,
+      startsAtISO: hasBegun ? null : startsAtISO,
       durationMinutes: minutesOf({ duration_hours, duration_minutes }),
       patientId: useFormValue<string>('patient_profile_id'),
       doctorId: useFormValue<string>('assigned_organization_member_id'),

@@ -30,9 +30,9 @@ export const usePatientOfClinic = (presetId: string | null | undefined): string 
 
   const before = useRef({ patientId, treatmentId });
   useLayoutEffect(() => {
-    const isLeft = before.current.patientId !== patientId && before.current.treatmentId === treatmentId;
+    const isOfFormerPatient = before.current.patientId !== patientId && before.current.treatmentId === treatmentId;
     before.current = { patientId, treatmentId };
-    if (isLeft && treatmentId) form.change('treatment_id', null);
+    if (isOfFormerPatient && treatmentId) form.change('treatment_id', null);
   }, [form, patientId, treatmentId]);
   return patientId;
 };

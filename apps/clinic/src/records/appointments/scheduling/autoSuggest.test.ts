@@ -16,9 +16,10 @@ it.each([
   expect({ ...decision, apply: write(decision.apply), record: write(decision.record) }).toEqual(expected);
 });
 
-it('keeps the day that is shown to somebody who sets the time, and suggests one where there is none', () => {
-  const none = { date: null, time: null };
-  const unset = { dateOverridden: false, timeOverridden: false };
+const none = { date: null, time: null };
+const unset = { dateOverridden: false, timeOverridden: false };
+
+it('keeps the day that is shown to somebody who sets the time', () => {
   const first = { date: '2027-03-06', time: '09:00' };
   const filled = resolveSplitSuggest({ ...unset, applied: none, current: none, suggestion: first });
   expect(filled).toMatchObject({ applyDate: first.date, applyTime: first.time, record: first });
@@ -30,11 +31,14 @@ it('keeps the day that is shown to somebody who sets the time, and suggests one 
   expect(changed).toEqual(decided);
   // What is remembered now equals the user's time: only the flag still tells that it is theirs.
   expect(resolveSplitSuggest({ ...changed, applied: current, current, suggestion: later })).toEqual(decided);
+});
 
-  const timeAlone = { date: null, time: '16:30' };
+it('suggests a day to somebody who has set only the time', () => {
+  const current = { date: null, time: '16:30' };
+  const suggestion = { date: '2027-03-07', time: '10:00' };
   expect(
-    resolveSplitSuggest({ ...unset, timeOverridden: true, applied: none, current: timeAlone, suggestion: later }),
-  ).toMatchObject({ applyDate: later.date, applyTime: null });
+    resolveSplitSuggest({ ...unset, timeOverridden: true, applied: none, current, suggestion }),
+  ).toMatchObject({ applyDate: suggestion.date, applyTime: null });
 });
 
 it('goes on suggesting times to somebody who has set the date', () => {
@@ -42,6 +46,6 @@ it('goes on suggesting times to somebody who has set the date', () => {
   const current = { ...applied, date: '2027-03-08' };
   const suggestion = { date: '2027-03-08', time: '11:00' };
   expect(
-    resolveSplitSuggest({ applied, current, suggestion, dateOverridden: false, timeOverridden: false }),
+    resolveSplitSuggest({ ...unset, applied, current, suggestion }),
   ).toMatchObject({ applyDate: null, applyTime: '11:00', record: suggestion });
 });

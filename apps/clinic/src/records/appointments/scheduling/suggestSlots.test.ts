@@ -38,8 +38,8 @@ describe('around an appointment at ten', () => {
 
   it('suggests the best hour of each day, and the best days', () => {
     expect(starts(suggestSlots(slot, busy, { window: saturday, preferred: morning }))).toEqual(['2027-03-06 09:00']);
-    const evening = { doctor: dayPeriodMinutes('noon') };
-    expect(starts(suggestSlots(slot, busy, { window: week, preferred: evening, limit: 2 }))).toEqual([
+    const noon = { doctor: dayPeriodMinutes('noon') };
+    expect(starts(suggestSlots(slot, busy, { window: week, preferred: noon, limit: 2 }))).toEqual([
       '2027-03-06 12:00',
       '2027-03-07 12:00',
     ]);
@@ -135,7 +135,9 @@ it('weighs what is preferred against waiting and warnings', () => {
   expect(scoreSlot(start, 0, range, zone, both)).toBe(173);
   expect(scoreSlot(start, 2, range, zone, { patient: dayPeriodMinutes('dawn'), doctor: null })).toBe(-147);
   expect(scoreSlot(range, 0, start, zone)).toBe(0);
-  // The clocks have gone forward an hour since midnight.
+});
+
+it('counts the minutes that have passed since midnight, also on the day on which the clocks change', () => {
   expect(localMinuteOfDay(testSchedule('Asia/Hebron').at('2027-03-27 11:00'), 'Asia/Hebron')).toBe(600);
 });
 

@@ -237,7 +237,7 @@ it('shows the suggestions of the form that was opened last, and clears them when
   expect([offered(), schedulingConfig$.patientDayPeriod.get()]).toEqual([['datetimes'], null]);
 });
 
-it('searches times for an appointment that has one only while suggestions are shown', async () => {
+it('searches no times while suggestions are hidden and none is to be filled in', async () => {
   areSuggestionsShown$.set(false);
   await clinic.show(<Opened values={{ patient_profile_id: 'rana' }} />);
   await waitFor(() => expect(schedulingConfig$.patientDayPeriod.get()).toBe('noon'));

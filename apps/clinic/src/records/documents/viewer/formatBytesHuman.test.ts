@@ -10,7 +10,10 @@ it.each([
   expect(formatBytesHuman(bytes, 'en')).toBe(text);
 });
 
-it('counts by 1024 on demand, and writes the digits of the locale', () => {
+it('counts by 1024 on demand', () => {
   expect(formatBytesHuman(1536, 'en', { iec: true })).toBe('1.5 KiB');
+});
+
+it('writes the digits of the locale', () => {
   expect(formatBytesHuman(2_420_000, 'ar-SY-u-nu-arab')).toMatch(/^٢٫٤٢/);
 });

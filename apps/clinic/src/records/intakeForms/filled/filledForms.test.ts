@@ -55,9 +55,15 @@ it('lists a form as soon as it is begun, also when its template is no longer in 
   await opened.db.updateTable('form_templates').set({ archived_at: '2026-02-01' }).execute();
   expect((await listed()).toSorted()).toEqual([general, ofCrown].toSorted());
   expect(await listed('crown')).toEqual([ofCrown]);
+});
 
+it('lists the form that was changed last first', async () => {
+  const ids = [
+    await submitNewFilledForm(opened.db, { ...place, versionId: 'health 1' }),
+    await submitNewFilledForm(opened.db, { ...place, versionId: 'consent 1' }),
+  ];
   const later = new Date(Date.now() + 60_000).toISOString();
-  for (const id of [general, ofCrown]) {
+  for (const id of ids) {
     await opened.db.updateTable('filled_forms').set({ updated_at: later }).where('id', '=', id).execute();
     expect((await listed())[0]).toBe(id);
     await opened.db.updateTable('filled_forms').set({ updated_at: '2026-01-01' }).where('id', '=', id).execute();

@@ -141,7 +141,7 @@ it('leaves the old hours where one of the new ones cannot be stored', async () =
   expect(await desk.takeUploads()).toEqual([]);
 });
 
-it('writes nothing where nothing changed, and removes the hours of whoever follows the clinic again', async () => {
+it('writes nothing where only the order or the division of periods has changed', async () => {
   await (await desk.edit())(weekOf('lina', 'saturday 10:00-12:00', 'sunday 10:00-12:00'));
   await desk.takeUploads();
   expect(
@@ -151,6 +151,10 @@ it('writes nothing where nothing changed, and removes the hours of whoever follo
     rowCount: 0,
   });
   expect(await desk.takeUploads()).toEqual([]);
+});
+
+it('removes the hours of a member who follows the clinic again', async () => {
+  await (await desk.edit())(weekOf('lina', 'saturday 10:00-12:00', 'sunday 10:00-12:00'));
   expect(await (await desk.edit())({ ...weekOf('lina', 'sunday 10:00-12:00'), followsClinic: true })).toEqual({
     subjectCount: 1,
     rowCount: 0,

@@ -185,7 +185,7 @@ it.each([
     { monday: ['10:00-11:00'], thursday: ['09:00-12:00', '13:00-'] },
     '09:00-12:00',
   ],
-  ['nobody', { sunday: ['10:00-11:00'], friday: ['09:00-'] }, '09:00-17:00'],
+  ['nobody, but from nine to five', { sunday: ['10:00-11:00'], friday: ['09:00-'] }, '09:00-17:00'],
 ])('opens Sunday with the hours of %s', (_, open, expected) => {
   const periods = periodsForNewlyOpenedDay(weekOf(open).days, 1);
   expect(write(periods).join(' ')).toBe(expected);

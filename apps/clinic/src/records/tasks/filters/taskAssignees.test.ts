@@ -43,7 +43,7 @@ it.each<[string, Partial<TaskAssigneeFilter>, string | null, object]>([
   ['the viewer is chosen twice', { mine: true, members: ['rana'] }, 'rana', { ...everybody, ids: ['rana'] }],
   ['nobody has the role', { roles: ['admin'] }, 'rana', { ...everybody, hidden: true }],
   ['the viewer is not known yet', { mine: true }, null, { ...everybody, hidden: true }],
-  ['nobody is chosen', { members: [null] }, 'rana', { ...everybody, includeUnassigned: true }],
+  ['tasks without an assignee are chosen', { members: [null] }, 'rana', { ...everybody, includeUnassigned: true }],
 ])('knows whose tasks are shown when %s', (_, filter, viewer, scope) => {
   const members = filter.roles?.[0] === 'admin' ? MEMBERS.slice(2) : MEMBERS;
   expect(resolveTaskScope({ ...NOTHING, ...filter }, viewer, members)).toEqual(scope);

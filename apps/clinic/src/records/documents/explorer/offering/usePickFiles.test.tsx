@@ -16,6 +16,11 @@ it('shows an alert when the phone cannot read the chosen files', async () => {
   };
   await result.current();
   expect([onPick.mock.calls.length, questions$.get().length]).toEqual([0, 1]);
+});
+
+it('hands over the chosen files', async () => {
+  const onPick = vi.fn();
+  const { result } = renderHook(() => usePickFiles(onPick));
   picker.pick = async () => ['letter'];
   await result.current();
   expect(onPick).toHaveBeenCalledWith(['letter']);
