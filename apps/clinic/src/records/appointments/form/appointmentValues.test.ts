@@ -48,17 +48,19 @@ it('begins now and takes an hour while a part of the start is missing', () => {
   });
 });
 
-it('creates a cancelled appointment if there is a cancel time, and stores empty choices as null', () => {
+it('creates a cancelled appointment if there is a cancel time', () => {
   const canceled_at = '2027-03-01T08:00:00.000Z';
-  expect(formValuesToAppointment({ ...tuesday, canceled_at, treatment_id: '', assigned_chair_id: '' })).toMatchObject({
-    status: 'cancelled',
-    canceled_at,
-    treatment_id: null,
-    assigned_chair_id: null,
-  });
+  expect(formValuesToAppointment({ ...tuesday, canceled_at })).toMatchObject({ status: 'cancelled', canceled_at });
   expect(formValuesToAppointment({ ...tuesday, canceled_at: '' })).toMatchObject({
     status: 'scheduled',
     canceled_at: null,
+  });
+});
+
+it('stores empty choices as null', () => {
+  expect(formValuesToAppointment({ ...tuesday, treatment_id: '', assigned_chair_id: '' })).toMatchObject({
+    treatment_id: null,
+    assigned_chair_id: null,
   });
 });
 

@@ -30,7 +30,7 @@ describe('conflicts of an appointment at ten', () => {
       candidate(TEN, 60, { chairId: 'chair' }),
     ],
     [
-      'no such chair without a margin',
+      'no chair that was left just now, without a margin',
       [],
       { appointments: [onChair('2027-03-06 09:00', 55)], bufferMinutes: 0 },
       candidate(TEN, 60, { chairId: 'chair' }),
@@ -150,17 +150,17 @@ describe.each([
   const closed = { blockedTimes: [there.blocked(day, 24 * 60, { isAllDay: true })] };
   const nights = { workSchedules: daily('00:00-04:00', '18:00-23:59') };
 
-  it.each<[string, Partial<SchedulingContext>, RuleKind[]]>([
-    [`${day} 08:30`, {}, ['outside_hours']],
-    [`${day} 09:00`, {}, []],
-    [`${day} 16:00`, {}, []],
-    [`${day} 16:30`, {}, ['outside_hours']],
-    [`${day} 16:00`, closed, ['org_closure']],
-    [`${nextDay} 09:00`, closed, []],
-    [`${day} 01:30`, nights, []],
-    [`${day} 23:30`, nights, []],
-    [`${day} 17:30`, nights, ['outside_hours']],
-  ])('%s', (from, given, expected) => {
+  it.each<[string, RuleKind[], Partial<SchedulingContext>]>([
+    [`${day} 08:30`, ['outside_hours'], {}],
+    [`${day} 09:00`, [], {}],
+    [`${day} 16:00`, [], {}],
+    [`${day} 16:30`, ['outside_hours'], {}],
+    [`${day} 16:00`, ['org_closure'], closed],
+    [`${nextDay} 09:00`, [], closed],
+    [`${day} 01:30`, [], nights],
+    [`${day} 23:30`, [], nights],
+    [`${day} 17:30`, ['outside_hours'], nights],
+  ])('finds at %s the conflicts %j', (from, expected, given) => {
     expect(evaluateSlot(there.candidate(from), there.context(given)).map(({ kind }) => kind)).toEqual(expected);
   });
 });

@@ -31,6 +31,7 @@ import { useDeleteDocuments } from './useDeleteDocuments';
 import type { DocumentOperations } from './useDocumentActions';
 import { useExplorerKeys } from './useExplorerKeys';
 
+/** The padding at both sides of a line together. */
 const EDGES_PX = 32;
 /** From this width, the grid has wider gaps, and the list has columns. */
 const WIDE_FROM_PX = 720;

@@ -6,7 +6,7 @@ import { saveDocumentToDevice } from '#/library/files/sharing/saveDocumentToDevi
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 import { fetchBytes } from './fetchBytes';
-import { type DocumentRow, toShareable } from './toShareable';
+import { type DocumentFile, toShareable } from './toShareable';
 
 const logger = createLogger('documents');
 
@@ -16,7 +16,7 @@ export const useDownloadDocument = (patientId?: string) => {
   const alert = useAlert();
   const { trackEvent } = useTracking();
   return useCallback(
-    async (row: DocumentRow) => {
+    async (row: DocumentFile) => {
       try {
         const document = toShareable(row);
         if (!document) throw new Error('document has no linked file');

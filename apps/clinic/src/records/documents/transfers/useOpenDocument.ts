@@ -14,7 +14,7 @@ import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 import { describeDownloadView, sayArriving } from './describeDownloadView';
 import { fetchBytes } from './fetchBytes';
-import { type DocumentRow, toShareable } from './toShareable';
+import { type DocumentFile, toShareable } from './toShareable';
 import { transferFeedOf } from './transferFeed';
 
 const logger = createLogger('documents');
@@ -28,7 +28,7 @@ export const useOpenDocument = (patientId?: string | null) => {
   const [isOpening, setIsOpening] = useState(false);
   /** Call it within the press itself: browsers refuse to open a tab later. */
   const open = useCallback(
-    async (row: DocumentRow) => {
+    async (row: DocumentFile) => {
       const document = toShareable(row);
       if (!document) return alert('تعذّر فتح الملف', 'لا يوجد ملف لفتحه.');
       const { fileId } = document;

@@ -7,7 +7,7 @@ import { canShareDocuments, shareDocuments } from '#/library/files/sharing/share
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 import { fetchBytes } from './fetchBytes';
-import { type DocumentRow, toShareable } from './toShareable';
+import { type DocumentFile, toShareable } from './toShareable';
 
 const logger = createLogger('documents');
 
@@ -20,7 +20,7 @@ export const useShareDocuments = (patientId?: string) => {
   const alert = useAlert();
   const { trackEvent } = useTracking();
   const share = useCallback(
-    async (rows: readonly DocumentRow[]) => {
+    async (rows: readonly DocumentFile[]) => {
       const shared = rows.flatMap((row) => {
         const document = toShareable(row);
         return document ? [{ id: row.id, document }] : [];

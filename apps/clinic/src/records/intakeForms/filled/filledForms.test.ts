@@ -57,7 +57,7 @@ it('lists a form as soon as it is begun, also when its template is no longer in 
   expect(await listed('crown')).toEqual([ofCrown]);
 });
 
-it('lists the form that was changed last first', async () => {
+it('puts the form that was changed last at the top', async () => {
   const ids = [
     await submitNewFilledForm(opened.db, { ...place, versionId: 'health 1' }),
     await submitNewFilledForm(opened.db, { ...place, versionId: 'consent 1' }),

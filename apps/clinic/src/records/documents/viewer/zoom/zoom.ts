@@ -24,11 +24,11 @@ const clamp = (value: number, least: number, most: number) => {
 };
 
 /** How far the picture can be moved from the middle: as far as it is larger than its box. */
-export const maxTranslate = (cw: number, ch: number, natW: number, natH: number, s: number) => {
+export const maxTranslate = (w: number, h: number, natW: number, natH: number, s: number) => {
   'worklet';
-  const fit = natW > 0 && natH > 0 && cw > 0 && ch > 0 ? Math.min(cw / natW, ch / natH) : 0;
-  const [width, height] = fit ? [natW * fit, natH * fit] : [cw, ch];
-  return { maxX: Math.max(0, (width * s - cw) / 2), maxY: Math.max(0, (height * s - ch) / 2) };
+  const fit = natW > 0 && natH > 0 && w > 0 && h > 0 ? Math.min(w / natW, h / natH) : 0;
+  const [width, height] = fit ? [natW * fit, natH * fit] : [w, h];
+  return { maxX: Math.max(0, (width * s - w) / 2), maxY: Math.max(0, (height * s - h) / 2) };
 };
 
 export const clampZoom = ({ w, h, natW, natH }: Sizes, { s, x, y }: Zoom): Zoom => {
