@@ -99,7 +99,7 @@ export type LocalEventItemMeta = {
 };
 
 /** An event that came both from the server and from the device's own calendars. */
-export type HybridEventItemMeta = {
+type HybridEventItemMeta = {
   type: 'calendar-event-hybrid';
   color: Text;
   local: LocalEventItemMeta;

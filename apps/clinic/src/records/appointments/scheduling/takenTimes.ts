@@ -19,7 +19,8 @@ export type Resource = 'patientId' | 'doctorId' | 'chairId';
 /** An occupied time, with the id of what occupies it. */
 export type Taken = Interval & { id: string };
 /** The time of an appointment including the margin before and after it; `visit` is the time without them. */
-export type Booked = Taken & { visit: Interval };
+type Booked = Taken & { visit: Interval };
+
 const takesTime = ({ start, end }: Interval) => end > start;
 
 /** Caches the last result, which also serves every span that lies within the one it was found for. */

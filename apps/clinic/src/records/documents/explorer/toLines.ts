@@ -2,7 +2,7 @@ import type { ExplorerDocument } from '../ExplorerDocument';
 import type { ExplorerHeaderRow, ExplorerRow } from './order/buildRows';
 
 /** A line of the grid or the list: documents that stand beside each other. */
-export type DocumentLine = {
+type DocumentLine = {
   kind: 'documents';
   documents: readonly ExplorerDocument[];
   /** Every other line is shaded in a list, beginning anew under each heading. */

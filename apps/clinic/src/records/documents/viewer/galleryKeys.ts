@@ -2,7 +2,7 @@ import type { KeyPress } from '#/device/keyboard';
 import type { GalleryCommand, KeyState } from './zoom/galleryControl';
 
 /** `page` counts in reading direction: 1 is the next one. */
-export type KeyAction = GalleryCommand | { type: 'page'; by: 1 | -1 } | { type: 'end'; at: 'first' | 'last' };
+type KeyAction = GalleryCommand | { type: 'page'; by: 1 | -1 } | { type: 'end'; at: 'first' | 'last' };
 
 const pans: Record<string, GalleryCommand> = {
   ArrowLeft: { type: 'pan', x: -1, y: 0 },

@@ -58,12 +58,17 @@ it('replaces the former timetable of the place, and removes those of other versi
   expect(row).toMatchObject({ country: 'SY', city_index: 3, city_name: 'حمص', latitude: 34.73, base_utc_offset: 3 });
 });
 
-it('keeps what is there when the server has another version or the rows cannot be stored', async () => {
+it('keeps what is there when the server has another version', async () => {
   const before = await stored();
   query.mockResolvedValue({ ...reply, version: '2' });
   const mismatch = await downloadTimetable(opened.db, 'SY', 5).catch((error) => error);
   expect(mismatch).toBeInstanceOf(TimetableVersionMismatchError);
   expect(mismatch.message).toBe("Server timetables are 2, this app's 1");
+  expect(await stored()).toEqual(before);
+});
+
+it('keeps what is there when the rows cannot be stored', async () => {
+  const before = await stored();
   query.mockResolvedValue({ ...reply, baseUtcOffset: {} });
   await expect(downloadTimetable(opened.db, 'SY', 5)).rejects.toThrow();
   expect(await stored()).toEqual(before);

@@ -1,5 +1,5 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import { cleanup, screen, waitFor } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { isTasksRemindersEnabled$ } from '#/library/flags/featureFlags';
@@ -134,9 +134,9 @@ it('closes once the task was deleted', async () => {
   expect(await tasks()).toEqual([]);
 });
 
-it('keeps reminders that are not shown, and changes those that are', async () => {
-  const reminders = async () =>
-    (await clinic.db.selectFrom('todo_reminders').select('id').orderBy('id').execute()).map(({ id }) => id);
+const reminders = async () =>
+  (await clinic.db.selectFrom('todo_reminders').select('id').orderBy('id').execute()).map(({ id }) => id);
+const addReminders = async () => {
   for (const [id, day] of [
     ['first', 14],
     ['second', 15],
@@ -144,14 +144,20 @@ it('keeps reminders that are not shown, and changes those that are', async () =>
     const remind_at = new Date(2027, 0, day, 9).toISOString();
     await clinic.insert('todo_reminders', { id, todo_id: 'gloves', remind_at, is_all_day: 0 });
   }
-  let user = await openStored();
+};
+
+it('keeps reminders that are not shown', async () => {
+  await addReminders();
+  const user = await openStored();
   await retype(user, 'notes', 'مقاس وسط');
   await save(user);
   expect(await reminders()).toEqual(['first', 'second']);
+});
 
-  cleanup();
+it('changes reminders that are shown', async () => {
+  await addReminders();
   isTasksRemindersEnabled$.set(true);
-  user = await open({ existingTask: GLOVES as unknown as TaskFormRow });
+  const user = await openStored();
   await user.click((await screen.findAllByRole('button', { name: 'حذف التذكير' }))[0] as HTMLElement);
   await user.click(screen.getByRole('button', { name: 'إضافة تذكير' }));
   await save(user);

@@ -19,7 +19,7 @@ export type ExplorerHeaderRow = {
   /** The teeth of the group's treatment. */
   toothIds?: ToothId[];
 };
-export type ExplorerItemRow = { kind: 'item'; doc: ExplorerDocument };
+type ExplorerItemRow = { kind: 'item'; doc: ExplorerDocument };
 export type ExplorerRow = ExplorerItemRow | ExplorerHeaderRow;
 
 const TYPE_LABELS: Record<MimeCategory, string> = {

@@ -1,6 +1,6 @@
 /** In the coordinates of the scrolled content. */
 export type Box = { left: number; top: number; right: number; bottom: number };
-export type HitCandidate = { id: string; rect: Box };
+type HitCandidate = { id: string; rect: Box };
 
 /** The box between two of its corners, in whatever direction it was drawn. */
 export const boxFromPoints = (x1: number, y1: number, x2: number, y2: number): Box => ({

@@ -11,7 +11,7 @@ type Selection = {
   focusId: string | null;
 };
 
-export type SelectToMode = 'focus' | 'toggle' | 'range' | 'only';
+type SelectToMode = 'focus' | 'toggle' | 'range' | 'only';
 
 const NOTHING: Selection = { selectionMode: false, selected: new Set(), anchor: null, focusId: null };
 

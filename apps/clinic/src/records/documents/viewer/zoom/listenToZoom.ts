@@ -13,7 +13,7 @@ import {
 } from './zoom';
 import { glideToZoom, readSizes, readZoom, setZoom, type ZoomNumbers } from './zoomNumbers';
 
-export type ZoomListener = { onZoomed: (isZoomed: boolean) => void; onPageDrag: OnPageDrag };
+type ZoomListener = { onZoomed: (isZoomed: boolean) => void; onPageDrag: OnPageDrag };
 
 /** A pointer that moves further isn't tapping. */
 const TAP_REACH = 8;
