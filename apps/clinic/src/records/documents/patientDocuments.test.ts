@@ -94,7 +94,6 @@ it('reads documents with their treatment and its teeth, but without thumbnails',
     .execute();
   await add([photo('jaw', { thumbnail_base64: 'AAAA' })], 'canal');
   await add([photo('card', { createdAt: at(0) })]);
-  await add([photo('stranger')], null, 'omar');
 
   const [jaw, card] = await list();
   expect(jaw).toMatchObject({
@@ -110,6 +109,12 @@ it('reads documents with their treatment and its teeth, but without thumbnails',
     treatment_assigned_member_id: null,
     treatment_tooth_ids: [],
   });
+});
+
+it('lists the documents of one patient, or of one treatment', async () => {
+  await add([photo('jaw')], 'canal');
+  await add([photo('card', { createdAt: at(0) })]);
+  await add([photo('stranger')], null, 'omar');
   expect(await idsOf()).toEqual(['jaw', 'card']);
   expect(await idsOf('canal')).toEqual(['jaw']);
 });

@@ -72,7 +72,7 @@ const timesOf = ({ starts_at, ends_at, start_date, end_date }: Awaited<ReturnTyp
 type Change = { blockedTimeId: string; change: TimeChange };
 
 /**
- * Moves or resizes an absence or closure; one of whole days gets times by that. Returns how to undo it, or null if
+ * Moves or resizes an absence or closure; one of whole days then has times instead. Returns how to undo it, or null if
  * nothing changed.
  */
 export const submitBlockedTimeChange = (db: Db, { blockedTimeId, change }: Change): Promise<TakeBack | null> =>

@@ -28,7 +28,7 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   readOnlyFields?: ReadOnlyFields;
   /** Whether somebody has settled how long a new appointment takes, as by drawing it in the calendar. */
   isDurationSet?: boolean;
-  /** From which day on times are suggested for a new appointment; else the nearest are. */
+  /** The day from which on times are suggested for a new appointment; today by default. */
   anchorDay?: Date;
   /** Called after the appointment was stored. */
   onSaved?: () => void;

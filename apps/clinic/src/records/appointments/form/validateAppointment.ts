@@ -12,7 +12,7 @@ const MOST_MINUTES = LONGEST_APPOINTMENT_MS / MINUTE_MS;
 
 type Errors = Partial<Record<keyof AppointmentFormValues, string>>;
 
-/** When it begins, and how long it takes; the duration is judged once there is a beginning. */
+/** Checks start and duration; the duration only once there is a start. */
 export const validateAppointment = ({
   starts_at_date,
   starts_at_time,

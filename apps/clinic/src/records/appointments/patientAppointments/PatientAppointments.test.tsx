@@ -97,7 +97,13 @@ it.each<[string, appointment: object, refused: string[], isArchived: boolean, ha
   ["the viewer's own appointment", MINE, ['non_own_appointments.edit'], false, true],
   ["a colleague's", THEIRS, ['own_appointments.edit'], false, true],
   ["a colleague's that the viewer may not edit", THEIRS, ['non_own_appointments.edit'], false, false],
-  ["a colleague's that the viewer may not edit, of an archived patient", THEIRS, ['non_own_appointments.edit'], true, false],
+  [
+    "a colleague's that the viewer may not edit, of an archived patient",
+    THEIRS,
+    ['non_own_appointments.edit'],
+    true,
+    false,
+  ],
   ['a cancelled one', { ...MINE, status: 'cancelled' }, [], false, false],
   ['one with a cancel time alone', { ...MINE, canceled_at: hour(0) }, [], false, false],
 ])(

@@ -109,7 +109,12 @@ it.each<[string, string, (string | null)[], string[]]>([
     ['2026-05-02T11:00:00Z', '2026-05-02T08:00:00Z', '2026-05-01T08:00:00Z'],
     ['header-2026-05-02', '0', '1', 'header-2026-05-01', '2'],
   ],
-  ['no appointment without a start, which is left out', 'UTC', [null, '2026-05-01T08:00:00Z'], ['header-2026-05-01', '1']],
+  [
+    'no appointment without a start, which is left out',
+    'UTC',
+    [null, '2026-05-01T08:00:00Z'],
+    ['header-2026-05-01', '1'],
+  ],
   ['the day that it is here, not in Greenwich', 'Asia/Damascus', ['2026-05-01T21:30:00Z'], ['header-2026-05-02', '0']],
   ['the same moment further west', 'America/Sao_Paulo', ['2026-05-01T02:30:00Z'], ['header-2026-04-30', '0']],
   [

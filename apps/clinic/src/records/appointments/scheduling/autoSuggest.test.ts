@@ -36,16 +36,19 @@ it('keeps the day that is shown to somebody who sets the time', () => {
 it('suggests a day to somebody who has set only the time', () => {
   const current = { date: null, time: '16:30' };
   const suggestion = { date: '2027-03-07', time: '10:00' };
-  expect(
-    resolveSplitSuggest({ ...unset, timeOverridden: true, applied: none, current, suggestion }),
-  ).toMatchObject({ applyDate: suggestion.date, applyTime: null });
+  expect(resolveSplitSuggest({ ...unset, timeOverridden: true, applied: none, current, suggestion })).toMatchObject({
+    applyDate: suggestion.date,
+    applyTime: null,
+  });
 });
 
 it('goes on suggesting times to somebody who has set the date', () => {
   const applied = { date: '2027-03-06', time: '09:00' };
   const current = { ...applied, date: '2027-03-08' };
   const suggestion = { date: '2027-03-08', time: '11:00' };
-  expect(
-    resolveSplitSuggest({ ...unset, applied, current, suggestion }),
-  ).toMatchObject({ applyDate: null, applyTime: '11:00', record: suggestion });
+  expect(resolveSplitSuggest({ ...unset, applied, current, suggestion })).toMatchObject({
+    applyDate: null,
+    applyTime: '11:00',
+    record: suggestion,
+  });
 });

@@ -13,9 +13,12 @@ it.each([
   ['no days, which counts as one', 2, 0, 9, 2],
   ['an unknown number of days, which counts as one', 2, Number.NaN, 9, 2],
   ['two days and a part of a third', 8, 2.9, 9, 10],
-])('finds the day from which times are suggested, where the calendar shows %s', (_name, first, count, today, expected) => {
-  expect(resolveSuggestionAnchorDay(day(first, 15), count, day(today, 23))).toEqual(day(expected));
-});
+])(
+  'finds the day from which times are suggested, where the calendar shows %s',
+  (_name, first, count, today, expected) => {
+    expect(resolveSuggestionAnchorDay(day(first, 15), count, day(today, 23))).toEqual(day(expected));
+  },
+);
 
 it('goes on where the next page of a calendar without Fridays begins', () => {
   const window = { viewStart: day(6, 9), viewEnd: day(11, 9), nextWindowStart: day(13, 9) };

@@ -26,7 +26,7 @@ const ROWS = [
 const MOST_CHIPS = ROWS.flat().length;
 /** Where a chip's text is broken: what follows the day gets its own line, so that an icon fits beside the text. */
 const DAY_END = / (?=\p{Nd}{4})|، /u;
-const STILL_DOWNLOADED = 'نُحضّر بيانات المواعيد. تظهر الأوقات المتاحة حين تكتمل.';
+const BOOKINGS_ARRIVING = 'نُحضّر بيانات المواعيد. تظهر الأوقات المتاحة حين تكتمل.';
 const CELL = 'flex-1 basis-0 gap-1 px-1';
 
 const looks: Record<SuggestionMode, { caption: string; lines: number }> = {
@@ -92,7 +92,7 @@ export function StartSuggestionChips() {
         </Text>
       ) : (
         <Text role="status" className="text-typography-500 text-xs">
-          {isReady ? 'لا اقتراحات متوفّرة.' : areBookingsArriving ? STILL_DOWNLOADED : ' '}
+          {isReady ? 'لا اقتراحات متوفّرة.' : areBookingsArriving ? BOOKINGS_ARRIVING : ' '}
         </Text>
       )}
       {/* The arrows only lead from one to the next: a choice is made by pressing. */}

@@ -104,7 +104,12 @@ it('names the year of a start in another year', async () => {
 
 const LISTED = ['organizationSchedule', 'patientAppointments', 'chairOccupancy', 'externalEvents'];
 it.each<[string, object, { members?: boolean; prayers?: boolean }, string[]]>([
-  ['hours of members and prayer times are switched off', { country: 'SY', latitude: 33.5, longitude: 36.3, timezone: 'Asia/Damascus' }, {}, []],
+  [
+    'hours of members and prayer times are switched off',
+    { country: 'SY', latitude: 33.5, longitude: 36.3, timezone: 'Asia/Damascus' },
+    {},
+    [],
+  ],
   ['doctors have hours of their own', {}, { members: true }, ['memberSchedule', 'crossOrgCommitments']],
   ['nobody knows where the clinic is', {}, { prayers: true }, []],
   [

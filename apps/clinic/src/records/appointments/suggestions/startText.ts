@@ -2,7 +2,8 @@ import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import type { SuggestionMode } from '../scheduling/schedulingContext';
 
 /**
- * "الأربعاء ٣٠ ك١ ٢٠٢٧، ١٢:٣٠ م", or the part of it that the mode suggests. The year stands only if it is another one.
+ * "الأربعاء ٣٠ ك١ ٢٠٢٧، ١٢:٣٠ م", or the part of it that the mode suggests. The year is written only if it isn't the
+ * current one.
  */
 export const startText = (
   { hourMinuteFormatter, chipDateFormatterOf }: LocaleFormatters,

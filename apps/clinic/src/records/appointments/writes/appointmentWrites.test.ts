@@ -131,13 +131,18 @@ it('changes the stored status, not the one that is shown, so that no appointment
   ]);
 });
 
-it('reports that an appointment is gone, and keeps the history of a deleted one', async () => {
+it('keeps the history of a deleted appointment', async () => {
   const appointmentId = await book();
   await submitAppointmentStatusChange(db, { appointmentId, toStatus: 'checked_in' });
+  await deleteAppointment(db, appointmentId);
+  expect(await events()).toHaveLength(1);
+});
+
+it('reports that an appointment is gone', async () => {
+  const appointmentId = await book();
   await deleteAppointment(db, appointmentId);
   await expect(edit(appointmentId, { notes: 'ملاحظة' })).rejects.toThrow(APPOINTMENT_GONE_ERROR);
   await expect(submitAppointmentStatusChange(db, { appointmentId, toStatus: 'completed' })).rejects.toThrow(
     APPOINTMENT_GONE_ERROR,
   );
-  expect(await events()).toHaveLength(1);
 });

@@ -28,6 +28,7 @@ export const useDocumentMenu = () => {
     runOnceGone: (run: () => void) => {
       next.current = run;
     },
+    /** The action that `runOnceGone` was given. */
     next,
   };
 };

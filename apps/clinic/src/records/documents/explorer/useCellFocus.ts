@@ -36,6 +36,7 @@ export const useCellFocus = (
           if (buttons.get(id) === button) buttons.delete(id);
         };
       },
+      /** Focuses a document, once the list has scrolled to it if its cell isn't rendered. */
       reach: (id: string) => {
         const button = buttons.get(id);
         awaited = button ? undefined : id;
@@ -45,6 +46,7 @@ export const useCellFocus = (
         );
         void list.current?.scrollIndexIntoView({ index, animated: false });
       },
+      /** Focuses a document unless something else has the focus by now. */
       takeBack: (id: string) => {
         if (hasNobodyFocus()) buttons.get(id)?.focus();
       },

@@ -111,5 +111,5 @@ export const createThumbnailStore = (system: System) => {
   };
 };
 
-/** The store of the signed-in user's database, with which it goes. */
+/** One store for all screens that share a `PowerSyncSystem`. */
 export const thumbnailsOf = ofSystem(createThumbnailStore);

@@ -59,7 +59,7 @@ it.each([
   ['a type that browsers refuse', [model], '', 'لا يشارك هذا المتصفّح ملفات من هذا النوع. يمكن تنزيل الملف ثم إرساله.'],
   ['several documents', [photo, photo], '', 'حاول مرة أخرى.'],
   ['documents without a file', [{ ...photo, file_id: null }], '', 'لا يوجد ملف لمشاركته.'],
-])('after %s shows the right message, if any, and tracks nothing', async (_what, documents, error, message) => {
+])('after %s says what there is to say, and tracks nothing', async (_what, documents, error, message) => {
   share.mockRejectedValue(named(error));
   await renderSharing().share(documents);
   expect(mocks.alert.mock.calls.map(([, text]) => text)).toEqual(message ? [message] : []);

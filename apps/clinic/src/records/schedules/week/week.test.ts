@@ -76,8 +76,11 @@ it.each<[name: string, typed: string[], errors: Record<string, string>, stored: 
   expect(spansToDaySegments(formValuesToSpans(read), 1)).toEqual(read.days[1]?.segments);
 });
 
-it('keeps the id of the earliest of the periods that become one, and gives no id twice', () => {
+it('keeps the id of the earliest of the periods that become one', () => {
   expect(normalizeDaySegments(segments('12:00-14:00', '09:00-12:00')).map(({ id }) => id)).toEqual(['09:00-12:00']);
+});
+
+it('stores no id twice', () => {
   const rows = formValuesToRows(weekOf({ sunday: ['09:00-12:00'], monday: ['09:00-12:00'] }), 'clinic');
   expect(rows[0]?.id).toBe('09:00-12:00');
   expect(rows[1]?.id).toMatch(/^[\da-f-]{36}$/);

@@ -29,9 +29,12 @@ const textsOf = async (row: object) => {
   return rows[0]?.map((cell, index) => toDisplayText(cell, columns[index]?.type ?? 'text', 'en-GB'));
 };
 
-it('writes a task with the time at which it is due, and one for a whole day with its date alone', async () => {
+it('writes a task with the time at which it is due', async () => {
   const time = new Intl.DateTimeFormat('en-GB', { hour: '2-digit', minute: '2-digit' }).format(new Date(task.due_at));
   expect(await textsOf({})).toEqual(['1', 'شراء قفازات', 'غير معيّنة', `22/12/2026, ${time}`, 'غير منجزة', '', '']);
+});
+
+it('writes a task for a whole day with its date alone', async () => {
   const wholeDay = { due_is_all_day: 1, due_date: '2026-12-23', assigned_organization_member_id: 'new' };
   expect(await textsOf(wholeDay)).toEqual(['1', 'شراء قفازات', '', '23/12/2026', 'غير منجزة', '', '']);
 });

@@ -38,8 +38,16 @@ it.each<[string, Partial<Opened>, string | undefined]>([
   ['nobody where a doctor is given already', { currentValue: 'adam' }, undefined],
   ['nobody for a stored appointment without a doctor', { isNew: false }, undefined],
   ['oneself where one may book for nobody else', { canAssignOthers: false, currentValue: 'rana' }, 'huda'],
-  ['nobody for a stored appointment, even where one may book for nobody else', { canAssignOthers: false, isNew: false }, undefined],
-  ['nobody for a viewer who is no member, and may book for nobody else', { canAssignOthers: false, viewerMemberId: null }, undefined],
+  [
+    'nobody for a stored appointment, even where one may book for nobody else',
+    { canAssignOthers: false, isNew: false },
+    undefined,
+  ],
+  [
+    'nobody for a viewer who is no member, and may book for nobody else',
+    { canAssignOthers: false, viewerMemberId: null },
+    undefined,
+  ],
 ])('chooses %s', (_case, difference, expected) => {
   expect(resolveInitialAssignedDoctor({ ...opened, ...difference })).toBe(expected);
 });

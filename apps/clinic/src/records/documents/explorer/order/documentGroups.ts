@@ -22,7 +22,7 @@ export const mimeCategory = (mimeType: string | null | undefined, name: string |
 
 export type DateBucket = 'today' | 'week' | 'month' | 'older' | 'unknown';
 
-/** "today" means the last 24 hours, not the calendar's day; likewise the others. */
+/** "today" means the last 24 hours, not the calendar's day; "week" and "month" are the last 7 and 31 days. */
 export const dateBucket = (instant: string | null | undefined, nowMs: number): DateBucket => {
   const ageMs = nowMs - Date.parse(instant ?? '');
   if (Number.isNaN(ageMs)) return 'unknown';

@@ -120,12 +120,13 @@ it('zooms around the pointer, by the wheel of a mouse or two spreading fingers o
   expect(readZoom(numbers).s).toBeGreaterThan(s);
 });
 
-it('moves a zoomed picture by two fingers on a trackpad, and turns the page of an unzoomed one', () => {
+it('moves a zoomed picture by two fingers on a trackpad', () => {
   setZoom(numbers, { s: 2, x: 0, y: 0 });
   wheel(12, { deltaX: 30 });
   expect(readZoom(numbers)).toEqual({ s: 2, x: -30, y: -12 });
-  vi.runAllTimers();
-  setZoom(numbers, { s: 1, x: 0, y: 0 });
+});
+
+it('turns the page once when two fingers move an unzoomed picture sideways on a trackpad', () => {
   for (let steps = 0; steps < 20; steps++) wheel(0, { deltaX: -40 });
   expect(onPageDrag).toHaveBeenCalledOnce();
   expect(onPageDrag.mock.lastCall?.[1]).toBeGreaterThan(100);

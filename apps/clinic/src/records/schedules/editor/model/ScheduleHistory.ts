@@ -59,7 +59,7 @@ export class ScheduleHistory {
     }
   }
 
-  /** The week before the last step. */
+  /** Takes back the last step. Returns the week before it, which the form is to show. */
   undo() {
     return this.#exchange(this.#past.pop(), (current) => this.#future.unshift(current));
   }

@@ -353,7 +353,7 @@ it.each<[string, ClinicPreset | undefined, string[]]>([
   expect(await stored()).toEqual(rows);
 });
 
-it('undoes a typed time in one step, and stores nothing while a time is invalid', async () => {
+it('undoes a typed time in one step', async () => {
   await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
   const user = await open();
   await user.click(screen.getByText('السبت'));
@@ -367,7 +367,12 @@ it('undoes a typed time in one step, and stores nothing while a time is invalid'
   await press(editor.history.undo);
   expect(held(null)).toEqual(['saturday 09:00-17:00']);
   expect(editor.history.canUndo).toBe(false);
+});
 
+it('stores nothing while a time is invalid', async () => {
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  const user = await open();
+  await user.click(screen.getByText('السبت'));
   const end = screen.getByLabelText('إلى');
   await user.clear(end);
   await user.type(end, 'مساء');

@@ -13,6 +13,6 @@ export const useLeadToFaults = (shown: string | null, onFault: (memberId: string
     const next = faulty.find(({ memberId }) => memberId === shown) ?? faulty[0];
     if (next) onFault(next.memberId);
   });
-  // Only fields are notified of an attempt to save. This one has no value and exists only for that.
+  // Only fields are notified of an attempt to save. This field has no value, and exists only for that.
   useLayoutEffect(() => form.registerField('attemptToSave', ignore, {}, { beforeSubmit: () => void lead() }), [form]);
 };
