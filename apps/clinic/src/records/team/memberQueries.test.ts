@@ -60,9 +60,12 @@ it.each<Case>([
   expect(doctors.map(({ key }) => key)).toEqual(expected);
 });
 
-it('lists the owners, former ones too, and the current doctors', async () => {
+it('lists the owners, former ones too', async () => {
   const owners = await createBuildOwnersQuery('noor')(db, 'sqlite3', dbHelpers).execute();
   expect(owners.map(({ id }) => id).sort()).toEqual(['omar', 'rana']);
+});
+
+it('lists the current doctors, also without a profile', async () => {
   const doctors = await createBuildDoctorsQuery('noor')(db, 'sqlite3', dbHelpers).execute();
   expect(doctors.map(({ id }) => id).sort()).toEqual(['adam', 'rana', 'unprofiled']);
 });

@@ -68,11 +68,13 @@ it('stores a service with the new lab and category from its form', async () => {
   expect(await all('lab_service_categories')).toMatchObject([newCategory]);
 });
 
-it('stores no new lab or category that is not chosen in the end, and nothing at all on failure', async () => {
+it('stores no new lab or category that is not chosen in the end', async () => {
   const chosen = { ...clinic, values: { ...values, category_id: null }, labId: 'known', newLab, newCategory };
   await submitAddOrEditLabService(database.db, chosen);
   expect([...(await all('labs')), ...(await all('lab_service_categories'))]).toEqual([]);
+});
 
+it('stores neither lab nor category when the service cannot be stored', async () => {
   const unstorable = { ...values, name: { trim: () => Symbol('no text') } as never };
   await expect(
     submitAddOrEditLabService(database.db, { ...clinic, values: unstorable, labId: 'new', newLab, newCategory }),

@@ -34,6 +34,12 @@ it('gives the same correction on two devices one id, and each later correction a
   const first = await one.correct(250, 300);
   expect((await other.correct(250, 300))?.transactionId).toBe(first?.transactionId);
   expect((await one.correct(300, 320))?.transactionId).not.toBe(first?.transactionId);
-  await expect(one.correct(300, 330)).rejects.toThrow('تغيّر رصيد المحفظة');
   await Promise.all([one.powersync.close(), other.powersync.close()]);
+});
+
+it('refuses a correction of a balance that has changed since', async () => {
+  const { powersync, correct } = await openDevice(null);
+  await correct(250, 300);
+  await expect(correct(250, 330)).rejects.toThrow('تغيّر رصيد المحفظة');
+  await powersync.close();
 });

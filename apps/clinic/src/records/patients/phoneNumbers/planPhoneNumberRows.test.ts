@@ -27,9 +27,12 @@ it.each([
   expect(keys).toEqual([...new Set(keys)].sort());
 });
 
-it('keeps one of two equal numbers, and replaces invalid order keys', () => {
+it('keeps one of two equal numbers', () => {
   const twice = [...rows, { id: 'z', value: 'A', order_key: 'Zz' }];
   expect(planPhoneNumberRows(twice, ['A', 'B', 'C'], () => 'new').deletes).toEqual(['a']);
+});
+
+it('replaces invalid order keys', () => {
   const odd = [{ id: 'a', value: 'A', order_key: '!' }];
   const { next, updates } = planPhoneNumberRows(odd, ['A', 'B'], () => 'new');
   expect(updates).toEqual([{ id: 'a', order_key: next[0]?.order_key }]);

@@ -26,6 +26,7 @@ export const savePatientPhoneNumbers = async (
     .execute();
   const rows = stored.map(({ id, value, order_key }) => ({ id, value: value ?? '', order_key: order_key ?? '' }));
 
+  // A number that is stored in another notation than the form's keeps its row, and is only rewritten.
   const upgraded = new Set<string>();
   for (const row of rows) {
     const normal = normalizePhoneNumbersToE164([row.value], country)[0] ?? row.value;

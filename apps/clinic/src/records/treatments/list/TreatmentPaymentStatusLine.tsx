@@ -58,7 +58,7 @@ function Overpaid({ excess, currency, onConvert }: OverpaidProps) {
       className="flex-row items-center gap-1"
     >
       {line}
-      {/* A finger finds no underlined words. */}
+      {/* Touch screens get an icon, because the words aren't underlined there. */}
       {!underline && (
         <View
           testID="treatment-overpaid-action"
