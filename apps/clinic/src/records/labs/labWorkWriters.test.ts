@@ -34,8 +34,11 @@ it('adds lab work with trimmed texts and default values', async () => {
     sent_to_lab_at: null,
     created_at: '2026-03-01T08:00:00.000Z',
   });
+});
+
+it('adds no lab work without a name', async () => {
   await expect(submit({ values: { lab_id: 'noor' } })).rejects.toThrow();
-  expect(await database.db.selectFrom('lab_work_items').selectAll().execute()).toHaveLength(1);
+  expect(await database.db.selectFrom('lab_work_items').selectAll().execute()).toEqual([]);
 });
 
 it('keeps new lab work even if changing its service’s pricing fails', async () => {

@@ -42,16 +42,19 @@ const pay = async (row: Partial<StoredRow<'transactions'>> & { id: string }, ent
   }
 };
 
-it('creates a payment group only once, and never without a clinic', async () => {
+it('creates a payment group only once', async () => {
   const { db } = database;
   await ensurePaymentGroup(db, GROUP);
   await ensurePaymentGroup(db, { ...GROUP, notes: 'again' });
-  await expect(insertPaymentGroup(db, { ...GROUP, id: 'lost', organizationId: '' })).rejects.toThrow(
-    'payment group without an organization',
-  );
   expect(await db.selectFrom('payment_groups').select(['id', 'notes', 'created_at']).execute()).toEqual([
     { id: 'group', notes: null, created_at: NOW },
   ]);
+});
+
+it('creates no payment group without a clinic', async () => {
+  await expect(insertPaymentGroup(database.db, { ...GROUP, organizationId: '' })).rejects.toThrow(
+    'payment group without an organization',
+  );
 });
 
 it('refuses a payment in two currencies', () => {

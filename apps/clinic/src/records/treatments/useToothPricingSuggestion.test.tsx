@@ -118,10 +118,12 @@ it('asks each user only once per service, whatever the answer', async () => {
   ]);
 });
 
-it('does not ask without the permission to edit prices, and does not throw on errors', async () => {
+it('does not ask without the permission to edit prices', async () => {
   mocks.refused = 'treatment_types';
   expect(await offer({}, 'نعم')).toEqual({ asked: undefined, result: null });
-  mocks.refused = '';
+});
+
+it('does not throw when the price cannot be read', async () => {
   mocks.system = {};
   expect(await offer({}, 'نعم')).toEqual({ asked: undefined, result: null });
 });

@@ -18,7 +18,7 @@ beforeAll(async () => {
     { id: 'crown', patient_profile_id: 'rana', assigned_organization_member_id: 'samer' },
     { id: 'bridge', patient_profile_id: 'omar', assigned_organization_member_id: 'salma' },
   ]);
-  // Each item costs 100 dollars. Its id is the amount that was paid for it.
+  // The items with a number as id cost 100 dollars each, of which that number was paid.
   const work = { lab_id: 'noor', treatment_id: 'crown', amount: 100, currency: 'USD', created_at: '2026-03-05T10:00Z' };
   const paid = [0, 0.005, 60, 99.995, 100, 100.005, 120];
   await add('lab_work_items', [

@@ -34,10 +34,10 @@ const paid = (paid_at: string | null, kind: Row['kind'], amount: number, more: R
 });
 
 beforeAll(async () => {
-  const midday = new Date(Date.now() - 60_000).toISOString();
+  const aMinuteAgo = new Date(Date.now() - 60_000).toISOString();
   await insert(
     'treatments',
-    { id: 'done', patient_profile_id: 'layan', treatment_type_id: 'crown', starts_at: at(1), ends_at: midday },
+    { id: 'done', patient_profile_id: 'layan', treatment_type_id: 'crown', starts_at: at(1), ends_at: aMinuteAgo },
     { id: 'ongoing', patient_profile_id: 'sami', treatment_type_id: 'filling', starts_at: at(1) },
   );
   await insert(

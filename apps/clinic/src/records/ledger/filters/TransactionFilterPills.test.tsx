@@ -57,7 +57,7 @@ it('hides the filters that the list excludes, and those for what the member may 
   expect(types).toEqual(['الكل', 'الدخل', 'النفقات']);
 });
 
-it('keeps no category without expenses, and no treatment without its patient', async () => {
+it('removes the category once expenses are no longer listed, and keeps the other filters', async () => {
   const { user, onChange } = await show({
     expenseCategoryIds: [null],
     patientProfileIds: ['huda'],

@@ -99,12 +99,15 @@ it('changes the date of all paid rows of a large payment, but not of unpaid ones
   expect([due, other, new Set(Object.values(items))]).toEqual([null, MARCH, new Set([APRIL])]);
 });
 
-it('stores a note without its spaces, and changes nothing of a payment that is gone', async () => {
+it('stores a note without its spaces', async () => {
   const noteOf = async () => (await db.selectFrom('payment_groups').select('notes').execute())[0]?.notes;
   await submitPaymentEdit(db, { paymentGroupId: 'group', notes: ' جديدة ' });
   expect(await noteOf()).toBe('جديدة');
   await submitPaymentEdit(db, { paymentGroupId: 'group', notes: '  ' });
   expect(await noteOf()).toBeNull();
+});
+
+it('changes no rows of a payment that is gone', async () => {
   await db.deleteFrom('payment_groups').execute();
   const lost = submitPaymentEdit(db, { paymentGroupId: 'group', notes: 'ب', paidAt: APRIL });
   await expect(lost).rejects.toThrow(PAYMENT_GONE_ERROR);

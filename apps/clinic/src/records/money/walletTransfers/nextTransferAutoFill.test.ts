@@ -22,10 +22,10 @@ const stateOf = (
 
 const NONE: Amounts = [null, null];
 
-/** What was changed last: one of the amounts, or the rate. */
 it.each<
   [
     string,
+    /** What was changed last: one of the amounts, or the rate. */
     changed: TransferAmountField | 'rate',
     values: Amounts,
     written: Amounts,
@@ -38,17 +38,17 @@ it.each<
   ['what arrives, from what is sent', 'amount', [100, null], NONE, null, 0.9, ['toAmount', 90], 'toAmount'],
   ['what is sent, from what arrives', 'toAmount', [null, 90], NONE, null, 0.9, ['amount', 100], 'amount'],
   ['to the cent', 'amount', [0.55, null], NONE, null, 0.9, ['toAmount', 0.5], 'toAmount'],
-  ['again with each digit', 'amount', [1000, 90], [null, 90], 'toAmount', 0.9, ['toAmount', 900], 'toAmount'],
-  ['nothing over what the user entered', 'toAmount', [100, 95], [null, 90], 'toAmount', 0.9, null, null],
-  ['nor later', 'amount', [200, 95], [null, 90], null, 0.9, null, null],
-  ['nothing in a field that was emptied', 'toAmount', [100, null], [null, 90], 'toAmount', 0.9, null, null],
-  ['until the other changes', 'amount', [200, null], [null, 90], null, 0.9, ['toAmount', 180], 'toAmount'],
-  ['or the rate', 'rate', [100, null], [null, 90], null, 0.92, ['toAmount', 92], 'toAmount'],
+  ['the other amount again with each digit', 'amount', [1000, 90], [null, 90], 'toAmount', 0.9, ['toAmount', 900], 'toAmount'],
+  ['nothing over an amount that the user is entering', 'toAmount', [100, 95], [null, 90], 'toAmount', 0.9, null, null],
+  ['nothing over an earlier entry when the other amount changes', 'amount', [200, 95], [null, 90], null, 0.9, null, null],
+  ['nothing in a field that is being emptied', 'toAmount', [100, null], [null, 90], 'toAmount', 0.9, null, null],
+  ['an emptied field once the other amount changes', 'amount', [200, null], [null, 90], null, 0.9, ['toAmount', 180], 'toAmount'],
+  ['an emptied field at a new rate', 'rate', [100, null], [null, 90], null, 0.92, ['toAmount', 92], 'toAmount'],
   ['what it filled in, at a new rate', 'rate', [100, 90], [null, 90], 'toAmount', 0.92, ['toAmount', 92], 'toAmount'],
   ['nothing in a recorded transfer', 'rate', [100, 95], NONE, null, 0.9, null, null],
-  ['nothing from nothing', 'rate', NONE, NONE, null, 0.9, null, null],
+  ['nothing without any amount', 'rate', NONE, NONE, null, 0.9, null, null],
   ['nothing at a rate of 0', 'amount', [100, null], NONE, null, 0, null, null],
-  ['and keeps what it filled in before', 'rate', [100, 90], [null, 90], 'toAmount', 0, null, 'toAmount'],
+  ['nothing at a rate of 0, and keeps what it filled in before', 'rate', [100, 90], [null, 90], 'toAmount', 0, null, 'toAmount'],
 ])('fills in %s', (_what, changed, values, written, autoFilled, rate, filled, next) => {
   const event = changed === 'rate' ? { type: 'rateChanged' as const } : { type: 'userEdit' as const, field: changed };
   expect(nextTransferAutoFill(stateOf(values, written, autoFilled), event, converterAt(rate))).toEqual({

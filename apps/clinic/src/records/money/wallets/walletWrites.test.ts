@@ -11,10 +11,10 @@ afterEach(() => device.powersync.close());
 const clinic = { organization_id: 'clinic' };
 
 it.each([
-  ['after archived ones too', [1, 4, 7], 8],
-  ['first where none has a place', [0, -3], 1],
-  ['first of all', [], 1],
-])('lists a new wallet %s', async (_, places, expected) => {
+  ['after all others, archived ones too', [1, 4, 7], 8],
+  ['in the first place if the others have none', [0, -3], 1],
+  ['in the first place if there is no other', [], 1],
+])('puts a new wallet %s', async (_, places, expected) => {
   const others = places.map((sort_order) => ({
     id: `wallet${sort_order}`,
     ...clinic,

@@ -16,7 +16,7 @@ export type CreditAllocation = {
   amountInFundingCurrency: number;
 };
 
-type Settled = {
+type Options = {
   balancesByCurrency: BalancesByCurrency;
   /** In the order in which credit is applied to them. */
   treatments: readonly SettlementCandidate[];
@@ -28,7 +28,7 @@ type Settled = {
  * Decides which credit pays which treatment. All are first paid with credit in their own currency; only what is left
  * of it is converted.
  */
-export const settleCreditAcrossTreatments = ({ balancesByCurrency, treatments, factor }: Settled) => {
+export const settleCreditAcrossTreatments = ({ balancesByCurrency, treatments, factor }: Options) => {
   const available = new Map(Object.entries(balancesByCurrency).filter(([, balance]) => hasPositiveAmount(balance)));
   const owed = new Map(treatments.map(({ id, remaining_amount }) => [id, remaining_amount]));
   const allocations: CreditAllocation[] = [];

@@ -4,7 +4,7 @@ import { useNullableUser } from '#/library/user/userContext';
 import { hasActiveOnboardingServices } from './hasActiveOnboardingServices';
 import { startHidePublicServicesResume } from './resumePublicServices';
 
-/** Retries pending requests to hide the public services. Mount it once while a user is signed in. */
+/** Retries pending requests to hide or show the public services. Mount it once while a user is signed in. */
 export const useHidePublicServicesResume = (): void => {
   const system = useSystem();
   const { userId } = useNullableUser();

@@ -112,7 +112,7 @@ describe('a patient’s treatments', () => {
       { bills: { memberId: 'me', own: true, others: false } },
       { mine: [100, 40], colleague: [100, null] },
     ],
-  ])('hide amounts from a user who can read %s', async (_, rights, expected) => {
+  ])('have only the amounts that a user who can read %s may know', async (_, rights, expected) => {
     const share = { assigned_organization_member_profit_share: 0.4, assigned_organization_member_expense_share: 0.3 };
     await addTreatment('mine', { assigned_organization_member_id: 'me', ...share });
     await addTreatment('colleague', { assigned_organization_member_id: 'huda', ...share });
