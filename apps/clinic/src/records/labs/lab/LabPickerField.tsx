@@ -17,6 +17,7 @@ export type LabPickerValues = { lab_id?: string | null; new_lab?: PendingLab | n
 
 const logger = createLogger('LabPickerField');
 
+const LAB_REQUIRED_ERROR = 'اختر المخبر';
 const textOf = newItemText('إضافة مخبر جديد');
 
 /**
@@ -73,5 +74,3 @@ export function LabPickerField() {
     </>
   );
 }
-
-const LAB_REQUIRED_ERROR = 'اختر المخبر';

@@ -15,12 +15,17 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-it('fills the form from a picture if there is no camera, and says why a picture cannot be used', async () => {
+/** Opens the scanner in a patient's form, on a device without a supported camera. */
+const open = async () => {
   const initialValues = { first_name: 'سلمى', last_name: 'الخطيب', address: 'حلب' };
   const user = await clinic.show(<PatientRecordFormLayer isOpen initialValues={initialValues} />);
   await user.click(screen.getByTestId('patient-scan-id'));
   expect(screen.getByText('متصفحك لا يدعم مسح الباركود')).toBeTruthy();
-  const choose = () => user.click(screen.getByTestId('id-card-image'));
+  return { user, choose: () => user.click(screen.getByTestId('id-card-image')) };
+};
+
+it('says why a picture cannot be used', async () => {
+  const { choose } = await open();
   const outcome = () => screen.queryByTestId('id-card-outcome')?.textContent;
 
   pickCodes.mockResolvedValueOnce(null);
@@ -35,7 +40,10 @@ it('fills the form from a picture if there is no camera, and says why a picture 
   pickCodes.mockResolvedValueOnce(['a parcel']);
   await choose();
   await waitFor(() => expect(outcome()).toContain('ليس باركود بطاقة هوية سورية'));
+});
 
+it('ignores a picture that is read only after the scanner was closed', async () => {
+  const { user, choose } = await open();
   let finish: (codes: string[]) => void = () => {};
   pickCodes.mockReturnValueOnce(new Promise<string[]>((resolve) => (finish = resolve)));
   await choose();
@@ -43,9 +51,10 @@ it('fills the form from a picture if there is no camera, and says why a picture 
   await waitFor(() => expect(screen.queryByTestId('id-card-layer')).toBeNull());
   await act(async () => finish(['too late#####']));
   expect(screen.getByTestId<HTMLInputElement>('patient-first-name').value).toBe('سلمى');
+});
 
-  // Fields that the card leaves empty keep their values.
-  await user.click(screen.getByTestId('patient-scan-id'));
+it('fills the form from a picture, and keeps the fields that the card leaves empty', async () => {
+  const { user, choose } = await open();
   pickCodes.mockResolvedValueOnce(['a parcel', 'نور الهدى####31-2-1990#1#']);
   await choose();
   await waitFor(() => expect(screen.queryByTestId('id-card-layer')).toBeNull());

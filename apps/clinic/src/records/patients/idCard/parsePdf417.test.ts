@@ -41,7 +41,7 @@ it.each([
   ['a leading separator', '#a\x01b#c#d#e#f#g', 'unknown', 2],
   ['a parcel’s code', '[)>\x1e01\x1d0296123', 'unknown', 1],
   ['nothing', '', 'unknown', 1],
-])('%s', (_name, text, kind, fieldCount) => {
+])('tells an identity card from other codes: %s', (_name, text, kind, fieldCount) => {
   const result = parse(text);
   expect([result.kind, result.rawFields.length]).toEqual([kind, fieldCount]);
 });

@@ -21,7 +21,7 @@ const submit = (values: ExpenseValues, existingId?: string) =>
   submitExpenseTransaction(clinic.db, { ...shared, values, existingId });
 const stored = (id: string) => storedTransaction(clinic.db, id);
 
-it('records what was spent on a treatment in its currency, whatever the form says', async () => {
+it('records an expense in its treatment’s currency, whatever the form says, and in the entered one without a treatment', async () => {
   const rent = await submit({ amount: 300, currency: 'EUR', notes: 'إيجار', paid_at: '2026-05-01T09:00:00.000Z' });
   expect(rent).toMatchObject({ currency: 'EUR', walletKind: 'default' });
   const gold = await submit({ amount: 900, currency: 'USD', treatment_id: 'veneer' });
@@ -34,7 +34,10 @@ it('records what was spent on a treatment in its currency, whatever the form say
     patient_profile_id: null,
   });
   expect(row.created_at).toBe(row.updated_at);
+});
 
+it('corrects only the given values of an expense', async () => {
+  const rent = await submit({ amount: 300, currency: 'EUR', notes: 'إيجار', paid_at: '2026-05-01T09:00:00.000Z' });
   await submit({ notes: '', amount: 310 }, rent.transactionId);
   expect(await stored(rent.transactionId)).toMatchObject({ amount: 310, currency: 'EUR', notes: null });
 });
