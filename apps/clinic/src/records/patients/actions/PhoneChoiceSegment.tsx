@@ -16,7 +16,7 @@ type Props = {
   action: Extract<ButtonAction, 'primary' | 'secondary'>;
 };
 
-/** The second half of a split call button: a menu of the patient's phone numbers. */
+/** The second half of a split button to call or write: a menu of the patient's phone numbers. */
 export const PhoneChoiceSegment = ({ kind, options, action }: Props) => (
   <ResponsiveMenu
     label={labels[kind]}

@@ -46,7 +46,7 @@ type ScopeProps = ArchivedPatientTarget & {
 
 /**
  * Around every screen of one patient or of one of the patient's treatments: while the patient is archived, nothing
- * can be changed but the archiving itself, and appointments can still be cancelled.
+ * can be changed but the archiving itself, and appointments can still be cancelled and deleted.
  */
 export function ArchivedPatientScope({ isForm = false, children, ...target }: ScopeProps) {
   const isPatient = 'patientId' in target;

@@ -130,7 +130,7 @@ it.each([
   ['one that is not on the device', ['open', 'unknown'], true],
   ['none', [], true],
   ['another’s', ['open', 'of another'], false],
-])('lets a patient’s money pay %s', async (_whose, ids, isFine) => {
+])('lets a patient’s money pay for no treatment of another patient: %s', async (_whose, ids, isFine) => {
   const asserted = assertTreatmentsOfPatient(database.db, 'huda', ids);
   await (isFine ? expect(asserted).resolves.toBeUndefined() : expect(asserted).rejects.toThrow('تخصّ مريضًا آخر'));
 });

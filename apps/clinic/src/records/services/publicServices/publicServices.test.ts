@@ -102,14 +102,16 @@ describe('a request to hide the public services', () => {
     expect(publicServicesPending.list(userId)).toHaveLength(1);
   });
 
-  it('is valid for 30 days after the first request, and until the user signs out', () => {
+  it('is valid for 30 days after the first request', () => {
     publicServicesPending.set(userId, clinicId, true, 1000);
     publicServicesPending.set(userId, clinicId, true, 2000);
     expect(publicServicesPending.get(userId, clinicId)?.since).toBe(1000);
     expect(publicServicesPending.list(userId, 1000 + HIDE_PENDING_TTL_MS)).toHaveLength(1);
     expect(publicServicesPending.list(userId, 1001 + HIDE_PENDING_TTL_MS)).toEqual([]);
     expect(publicServicesPending.get(userId, clinicId)).toBeUndefined();
+  });
 
+  it('is forgotten with the chosen services when the user signs out', () => {
     choose('زرعة');
     publicServicesPending.set(userId, clinicId, false);
     forgetUserMemories(userId);
@@ -118,7 +120,7 @@ describe('a request to hide the public services', () => {
   });
 });
 
-it('retries a pending request once the server can be reached or an upload has finished, unless the services are gone', async () => {
+it('retries whenever the server can be reached again or an upload has finished', () => {
   const status = (connected: boolean, uploading = false) => ({ connected, uploading });
   expect(
     [
@@ -129,7 +131,9 @@ it('retries a pending request once the server can be reached or an upload has fi
       [status(true), status(false)],
     ].map(([before, after]) => isResumeTrigger(before, after as ReturnType<typeof status>)),
   ).toEqual([true, true, true, false, false]);
+});
 
+it('retries a pending request after the services could not be checked', async () => {
   publicServicesPending.set(userId, clinicId, true, Date.now(), { treatmentTypeIds: ['crown'], names: [] });
   let tell: Parameters<PowerSyncSystem['listenToStatusChange']>[0] = () => {};
   const call = answers(true);
@@ -149,10 +153,13 @@ it('retries a pending request once the server can be reached or an upload has fi
   await vi.waitFor(() => expect(publicServicesPending.list(userId)).toEqual([]));
   expect(call).toHaveBeenCalledTimes(1);
   stop();
+});
 
+it('drops a pending request to hide the public services once the clinic’s own are gone', async () => {
+  const call = answers(true);
   publicServicesPending.set(userId, clinicId, true, Date.now(), { treatmentTypeIds: ['crown'], names: [] });
   await resumePendingHidePublicServices(userId, { hasOnboardingServices: async () => false, call });
-  expect(call).toHaveBeenCalledTimes(1);
+  expect(call).not.toHaveBeenCalled();
   expect(publicServicesPending.list(userId)).toEqual([]);
 });
 

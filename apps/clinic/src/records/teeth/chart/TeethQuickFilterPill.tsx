@@ -18,6 +18,7 @@ type Props = {
 };
 
 const LABEL = 'الأسنان';
+const NO_TEETH: readonly ToothId[] = [];
 
 /** A pill that filters by teeth, which are selected on a chart. */
 export const TeethQuickFilterPill = (props: Props) => (
@@ -30,8 +31,6 @@ function NumberedPill(props: Props) {
   const numbers = useToothNumbersText(props.value ?? NO_TEETH);
   return <Pill {...props} text={numbers ? `${LABEL}: ${numbers}` : LABEL} />;
 }
-
-const NO_TEETH: readonly ToothId[] = [];
 
 function Pill({ value, onChange, text, ...pill }: Props & { text: string }) {
   const teeth = value ?? NO_TEETH;

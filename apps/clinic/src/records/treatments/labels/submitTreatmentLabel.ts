@@ -4,5 +4,5 @@ export class DuplicateTreatmentLabelError extends DuplicateLabelError {
   override name = 'DuplicateTreatmentLabelError';
 }
 
-/** Creates a treatment label. Throws `DuplicateTreatmentLabelError` if the clinic already has one of that name. */
+/** Adds or edits a label for treatments. Throws `DuplicateTreatmentLabelError` if another label has the same name. */
 export const submitTreatmentLabel = createSubmitLabel('treatment', DuplicateTreatmentLabelError);
