@@ -106,14 +106,17 @@ it('keeps what colleagues changed while the form was open', async () => {
   expect(await teeth()).toEqual(before.teeth.slice(1));
 });
 
-it('saves nothing if an edit fails, and says if the treatment was deleted', async () => {
+it('saves nothing if an edit fails', async () => {
   const { treatmentId } = await add(whole);
   // An object cannot be bound as a tooth id, so only the last statement fails.
   const broken = { notes: 'جديدة', label_ids: [], involved_teeth: [{} as string] };
   await expect(edit(treatmentId, broken)).rejects.toThrow();
   expect(await treatment()).toMatchObject({ notes: 'قديمة' });
   expect(await labels()).toHaveLength(2);
+});
 
+it('says if the treatment was deleted, and saves nothing then', async () => {
+  const { treatmentId } = await add(whole);
   await db.deleteFrom('treatments').execute();
   await expect(edit(treatmentId, { label_ids: ['vip'] })).rejects.toThrow(TREATMENT_GONE_ERROR);
   expect(await labels()).toHaveLength(2);

@@ -4,7 +4,7 @@ import { createBuildExpenseCategoriesQuery } from './createBuildExpenseCategorie
 
 type Named = { name: string | null };
 
-const nameOf = ({ name }: Named) => ({ textValue: name ?? '' });
+const described = ({ name }: Named) => ({ textValue: name ?? '' });
 
 /** The clinic's categories of expenses to pick from. */
 export const useExpenseCategoriesList = () => {
@@ -14,6 +14,6 @@ export const useExpenseCategoriesList = () => {
     key: ['expense_categories', organizationId],
     autoFilter: true,
     buildQuery: createBuildExpenseCategoriesQuery(organizationId),
-    getTextValueWithExtraPropsForItem: nameOf,
+    getTextValueWithExtraPropsForItem: described,
   });
 };

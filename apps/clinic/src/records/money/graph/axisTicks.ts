@@ -27,7 +27,7 @@ const ticksUpTo = (highest: number, count: 1 | 2): number[] => {
 /** A side that is smaller than this share of the other gets no line, which would touch the zero line. */
 const LOW_SHARE = 0.2;
 
-/** The lines besides the zero line: one above and one below, or two on one side if the other has no or only low bars. */
+/** The lines besides the zero line: one above and one below, or two on one side if the other has at most low bars. */
 export const ticksBetween = (lowest: number, highest: number): number[] => {
   const [above, below] = [Math.max(0, highest), Math.max(0, -lowest)];
   const [isLowAbove, isLowBelow] = [above < below * LOW_SHARE, below <= above * LOW_SHARE];

@@ -10,22 +10,27 @@ const open = async () => {
   return { db, powersync, read, save };
 };
 
-it('names the wallet of a currency, under one id on all devices', async () => {
+it('stores the name of a currency’s wallet under one id on all devices', async () => {
   const [one, other] = [await open(), await open()];
   await one.save('USD', ' صندوق الدولار ');
   await other.save('USD', 'الخزنة');
   expect(await one.read()).toEqual([{ id: expect.any(String), currency: 'USD', name: 'صندوق الدولار' }]);
   expect((await other.read())[0]?.id).toBe((await one.read())[0]?.id);
+  await Promise.all([one.powersync.close(), other.powersync.close()]);
+});
 
+it('renames every row of the currency, and forgets an emptied name', async () => {
+  const { db, powersync, read, save } = await open();
+  await save('USD', 'صندوق الدولار');
   // A row that another version made under an id of its own.
   const foreign = { id: 'foreign', organization_id: 'clinic', currency: 'USD', name: 'قديم', updated_at: '2026' };
-  await one.db.insertInto('default_wallet_names').values(foreign).execute();
-  await one.save('EUR', 'صندوق اليورو', 2);
-  await one.save('USD', 'الدرج', 3);
-  expect(defaultWalletNamesOf(await one.read())).toEqual({ USD: 'الدرج', EUR: 'صندوق اليورو' });
-  await one.save('USD', '   ');
-  expect(defaultWalletNamesOf(await one.read())).toEqual({ EUR: 'صندوق اليورو' });
-  await Promise.all([one.powersync.close(), other.powersync.close()]);
+  await db.insertInto('default_wallet_names').values(foreign).execute();
+  await save('EUR', 'صندوق اليورو', 2);
+  await save('USD', 'الدرج', 3);
+  expect(defaultWalletNamesOf(await read())).toEqual({ USD: 'الدرج', EUR: 'صندوق اليورو' });
+  await save('USD', '   ');
+  expect(defaultWalletNamesOf(await read())).toEqual({ EUR: 'صندوق اليورو' });
+  await powersync.close();
 });
 
 it('takes the newest name that is not blank', () => {

@@ -17,7 +17,7 @@ type Options = {
   preferredCurrency?: string | null;
 };
 
-const nameOf = ({ treatment_type_name }: { treatment_type_name: string | null }) => ({
+const described = ({ treatment_type_name }: { treatment_type_name: string | null }) => ({
   textValue: treatment_type_name ?? '',
 });
 
@@ -49,7 +49,7 @@ export const usePayableTreatments = ({
       preferredCurrency,
       viewer,
     ),
-    getTextValueWithExtraPropsForItem: nameOf,
+    getTextValueWithExtraPropsForItem: described,
   });
   // Until its first page has loaded, the list still shows the previous one, which may be another patient's.
   const items = useMemo(

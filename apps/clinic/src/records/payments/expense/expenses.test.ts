@@ -21,7 +21,7 @@ const submit = (values: ExpenseValues, existingId?: string) =>
   submitExpenseTransaction(clinic.db, { ...shared, values, existingId });
 const stored = (id: string) => storedTransaction(clinic.db, id);
 
-it('records an expense in its treatment’s currency, whatever the form says, and in the entered one without a treatment', async () => {
+it('records an expense in its treatment’s currency, or in the entered one without a treatment', async () => {
   const rent = await submit({ amount: 300, currency: 'EUR', notes: 'إيجار', paid_at: '2026-05-01T09:00:00.000Z' });
   expect(rent).toMatchObject({ currency: 'EUR', walletKind: 'default' });
   const gold = await submit({ amount: 900, currency: 'USD', treatment_id: 'veneer' });

@@ -88,7 +88,7 @@ it('stores the amount handed over beside its value in the treatment’s currency
   await submit({ id: transactionId, amount: 12_000, currency: POUNDS, treatment_id: 'veneer' });
   expect(await stored(transactionId)).toMatchObject({ amount: 12_000, preferred_display_currency: null });
 
-  // Who empties the note empties it; the money stays.
+  // An emptied note is removed; the money stays.
   await submit({ id: transactionId, notes: '' });
   expect(await stored(transactionId)).toMatchObject({ amount: 12_000, notes: null, paid_at: NOON });
 });

@@ -13,11 +13,11 @@ export const usePendingComboboxItems = (
   pending: { id: string; name: string } | null,
 ) => {
   const pendingItem = pending && { key: pending.id, textValue: pending.name };
-  const nameOf: LookUpText = (item) => (pendingItem?.key === item.key ? pendingItem : (lookUp?.(item) ?? {}));
+  const described: LookUpText = (item) => (pendingItem?.key === item.key ? pendingItem : (lookUp?.(item) ?? {}));
   return {
     items: pendingItem
       ? [...filterItems([pendingItem], inputValue), ...items.filter(({ key }) => key !== pendingItem.key)]
       : items,
-    getTextValueWithExtraPropsForItem: nameOf,
+    getTextValueWithExtraPropsForItem: described,
   };
 };

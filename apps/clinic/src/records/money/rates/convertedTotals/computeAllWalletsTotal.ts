@@ -23,7 +23,7 @@ type Given = {
 
 const NEUTRAL_RATE = { buy_rate: 1, sell_rate: 1, timestamp: new Date(0) };
 
-/** Adds up totals of several currencies in one, and counts the rates that are missing or stale. */
+/** Adds up totals of several currencies in one, and counts the rates that are missing, stale or still loading. */
 export const computeAllWalletsTotal = ({ totals, target, rates }: Given): ConvertedTotal => {
   const sum: ConvertedTotal = { total: 0, missingConversions: 0, staleConversions: 0, pendingConversions: 0 };
   for (const { currency, total } of totals) {
