@@ -77,7 +77,7 @@ it.each([
   [[], 0, 0],
   [[true, true], 0, 0],
   [[true, false, true, false], 1, 2],
-])('begins at the first unread page: %j', (viewed, first, unread) => {
+])('begins at the first unread page, and counts the unread ones: %j', (viewed, first, unread) => {
   const entries = viewed.map((isViewed) => entry(ZOOM, isViewed));
   expect([initialPageIndex(entries), countUnviewed(entries)]).toEqual([first, unread]);
 });

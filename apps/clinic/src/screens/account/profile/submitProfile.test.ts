@@ -62,10 +62,14 @@ it('refers to a new picture in the profile, and uploads it', async () => {
   expect(stored).toBe(`stored/${id}`);
 });
 
-it('removes a picture, and changes nothing if there is no space for a new one', async () => {
+it('changes nothing if there is no space for a new picture', async () => {
   const { owner, read } = await openProfile({ isFull: true });
   await expect(submitProfile(owner, RANA, { uri: 'blob:face' })).rejects.toThrow('full');
   expect(await read()).toMatchObject({ profile: { first_name: 'رنى', avatar_file_id: 'former' }, files: [] });
+});
+
+it('removes the picture', async () => {
+  const { owner, read } = await openProfile();
   await submitProfile(owner, RANA, null);
   expect((await read()).profile).toMatchObject({ first_name: 'رنا', avatar_file_id: null });
 });

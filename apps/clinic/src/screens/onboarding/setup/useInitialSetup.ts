@@ -1,7 +1,7 @@
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { useNullableUser } from '#/library/user/userContext';
 
-/** Whether somebody has yet to open or join a clinic, and to give a name. */
+/** Whether the user has not been through the first steps, and still lacks a clinic or a profile. */
 export const useInitialSetup = () => {
   const { userId, isUserFetching, profileId, isProfileFetching, onboardingCompleted } = useNullableUser();
   const { organizationId, isOrganizationsFetching } = useNullableOrganization();

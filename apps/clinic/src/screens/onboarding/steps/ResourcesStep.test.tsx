@@ -92,7 +92,7 @@ it('removes no chair of others, and none on which something is booked', async ()
   expect(await namesIn('chairs')).toHaveLength(2);
 });
 
-it('numbers added chairs, refuses a name that is taken, and adds a category once', async () => {
+it('numbers added chairs, and refuses a name that is taken', async () => {
   const user = await visit();
   await press(user, 'حذف الكرسي الكرسي 1');
   await press(user, '+ إضافة كرسي');
@@ -103,19 +103,24 @@ it('numbers added chairs, refuses a name that is taken, and adds a category once
   await screen.findByText('يوجد كرسي بنفس الاسم "الكرسي 2" بالفعل');
   await user.type(field, ' ب{Enter}');
   await screen.findByText('الكرسي 2 ب');
+});
 
+it('selects the proposed category when one of the same name is added', async () => {
+  const user = await visit();
   await press(user, '+ إضافة فئة');
   const dialog = await screen.findByTestId('onboarding-category-form');
   await user.type(within(dialog).getByTestId('expense-category-name'), 'صيانة{Enter}');
   await waitFor(() => expect(screen.getAllByLabelText('صيانة')).toMatchObject([{ ariaChecked: 'true' }]));
 });
 
-it('shows and saves only what the member may add, and says why one may not', async () => {
+it('shows and saves no expense categories if the member may not add any', async () => {
   await visit({ showExpenseCategories: false });
   expect(screen.queryByText('فئات النفقات')).toBe(null);
   await goOn();
   expect(await namesIn('expense_categories')).toEqual([]);
+});
 
+it('says why a member may not add chairs', async () => {
   clinic.refused.add('chairs.add');
   const user = await visit();
   await press(user, '+ إضافة كرسي');

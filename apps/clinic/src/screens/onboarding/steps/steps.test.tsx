@@ -63,9 +63,13 @@ it('keeps form of address and gender in accord, whichever is chosen', async () =
   }
 });
 
-it('limits a name to the length that is stored, and says under the field that it is missing', async () => {
-  const user = await show((form) => <BasicsStep form={form} prefilledFromClinic="عيادة النور" />);
+it('names the clinic from whose invitation the name was filled in', async () => {
+  await show((form) => <BasicsStep form={form} prefilledFromClinic="عيادة النور" />);
   expect(screen.getByText('من دعوة «عيادة النور»')).toBeTruthy();
+});
+
+it('limits a name to the length that is stored, and says under the field when it is missing', async () => {
+  const user = await show((form) => <BasicsStep form={form} />);
   const first = screen.getByTestId('onboarding-first-name');
   await user.click(first);
   await user.paste('ن'.repeat(10_000));
@@ -75,10 +79,14 @@ it('limits a name to the length that is stored, and says under the field that it
   expect((await screen.findByText('الاسم الأول مطلوب')).closest('[role="alert"]')).toBeTruthy();
 });
 
-it('shows the device’s current theme, and applies the new clinic’s colour at once', async () => {
+it('shows the device’s current theme', async () => {
   themeMode$.set('dark');
-  const user = await show((form) => <AppearanceStep form={form} showPrimaryColor gender={null} />);
+  await show((form) => <AppearanceStep form={form} showPrimaryColor gender={null} />);
   expect(isChosen(radio('داكن'))).toBe(true);
+});
+
+it('applies the new clinic’s colour at once', async () => {
+  const user = await show((form) => <AppearanceStep form={form} showPrimaryColor gender={null} />);
   await user.click(within(screen.getByTestId('onboarding-color')).getAllByRole('radio')[1] as HTMLElement);
   expect([primaryColor$.peek(), form.state.values.primaryHexColor]).toEqual(['#2563a8', '#2563a8']);
 });

@@ -132,7 +132,7 @@ it('lists alerts of the same moment page by page, each once, and drops a deleted
 it.each([
   ['after a press', (retry: HTMLElement) => retry.click()],
   ['once the server is back', () => void queryClient.refetchQueries({ type: 'active' })],
-])('shows a list that could not be read %s', async (_, askAgain) => {
+])('shows a list that could not be read at first, %s', async (_, askAgain) => {
   const reported = vi.spyOn(console, 'error').mockImplementation(() => {});
   queryClient.setDefaultOptions({ queries: { ...queryClient.getDefaultOptions().queries, retry: false } });
   server.isAway = true;

@@ -37,7 +37,7 @@ it.each([
   [0, true, 0, { ran: true, result: 'published' }],
   [6, true, 1, { ran: true, result: 'published' }],
   [6, false, 1, { ran: false }],
-])('with a factor of %i minutes ago, and a new one %s, asks %i times', async (age, isProven, questions, outcome) => {
+])('with a factor of %i minutes ago, and a new one given: %s, asks %i times', async (age, isProven, questions, outcome) => {
   signIn('aal2', age);
   const ask = vi.fn(async () => isProven);
   const publish = vi.fn(async () => 'published');

@@ -49,7 +49,7 @@ it('lists all columns for version 1, and none for version 2', () => {
   expect(formatMetadataChanges('patient_profiles', null, 'ar-SY')).toEqual([]);
 });
 
-it('has labels, colours and a summary for operations, and formats timestamps', () => {
+it('has a summary and a colour for each operation', () => {
   expect(getAuditLogSummary('INSERT', 'patient_profiles')).toBe('إضافة المرضى');
   expect(getAuditLogSummary('TRUNCATE', 'toString')).toBe('TRUNCATE toString');
   expect(['INSERT', 'UPDATE', 'DELETE', 'TRUNCATE'].map(getOperationColor)).toEqual([
@@ -58,5 +58,8 @@ it('has labels, colours and a summary for operations, and formats timestamps', (
     'error',
     'info',
   ]);
+});
+
+it('formats timestamps', () => {
   expect(formatAuditLogTimestamp('2026-03-01T12:00:00.000Z', 'ar-SY')).toMatch(/آذار ٢٠٢٦/);
 });

@@ -80,7 +80,7 @@ it('has an Arabic text for every value of every enumeration', () => {
   expect(raw).toEqual([]);
 });
 
-it('says which columns name a row', () => {
+it('says which table a column refers to', () => {
   expect(referencedTable('patient_appointments', 'assigned_chair_id')).toBe('chairs');
   expect(referencedTable('patient_appointments', 'notes')).toBeNull();
   expect(referencedTable('of_a_newer_server', 'toString')).toBeNull();

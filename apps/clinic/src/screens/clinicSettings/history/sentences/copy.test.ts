@@ -19,7 +19,7 @@ it.each<[keyof typeof COPY.rows.transactions, object]>([
   ['creditAppliedUnnamed', { kind: APPLIED, hasPatient: true, hasTreatment: true }],
   ['insertWithPatient', { kind: 'paid_by_patient_to_organization', hasPatient: true, hasTreatmentName: true }],
   ['insertWithoutPatient', {}],
-])('uses the sentence "%s" for a transaction outside a payment: %j', (entry, facts) => {
+])('uses "%s" for a transaction that was added outside a payment, and nothing for its deletion: %j', (entry, facts) => {
   const template = COPY.rows.transactions[entry];
   expect(transactionLineTemplate({ ...nothing, ...facts, operation: 'INSERT' })).toEqual({
     type: 'sentence',

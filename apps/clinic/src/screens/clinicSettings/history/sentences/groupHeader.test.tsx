@@ -10,14 +10,14 @@ import { isWalletTransferGroup, useGroupHeader } from './groupHeader';
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeAll(async () => {
   clinic = await openTestClinic();
-  const box = {
+  const wallet = {
     id: 'bank',
     organization_id: 'clinic',
     name: 'الحساب المصرفي',
     currency: 'USD',
     archived_at: '2026-12-01',
   };
-  await clinic.db.insertInto('wallets').values(box).execute();
+  await clinic.db.insertInto('wallets').values(wallet).execute();
 });
 afterAll(() => clinic.close());
 

@@ -26,8 +26,8 @@ const systemLabel = { snapshot: { created_by_system_for_purpose: 'import' }, rel
 
 it.each<[string, Entry[], string[]]>([
   ['an import', [...imported(40), ['patient_profile_labels', 'INSERT', systemLabel]], ['added 40 مريضًا']],
-  ['a large one', imported(100), ['added 100 مريض']],
-  ['a few', [['chairs'], ['chairs'], ['labs', 'INSERT', ofSomeoneElse]], ['added كرسيّين ومخبرًا']],
+  ['a large import', imported(100), ['added 100 مريض']],
+  ['a few records of two kinds', [['chairs'], ['chairs'], ['labs', 'INSERT', ofSomeoneElse]], ['added كرسيّين ومخبرًا']],
   [
     'what was archived',
     [

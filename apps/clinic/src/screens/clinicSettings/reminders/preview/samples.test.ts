@@ -40,7 +40,7 @@ it('reads as the message that was sent yesterday, letter by letter', () => {
   );
 });
 
-it('names the day after next without "غد" where the clinic reminds two days ahead', () => {
+it('names the day of the week without "غد" where the clinic reminds two days ahead', () => {
   const samples = createSamples({ ...clinic, leadHours: 48 }, times, now);
   expect(samples.sentAtDay).toBe('أمس');
   expect(samples.contentOf('reminder', onWhatsApp)?.body).toContain('يوم الخميس، ٢٤ كانون الأول ٢٠٢٦');

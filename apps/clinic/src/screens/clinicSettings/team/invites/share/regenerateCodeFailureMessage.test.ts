@@ -15,6 +15,6 @@ it.each([
   [refusal('NOT_FOUND'), 'لم تعد هذه الدعوة موجودة.'],
   [refusal('BAD_REQUEST'), 'انتهت صلاحيتها أو أُجيب عنها. أنشئي'],
   [refusal('INTERNAL_SERVER_ERROR'), 'تعذّر إنشاء رمز جديد. حاولي'],
-])('tells a woman about %j', (error, words) => {
+])('explains why there is no new code, in the feminine: %j', (error, words) => {
   expect(regenerateCodeFailureMessage(error, { gender: 'female', formatting })).toContain(words);
 });

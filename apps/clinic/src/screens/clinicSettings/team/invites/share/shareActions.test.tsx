@@ -32,7 +32,7 @@ afterEach(() => {
   Object.assign(navigator, { share: undefined });
 });
 
-function Later({ inviteId }: { inviteId?: string }) {
+function InviteActions({ inviteId }: { inviteId?: string }) {
   const url = 'https://clinic.example/#download';
   return <ShareActions {...useInviteShareActions({ message, url, inviteId, kind: 'code' })} />;
 }
@@ -42,7 +42,7 @@ const show = (width: number, inviteId: string | undefined = 'invite') => {
     <SafeAreaProvider initialMetrics={windowMetrics}>
       <TrackEventProvider value={track}>
         <ViewportProvider width={width} height={800}>
-          <Later inviteId={inviteId} />
+          <InviteActions inviteId={inviteId} />
         </ViewportProvider>
       </TrackEventProvider>
     </SafeAreaProvider>,

@@ -68,7 +68,7 @@ const show = (checker: PermissionChecker) =>
     </UserProvider>,
   );
 
-/** Presses "next", long enough after the last press not to be a double tap. */
+/** Presses a button, long enough after the last press not to be a double tap. */
 const press = async (user: UserEvent, testID: string) => {
   vi.setSystemTime(Date.now() + 1000);
   await user.click(await screen.findByTestId(testID));
