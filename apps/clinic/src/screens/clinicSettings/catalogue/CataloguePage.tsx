@@ -68,7 +68,7 @@ function Catalogue({
   const { ok: canAdd } = useCan({ on: resource, action: 'add' });
   const add = { ability: { on: resource, action: 'add' }, onPress: form.add, testID: `add-${testID}` };
 
-  const saveNew: SaveNamed = (values, editId) => {
+  const saveUnlessTaken: SaveNamed = (values, editId) => {
     const others = rows.filter(({ id, label }) => id !== editId && label?.trim() === values.label);
     const keepsName = rows.some(({ id, label }) => id === editId && label?.trim() === values.label);
     if (others.length > 0 && !keepsName) {
@@ -158,7 +158,7 @@ function Catalogue({
         title={form.editId ? texts.edit : texts.add}
         rows={rows}
         content={content}
-        save={saveNew}
+        save={saveUnlessTaken}
         scope={scope}
         testID={`${testID}-form`}
       />

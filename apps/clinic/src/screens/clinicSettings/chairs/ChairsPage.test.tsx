@@ -34,7 +34,7 @@ it('refuses a name that is taken, also by an archived chair, and keeps what was 
   );
 });
 
-it('keeps what a colleague changed while the form was open, and tells when the chair is gone', async () => {
+it('keeps what a colleague changed while the form was open', async () => {
   const user = await clinic.show(<ChairsPage />);
   await user.click(await screen.findByTestId('edit-chair-window'));
   await user.type(await screen.findByTestId('chair-name'), ' ١');
@@ -44,7 +44,10 @@ it('keeps what a colleague changed while the form was open, and tells when the c
   await waitFor(async () =>
     expect(await read('window')).toEqual({ name: 'كرسي النافذة ١', hex_color: '#ef4444', archived_at: null }),
   );
+});
 
+it('says so if a colleague deleted the chair while the form was open', async () => {
+  const user = await clinic.show(<ChairsPage />);
   await user.click(await screen.findByTestId('edit-chair-window'));
   await user.type(await screen.findByTestId('chair-name'), '٢');
   await clinic.db.deleteFrom('chairs').where('id', '=', 'window').execute();
@@ -53,7 +56,7 @@ it('keeps what a colleague changed while the form was open, and tells when the c
   await screen.findByText(/حُذف هذا السجل في هذه الأثناء/);
 });
 
-it('archives a chair and brings it back', async () => {
+it('restores an archived chair, and archives another', async () => {
   const user = await clinic.show(<ChairsPage />);
   const choose = async (id: string, action: string) => {
     await user.click(await screen.findByTestId(`chair-menu-${id}`));

@@ -49,7 +49,7 @@ it.each<[string, GeocodeOutcome, string | null, string | null]>([
     'rate_limited',
     'كثرت محاولات تحديد المدينة من الموقع. اختاري المدينة بنفسك، أو انتظري قليلًا ثم حاولي مرة أخرى.',
   ],
-])('says what to do after %s', (_name, outcome, reason, message) => {
+])('says what to do after %s, if anything', (_name, outcome, reason, message) => {
   expect(geocodeFailureReason(outcome)).toBe(reason);
   expect(geocodeProblemMessage(outcome, reader)).toBe(message);
 });

@@ -117,9 +117,9 @@ it('shows the operators without any controls to somebody who may only read them'
 });
 
 it.each([
-  ['oneself', 'nader', 'roles', /أنت/],
-  ['another owner', 'adam', 'remove', /مالك للمنصّة/],
-])('says why nobody changes %s', async (_who, userId, action, reason) => {
+  ['change their own roles', 'nader', 'roles', /أنت/],
+  ['remove another owner', 'adam', 'remove', /مالك للمنصّة/],
+])('says why an owner can’t %s', async (_what, userId, action, reason) => {
   const { choose } = await show();
   await choose(userId, action);
   within(await question()).getByText(reason);

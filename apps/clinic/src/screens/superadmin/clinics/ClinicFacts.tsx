@@ -1,12 +1,9 @@
 import type { DirectoryClinic } from '@quorvelane/superadmin-db/answers';
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { RowGroup } from '#/components/RowGroup';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
-import { Field as Fact, TextValue as FieldText } from '../users/UserFacts';
-
-const Field = ({ label, children }: { label: string; children: ReactNode }) => <Fact label={label} value={children} />;
+import { Field, TextValue } from '../users/UserFacts';
 
 type Props = { clinic: DirectoryClinic; createdAt: Date };
 
@@ -17,20 +14,12 @@ export function ClinicFacts({ clinic: { name, owner, onboardedBy }, createdAt }:
   return (
     <View className="px-4 pb-4">
       <RowGroup title="بيانات العيادة">
-        <Field label="الاسم">
-          <FieldText value={name} />
-        </Field>
-        <Field label="المالك">
-          <FieldText value={owner?.name} />
-        </Field>
+        <Field label="الاسم" value={<TextValue value={name} />} />
+        <Field label="المالك" value={<TextValue value={owner?.name} />} />
         {seesAll && (
-          <Field label="أنشأها">
-            <FieldText value={onboardedBy?.name} />
-          </Field>
+          <Field label="أنشأها" value={<TextValue value={onboardedBy?.name} />} />
         )}
-        <Field label="تاريخ الإنشاء">
-          <FieldText value={shortDate(createdAt)} />
-        </Field>
+        <Field label="تاريخ الإنشاء" value={<TextValue value={shortDate(createdAt)} />} />
       </RowGroup>
     </View>
   );

@@ -117,7 +117,7 @@ it('sends a code to an unverified number at once, or says why not', async () => 
   await waitFor(() => expect(upsert).toHaveBeenCalledWith({ organizationId: 'clinic', phone: '+963944111333' }));
 });
 
-it('can only be read without the right, and verifies nothing without a network', async () => {
+it('verifies nothing without a network', async () => {
   await add('waiting', '+963944111222', null);
   await prefer('waiting');
   isOfflineModeForced$.set(true);
@@ -125,9 +125,9 @@ it('can only be read without the right, and verifies nothing without a network',
   expect((await screen.findByTestId('verify-chosen-phone')).getAttribute('aria-disabled')).toBe('true');
   expect(screen.getByTestId('reminder-phone').getAttribute('aria-disabled')).toBeNull();
   await screen.findByText('يلزم الاتصال بالإنترنت لإضافة رقم أو توثيقه.');
-  await clinic.close();
+});
 
-  clinic = await openTestClinic();
+it('lets members only read the number if they may not edit the clinic’s settings', async () => {
   await add('waiting', '+963944111222', null);
   await prefer('waiting');
   clinic.refused.add('organization_settings.edit');

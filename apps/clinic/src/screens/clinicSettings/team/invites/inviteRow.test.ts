@@ -10,7 +10,7 @@ it.each([
   ['pending', 'soon', true],
   ['accepted', '2026-05-01T00:00:00Z', false],
   ['rejected', '2026-05-01T00:00:00Z', false],
-])('knows whether an invitation can still be answered: %s until %s', (status, expires_at, isExpired) => {
+])('knows whether an invitation has expired, and whether it can be deleted: %s until %s', (status, expires_at, isExpired) => {
   expect(isExpiredInvite({ status, expires_at }, NOW)).toBe(isExpired);
   expect(isDeletableInvite({ status })).toBe(status !== 'accepted');
 });

@@ -112,11 +112,11 @@ it.each<[string, () => void, string]>([
     'بعد التعطيل. وستُغلق الدعوة التي أرسلها أو حدّد صلاحياتها وما زالت قيد الانتظار.',
   ],
   [
-    'those on the device, without the server',
+    'as many as the device knows, without the server',
     () => server.countInvites.mockRejectedValue(new Error('away')),
     'بعد التعطيل. وستُغلق الدعوات (2) التي أرسلها أو حدّد صلاحياتها وما زالت قيد الانتظار.',
   ],
-])('says which invitations end with a membership: %s', async (_name, prepare, end) => {
+])('says how many invitations will be closed with a member: %s', async (_name, prepare, end) => {
   prepare();
   await invitation('one');
   await invitation('two');
@@ -186,10 +186,10 @@ it('shows a member as disabled before the row is synced, and only the reason whe
 });
 
 it.each<[string, string, string, string]>([
-  ['oneself', 'rana', 'disable', 'لا يمكنك تعطيل عضويتك في العيادة.'],
-  ['the roles of who has left', 'left', 'roles', 'لا يمكن تعديل دور عضو معطَّل.'],
-  ['an owner, by an administrator', 'adam', 'disable', 'تعطيل المالك وتفعيله متاحان لمالك آخر فقط.'],
-])('says why nobody changes %s', async (_name, member, action, reason) => {
+  ['disable oneself', 'rana', 'disable', 'لا يمكنك تعطيل عضويتك في العيادة.'],
+  ['change the roles of a disabled member', 'left', 'roles', 'لا يمكن تعديل دور عضو معطَّل.'],
+  ['disable an owner as an administrator', 'adam', 'disable', 'تعطيل المالك وتفعيله متاحان لمالك آخر فقط.'],
+])('says why it is impossible to %s', async (_name, member, action, reason) => {
   const { choose } = await show(permissionCheckerOf(member === 'adam' ? ['admin'] : ['owner']));
   await choose(member, action);
   within(await question()).getByText(reason);
@@ -299,12 +299,12 @@ it.each<[string, string, Parameters<typeof permissionCheckerOf>, string]>([
     'لا يمكن تعديل دور المالك. تواصل مع فريق الدّعم الفنّي إذا كنت تحتاج إجراء تعديلات على المالكين.',
   ],
   [
-    'any without the right to',
+    'anybody’s, without the right to',
     'huda',
     [['owner'], ['team_member_permissions.write']],
     'ليس لديك صلاحية تعديل أدوار أعضاء الفريق.',
   ],
-])('shows the reason alone to somebody who can’t change %s roles', async (_name, member, rights, reason) => {
+])('shows only the reason to somebody who can’t change these roles: %s', async (_name, member, rights, reason) => {
   const { choose } = await show(permissionCheckerOf(...rights));
   await choose(member, 'roles');
   await screen.findByText(reason);

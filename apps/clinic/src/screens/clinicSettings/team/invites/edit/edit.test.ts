@@ -40,7 +40,9 @@ it('adds only contacts that an invitation lacks or has just lost, and none to on
   for (const differing of [{ code_expires_at: '2026-01-01' }, { metadata: '{"awaitingCode":true}' }]) {
     expect(addableContacts({ ...byCode, ...differing })).toEqual({ email: false, phone: false, hasNone: false });
   }
+});
 
+it('remembers a contact that the server removed only while the synced row still has it', () => {
   const cleared = [{ kind: 'email', value: 'a@b.co' }] as const;
   expect(pendingClearedContacts(cleared, reachable)).toBe(cleared);
   expect(pendingClearedContacts(cleared, { ...reachable, invited_email: 'new@b.co' })).toEqual([]);
@@ -53,13 +55,16 @@ it('treats different values with the same result as the same permissions', () =>
   expect(samePermissions(roles, null, { team_members: { delete: true } })).toBe(false);
 });
 
-it('starts from the saved permissions until the synced row has changed', () => {
+it('counts just saved permissions as the invitation’s until the synced row has changed', () => {
   const [before, after, values] = [{ labs: { add: true } }, { labs: { add: false } }, { chairs: { add: true } }];
   const saved = { values, syncedAtSave: serializePermissions(before) };
   expect(permissionsBase({ ...before }, saved)).toBe(values);
   expect(permissionsBase(after, saved)).toBe(after);
   expect(permissionsBase(null, undefined)).toBe(null);
+});
 
+it('replaces edited permissions only if nothing was chosen, and tells of a colleague’s change otherwise', () => {
+  const [before, after] = [{ labs: { add: true } }, { labs: { add: false } }];
   const state = { base: after, seededFrom: before, dirty: true, matchesBase: false };
   expect(editorSeedAction(state)).toBe('notice');
   expect(editorSeedAction({ ...state, matchesBase: true })).toBe('adopt');
