@@ -44,7 +44,7 @@ it('applies each choice at once, and tracks it', async () => {
   ]);
 });
 
-it('shows the default in use where an unknown value is stored', async () => {
+it('shows the first choice where an unknown value is stored', async () => {
   themeMode$.set('sepia' as ThemeMode);
   densityMode$.set('airy' as DensityMode);
   fontSizeMode$.set('huge' as FontSizeMode);

@@ -97,13 +97,16 @@ it('archives a template after a confirmation', async () => {
   await screen.findByText('أضف نموذجًا جديدًا للبدء');
 });
 
-it('is read-only without permissions to edit, and redirects to the tab that the member may read', async () => {
+it('is read-only without permissions to edit', async () => {
   for (const action of ['add', 'edit', 'delete']) clinic.refused.add(`patient_intake_forms.${action}`);
   await show();
   await screen.findByText('استمارة');
   expect(screen.queryByTestId('add-template')).toBeNull();
   expect(within(screen.getByTestId(`template-${id}`)).queryByRole('button')).toBeNull();
   expect(screen.queryByText('أرشفة')).toBeNull();
+});
+
+it('redirects to the tab that the member may read', async () => {
   clinic.refused.add('patient_intake_forms.read');
   await show();
   await screen.findByText('→ /settings/intake-forms/treatment');

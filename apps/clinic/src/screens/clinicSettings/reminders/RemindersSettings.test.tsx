@@ -1,4 +1,4 @@
-import { cleanup, screen, waitFor } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ToastHost } from '#/components/ToastHost';
@@ -78,14 +78,15 @@ it('says that a change was not stored', async () => {
   await screen.findByText(/تعذّر حفظ إعدادات التذكيرات/);
 });
 
-it('can only be read without the right to edit, and not be opened without the right to view', async () => {
+it('can only be read without the right to edit', async () => {
   clinic.refused.add('organization_settings.edit');
   await show();
   await screen.findByTestId('reminders-refusal');
   for (const id of ['reminders-enabled', 'reminders-lead-48'])
     expect(screen.getByTestId(id)).toHaveProperty('ariaDisabled', 'true');
+});
 
-  cleanup();
+it('can’t be opened without the right to view', async () => {
   clinic.refused.add('organization_settings.view');
   await show();
   await screen.findByText('الدخول غير مُصرّح لك');

@@ -16,9 +16,7 @@ export function ClinicFacts({ clinic: { name, owner, onboardedBy }, createdAt }:
       <RowGroup title="بيانات العيادة">
         <Field label="الاسم" value={<TextValue value={name} />} />
         <Field label="المالك" value={<TextValue value={owner?.name} />} />
-        {seesAll && (
-          <Field label="أنشأها" value={<TextValue value={onboardedBy?.name} />} />
-        )}
+        {seesAll && <Field label="أنشأها" value={<TextValue value={onboardedBy?.name} />} />}
         <Field label="تاريخ الإنشاء" value={<TextValue value={shortDate(createdAt)} />} />
       </RowGroup>
     </View>

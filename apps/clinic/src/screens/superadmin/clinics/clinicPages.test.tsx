@@ -89,14 +89,16 @@ const paste = async (user: ReturnType<typeof showConsole>['user'], testID: strin
 it('lists clinics with their owners, and opens them', async () => {
   answers['organizations.directory'] = { data: [clinic, nameless] };
   const push = vi.spyOn(router, 'push');
-  const { user, show } = showConsole(<ClinicDirectoryContent refresh={refresh} />, { may: ALL });
+  const { user } = showConsole(<ClinicDirectoryContent refresh={refresh} />, { may: ALL });
   const row = await screen.findByTestId('directory-clinic-clinic');
   expect(row.textContent).toBe('عيادة النرجسالمالك: هالة قبّاني · أنشأها: هادي سالمعيادة عرض');
   expect(screen.getByTestId('directory-clinic-new').textContent).toBe('جديدة');
   await user.click(row);
   await waitFor(() => expect(push).toHaveBeenCalledWith('/settings/superadmin/clinics/clinic'));
-  show(null);
+});
 
+it('doesn’t tell who created a clinic to operators who may not see all clinics', async () => {
+  answers['organizations.directory'] = { data: [clinic] };
   showConsole(<ClinicDirectoryContent refresh={refresh} />, { may: READ });
   expect((await screen.findByTestId('directory-clinic-clinic')).textContent).not.toContain('أنشأها');
   screen.getByText('تظهر هنا العيادات التي يمكنك الاطّلاع عليها');

@@ -37,13 +37,18 @@ it.each([
   [0, true, 0, { ran: true, result: 'published' }],
   [6, true, 1, { ran: true, result: 'published' }],
   [6, false, 1, { ran: false }],
-])('with a factor of %i minutes ago, and a new one given: %s, asks %i times', async (age, isProven, questions, outcome) => {
-  signIn('aal2', age);
-  const ask = vi.fn(async () => isProven);
-  const publish = vi.fn(async () => 'published');
-  const wrapper = ({ children }: { children: ReactNode }) => <StepUpProvider request={ask}>{children}</StepUpProvider>;
-  const { result } = renderHook(() => usePlatformStepUp({ on: 'system_alerts', action: 'create' }), { wrapper });
-  expect(await result.current.guard(publish)).toEqual(outcome);
-  expect(ask).toHaveBeenCalledTimes(questions);
-  expect(publish).toHaveBeenCalledTimes(outcome.ran ? 1 : 0);
-});
+])(
+  'with a factor of %i minutes ago, and a new one given: %s, asks %i times',
+  async (age, isProven, questions, outcome) => {
+    signIn('aal2', age);
+    const ask = vi.fn(async () => isProven);
+    const publish = vi.fn(async () => 'published');
+    const wrapper = ({ children }: { children: ReactNode }) => (
+      <StepUpProvider request={ask}>{children}</StepUpProvider>
+    );
+    const { result } = renderHook(() => usePlatformStepUp({ on: 'system_alerts', action: 'create' }), { wrapper });
+    expect(await result.current.guard(publish)).toEqual(outcome);
+    expect(ask).toHaveBeenCalledTimes(questions);
+    expect(publish).toHaveBeenCalledTimes(outcome.ran ? 1 : 0);
+  },
+);

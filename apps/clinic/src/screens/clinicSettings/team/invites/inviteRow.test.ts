@@ -10,10 +10,13 @@ it.each([
   ['pending', 'soon', true],
   ['accepted', '2026-05-01T00:00:00Z', false],
   ['rejected', '2026-05-01T00:00:00Z', false],
-])('knows whether an invitation has expired, and whether it can be deleted: %s until %s', (status, expires_at, isExpired) => {
-  expect(isExpiredInvite({ status, expires_at }, NOW)).toBe(isExpired);
-  expect(isDeletableInvite({ status })).toBe(status !== 'accepted');
-});
+])(
+  'knows whether an invitation has expired, and whether it can be deleted: %s until %s',
+  (status, expires_at, isExpired) => {
+    expect(isExpiredInvite({ status, expires_at }, NOW)).toBe(isExpired);
+    expect(isDeletableInvite({ status })).toBe(status !== 'accepted');
+  },
+);
 
 it('lists what can still be answered first, then what has expired, then what is closed, the newest first', () => {
   const invite = (id: string, created_at: string | null, more = {}) => ({
