@@ -29,6 +29,7 @@ function Reader() {
   const today = useToday();
   const { start, end } = useThisMonth();
   const [currency] = useMoneyByDayCurrency(start, end);
+  // Read ahead as well, since today's appointments suspend for it.
   useToothNumberingSystem();
   usePrefetchLiveQueries(
     // biome-ignore lint/correctness/useExhaustiveDependencies: the day begins at this zone's midnight

@@ -16,7 +16,7 @@ import { explainFailure } from '#/library/explainFailure';
 const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
 const buildRefusedDocumentsQuery = createBuildRefusedDocumentsQuery();
 
-/** Shows which of the user's changes the server refused, and why; also whose working hours the user's have replaced. */
+/** Shows which of the user's changes the server refused, and why, and whose working hours the user has overwritten. */
 export function RefusedChangesBanner() {
   const { db } = useSystem();
   const { data = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');

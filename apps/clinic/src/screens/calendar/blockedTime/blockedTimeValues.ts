@@ -27,7 +27,7 @@ export type BlockedTimeSubmission = {
 
 export const END_BEFORE_START_ERROR = 'وقت الانتهاء يجب أن يكون بعد وقت البدء';
 
-/** The times of a new one on the day that the calendar shows. Null for today and earlier days: it then begins now. */
+/** The times of a new blocked time on the shown day. Null for today and earlier days: it then begins now. */
 export const blockedTimePrefillForView = (shown: Date, now = new Date()): BlockedTimePrefill | null => {
   const day = startOfDay(shown);
   if (day <= now) return null;

@@ -39,7 +39,7 @@ it.each([
   ['a large clinic on a computer', DESKTOP, LARGE, {}, 1],
   ['narrowed to one of its doctors', DESKTOP, LARGE, { assignedOrganizationMemberIds: ['samer'] }, 7],
   ['narrowed to one of its chairs', DESKTOP, LARGE, { assignedChairIds: ['window'] }, 7],
-  ['narrowed to nothing', DESKTOP, LARGE, { assignedOrganizationMemberIds: [] }, 1],
+  ['with an empty choice of doctors', DESKTOP, LARGE, { assignedOrganizationMemberIds: [] }, 1],
 ])('shows as many days as have room for names: %s', (_, room, crowd, narrowing, count) => {
   expect(autoColumnCount(room, narrowCrowd(crowd, { ...defaultFormValues, ...narrowing }))).toBe(count);
 });

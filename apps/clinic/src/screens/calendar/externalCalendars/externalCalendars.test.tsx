@@ -93,7 +93,7 @@ const answer = async (user: Awaited<ReturnType<typeof show>>['user'], title: str
 };
 const toasts = () => toasts$.peek().map(({ id }) => id);
 
-it('lists the own calendars, the primary one first, and colleagues who share theirs, and toggles them', async () => {
+it("lists the user's calendars, the primary one first, and colleagues who share theirs, and toggles them", async () => {
   const { press } = await show('section');
   await screen.findByText('سامر عيد');
   const boxes = screen.getAllByRole('checkbox');
@@ -133,7 +133,6 @@ it('reports the link once the server confirms it, not when Google’s page has o
   google.status.mockResolvedValue(linked);
   await press('ربط تقويم Google');
   await waitFor(() => expect(toasts()).toEqual(['google-calendar-connected']));
-
   await waitFor(() => expect(screen.queryByText('ربط تقويم Google')).toBeNull());
 });
 

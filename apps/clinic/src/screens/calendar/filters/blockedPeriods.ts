@@ -23,7 +23,7 @@ export const resolveBlockedPeriodsScope = (keys: Keys, members: readonly Member[
   const memberIds = keys.flatMap((key) => {
     if (key === BLOCKED_ORG_WIDE_KEY) return [];
     if (key.startsWith(BLOCKED_MEMBER_PREFIX)) return [key.slice(BLOCKED_MEMBER_PREFIX.length)];
-    const role = COLLEAGUE_ROLES.find((bundle) => key === blockedRoleKey(bundle));
+    const role = COLLEAGUE_ROLES.find((candidate) => key === blockedRoleKey(candidate));
     return role ? members.filter(({ roles }) => roles?.includes(role)).map(({ id }) => id) : [];
   });
   return { hidden: false, memberIds: [...new Set(memberIds)], includeOrgWide: keys.includes(BLOCKED_ORG_WIDE_KEY) };

@@ -6,11 +6,11 @@ export type MovedTo = Times;
 
 /**
  * Optimistic updates: where items were dropped, by their ids. An entry is removed once the item's row has the new
- * times, so the block does not jump back meanwhile. Each change makes a new record.
+ * times, so the block does not jump back meanwhile.
  */
 export const movedItems$ = observable<Readonly<Record<string, MovedTo>>>({});
 
-/** Returns the function that undoes it, unless the item was dropped elsewhere since. */
+/** Shows an item where it was dropped. Returns a function that undoes this, unless it was dropped elsewhere since. */
 export const placeItem = (id: string, movedTo: MovedTo) => {
   movedItems$.set({ ...movedItems$.peek(), [id]: movedTo });
   return () => {

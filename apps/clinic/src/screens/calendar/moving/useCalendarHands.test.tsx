@@ -232,7 +232,7 @@ it('turns a completed appointment into a scheduled one when it is moved to the f
 it.each<[string, 'start' | 'end', number, [string, string]]>([
   ['its end', 'end', 30, ['08T10:00', '08T11:30']],
   ['its start', 'start', -15, ['08T09:45', '08T11:15']],
-  ['which is ignored where the end would come before the start', 'end', -60, ['08T10:00', '08T11:15']],
+  ['no edge where the end would reach the start', 'end', -60, ['08T10:00', '08T11:15']],
 ])('a resize changes only the dragged edge: %s', async (_, edge, minutes, becomes) => {
   const { resize, spanOf, isStored } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
@@ -250,7 +250,7 @@ it.each<[string, 'start' | 'end', number, [string, string]]>([
 it.each<[string, DayAxisMode, number]>([
   ['a week', 'weeks', 7],
   ['three days', 'sliding', 3],
-])('keeps the first day of leave that began before a page of %s', async (_, mode, numColumns) => {
+])('resizes and moves the whole of leave that began before a page of %s', async (_, mode, numColumns) => {
   const [from, to] = march(['04T09:00', '07T17:00']);
   const { move, resize, spanOf, isStored } = await open(weekOf('2027-03-06', mode, numColumns));
   const meta = await leave({ from, to });

@@ -76,7 +76,7 @@ const placeItems = (axis: DayAxis, items: PageItems) => {
  */
 export const createItemPages = () => {
   const placed = new WeakMap<DayAxis, PlacedItems>();
-  /** Null for `items`, while they load, returns the page's former content. */
+  /** `items` is null while they load: then the page keeps its former content. */
   return (axis: DayAxis, items: PageItems | null): PlacedItems | undefined => {
     const former = placed.get(axis);
     if (!items) return former;

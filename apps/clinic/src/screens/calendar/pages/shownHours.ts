@@ -5,7 +5,7 @@ import { isAllDayCalendarItem } from '../items/calendarItemKinds';
 import type { WorkScheduleState } from '../workHours/workSchedule';
 import type { VisibleTimeRange } from './hiddenTime';
 
-/** 07:30, for clinics without working hours. */
+/** 07:30, for days without working hours. */
 const DEFAULT_SCROLL_MINUTE = 450;
 
 /** The range of the week's working hours, the same on every page; undefined if that is the whole day. */

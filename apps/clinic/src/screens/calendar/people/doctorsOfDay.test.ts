@@ -48,6 +48,6 @@ it.each<[string, CalendarItemSpan[], string[]]>([
 
 it('counts nobody as free outside their working hours', () => {
   const [layla, omar] = doctors([]);
-  const isFree = (doctor = layla) => doctor && isFreeAt(doctor, at(12), at(15));
+  const isFree = (doctor: typeof layla) => doctor && isFreeAt(doctor, at(12), at(15));
   expect([isFree(layla), isFree(omar)]).toEqual([false, true]);
 });

@@ -20,7 +20,7 @@ vi.mock('@legendapp/list/react-native', () => ({
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 let endHotkeys: (() => void) | undefined;
 const on = (day: Date) => ({
-  starts_at: addDays(day, 0).toISOString(),
+  starts_at: day.toISOString(),
   ends_at: new Date(+day + HOUR_MS).toISOString(),
 });
 
@@ -86,10 +86,14 @@ it('shows short results on a phone', async () => {
   expect(result('last').dataset.cancelled).toBe('true');
 });
 
-it('says that nothing was found, and ignores its hotkeys where they are disabled', async () => {
+it('ignores its hotkeys where they are disabled', async () => {
   const user = await clinic.show(<AppointmentSearch onSelect={() => {}} hotkeysEnabled={false} />);
   await user.keyboard('/');
   expect(screen.queryByTestId('appointments-search-input')).toBeNull();
+});
+
+it('says that nothing was found', async () => {
+  const user = await clinic.show(<AppointmentSearch onSelect={() => {}} />);
   await user.click(screen.getByTestId('appointments-search-trigger'));
   await user.type(await screen.findByTestId('appointments-search-input'), 'ططط');
   await screen.findByText('لا نتائج مطابقة');

@@ -29,12 +29,12 @@ afterEach(() => clinic.close());
 type Shown = Parameters<typeof usePublishWorkSchedule>;
 let show: (shown: Shown) => void;
 let isReady: boolean;
-const opened: unknown[] = [];
+const hoursWhenReady: unknown[] = [];
 function Publisher() {
   const [shown, setShown] = useState<Shown>(['clinic', null]);
   show = setShown;
   isReady = usePublishWorkSchedule(...shown).ready;
-  if (isReady) opened.push(monday());
+  if (isReady) hoursWhenReady.push(monday());
   return null;
 }
 const monday = () => workSchedule$.peek().byDay[1]?.map(({ start, end }) => `${start / 60}-${end / 60}`);
@@ -72,8 +72,8 @@ it('never reports a clinic as ready with outdated hours', async () => {
   const week = { day_of_week: 'monday', starts_at: '10:00:00', ends_at: '14:00:00' } as const;
   await clinic.insert('organization_work_schedules', { ...week, id: '4', organization_id: 'new clinic' });
 
-  opened.length = 0;
+  hoursWhenReady.length = 0;
   act(() => show(['new clinic', null]));
   await waitFor(() => expect(monday()).toEqual(['10-14']));
-  expect(opened).not.toContain(undefined);
+  expect(hoursWhenReady).not.toContain(undefined);
 });

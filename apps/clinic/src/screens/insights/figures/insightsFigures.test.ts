@@ -164,8 +164,8 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
       row.givenRows.map((given) => [isNamed(given.payee_organization_association_id), 0, 0, given.worth] as const),
     ),
   ];
-  const known = [...income, ...expenses, ...payouts].filter((row) => row.isForeign);
-  const prices = begun.filter((row) => row.isForeign);
+  const foreignMoney = [...income, ...expenses, ...payouts].filter((row) => row.isForeign);
+  const foreignPrices = begun.filter((row) => row.isForeign);
   const countOf = (isOne: (row: Treatment) => unknown) => begun.filter(isOne).length;
   return {
     kpi: {
@@ -225,10 +225,10 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
     ),
     currencyDataStatus: {
       has_mixed_currencies: Number(
-        known.some((row) => Number(row.worth) > 0) || prices.some((row) => Number(row.price) > 0),
+        foreignMoney.some((row) => Number(row.worth) > 0) || foreignPrices.some((row) => Number(row.price) > 0),
       ),
       missing_treatment_conversions: countOf((row) => row.isForeign && row.price === null),
-      missing_transaction_conversions: known.filter((row) => row.worth === null).length,
+      missing_transaction_conversions: foreignMoney.filter((row) => row.worth === null).length,
     },
   };
 };
@@ -473,7 +473,7 @@ it('adds up the expenses that the clinic’s ledger lists for the same days', as
   expect(kpi[0]?.total_expenses).toBe(-netOfRows(spent, 'USD').total);
 });
 
-it('reads the rows of money and treatments in indexes alone, of which a clinic has hundreds of thousands', async () => {
+it('reads money and treatments, of which a clinic has hundreds of thousands, from indexes alone', async () => {
   for (const [start, end] of [MAY, [null, null]]) {
     const { sql, parameters } = createBuildInsightsQuery(
       'clinic',

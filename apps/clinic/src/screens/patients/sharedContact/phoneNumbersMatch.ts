@@ -3,7 +3,7 @@ import { toWesternDigits } from '@quorvelane/domain/arabic';
 /** Longer numbers have a calling code, which can be written in several ways: only their last digits are compared. */
 const LONGEST_NATIONAL = 10;
 const COMPARED_DIGITS = 9;
-/** Shorter numbers belong to one house or town: many others end like them. */
+/** Shorter numbers, as extensions and short local ones, must be equal: many others end with the same digits. */
 const SHORTEST_ENDING = 7;
 
 /** A key that is the same for every way of writing a number. It can't be dialled. */

@@ -53,9 +53,9 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const router = useRouter();
   const pathname = usePathname();
   const tab = tabFromSegments(useSegments());
-  const open = useOpenTabs();
-  const isTabShut = tab !== null && !open.some(({ name }) => name === tab);
-  const home = `/${isTabShut || !tab ? startOf(open) : tab}`;
+  const openTabs = useOpenTabs();
+  const isTabShut = tab !== null && !openTabs.some(({ name }) => name === tab);
+  const home = `/${isTabShut || !tab ? startOf(openTabs) : tab}`;
   const { trackEvent } = useTracking();
   const [session] = useSupabaseSession();
   const { userId, profile } = useUser();
@@ -82,6 +82,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     'whats-new': openWhatsNew,
     logout: signOut,
   };
+  const former = useRef<string | null>(null);
   const choose = (key: string) => {
     const act = actions[key];
     if (act) return void act();
@@ -90,7 +91,6 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     former.current = organizationId;
     setSelectedOrganizationId(key);
   };
-  const former = useRef<string | null>(null);
   // After a change of the clinic, leave the open page, which belongs to the former one. A list stays open, and restores
   // its filters for this clinic.
   useEffect(() => {

@@ -19,13 +19,13 @@ const [crown, filling, scan, check] = [
   costing(null, null),
 ];
 
-it.each<[PatientTreatmentRow[], boolean, RegExp | undefined]>([
-  [[crown, filling, check], true, undefined],
-  [[], true, /اختيار المعالجات/],
-  [[check], true, /لا مبالغ/],
-  [[crown, scan], true, /بعملات مختلفة/],
-  [[crown, filling], false, /ليس لديك صلاحية/],
-])('offers a discount, or says why not', async (selectedTreatments, isAllowed, reason) => {
+it.each<[string, PatientTreatmentRow[], boolean, RegExp | undefined]>([
+  ['treatments with prices in one currency', [crown, filling, check], true, undefined],
+  ['no treatments', [], true, /اختيار المعالجات/],
+  ['a treatment without a price', [check], true, /لا مبالغ/],
+  ['prices in two currencies', [crown, scan], true, /بعملات مختلفة/],
+  ['prices that the member may not change', [crown, filling], false, /ليس لديك صلاحية/],
+])('offers a discount, or says why not: %s', async (_, selectedTreatments, isAllowed, reason) => {
   if (!isAllowed) clinic.refused.add('non_own_treatments.edit_financials');
   const [onDiscount, setSelectMode] = [vi.fn(), vi.fn()];
   const user = await clinic.show(

@@ -44,7 +44,7 @@ const paid = async () =>
     ({ lab_work_item_id, amount }) => [lab_work_item_id, amount],
   );
 
-it('pays off the oldest work first, or the one that was asked for, and each once', async () => {
+it('pays first for the work that was asked for, and only once when "save" is pressed twice', async () => {
   const user = await open({ preselect: { id: 'bridge', currency: 'USD' } });
   expect((await row('crown')).textContent).toContain('هدى');
   await user.type(amount(), '100');

@@ -21,7 +21,7 @@ export const labWorkItemsExportFilters = (state: LabPageState, searchText: strin
   search: searchForExport(searchText),
 });
 
-const ORDERED = 'تاريخ الإنشاء';
+const CREATED_AT = 'تاريخ الإنشاء';
 
 export const labWorkItemsExportConfig = (locale: string): ExportConfig<LabWorkItem, ExportFilters> => ({
   title: 'الأعمال المخبرية',
@@ -34,7 +34,7 @@ export const labWorkItemsExportConfig = (locale: string): ExportConfig<LabWorkIt
       width: 20,
     },
     treatment_type_name: { header: 'المعالجة', accessor: (row) => row.treatment_type_name ?? '', width: 20 },
-    created_at: { header: ORDERED, type: 'date', accessor: ({ created_at }) => created_at, width: 12 },
+    created_at: { header: CREATED_AT, type: 'date', accessor: ({ created_at }) => created_at, width: 12 },
     status: {
       header: 'الحالة',
       accessor: ({ status }) => status && labWorkStatusText(status),
@@ -52,8 +52,8 @@ export const labWorkItemsExportConfig = (locale: string): ExportConfig<LabWorkIt
     wDoctors: describeDoctors,
     wStatus: describeLabWorkStatuses,
     wPay: describeLabPaymentStatuses,
-    wFrom: (day) => describeDayRange(ORDERED, day, null, locale),
-    wTo: (day) => describeDayRange(ORDERED, null, day, locale),
+    wFrom: (day) => describeDayRange(CREATED_AT, day, null, locale),
+    wTo: (day) => describeDayRange(CREATED_AT, null, day, locale),
     wCur: describeCurrency,
     search: treatmentFilterDescribers(locale).search,
   },

@@ -79,6 +79,9 @@ it('lists what is left of the member’s share of what patients paid, or of the 
     ['crown', 95, 25, 120],
     ['euros', 120, 0, 120],
   ]);
+});
+
+it('lists a preselected treatment first, or only the treatments that are asked for', async () => {
   expect((await owed({ preselectedId: 'euros' })).map(([id]) => id)).toEqual(['euros', 'crown']);
   expect((await owed({ ids: ['crown', 'filling'] })).map(([id]) => id)).toEqual(['crown']);
 });

@@ -49,7 +49,7 @@ it('keeps what is being written until it is stored', async () => {
   expect(box.value).toBe('');
 });
 
-it('says that a note was not stored, and keeps its text beside what was begun since', async () => {
+it('says that a note was not stored, and keeps its text', async () => {
   const { user, box } = await show();
   await clinic.powersync.execute(
     'create trigger full before insert on ps_crud begin select raise(abort, "disk full"); end',
