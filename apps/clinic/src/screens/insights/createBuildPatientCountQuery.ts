@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
-/** How many patients the clinic has ever had. */
+/** The number of the clinic's patients, including archived ones. */
 export const createBuildPatientCountQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('patient_profiles')

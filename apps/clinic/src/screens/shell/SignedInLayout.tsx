@@ -174,7 +174,7 @@ function AppShell() {
   const isBeside = mode.placement === 'side';
   return (
     <View className={isBeside ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
-      {/* A full-window panel makes these two elements inert, so they must stay mounted, whatever is shown in them. */}
+      {/* This element and that of the notices must stay mounted, whatever is in them: panels make both inert. */}
       <View className={isBeside ? 'z-10 web:inert:z-0' : undefined}>
         <TabBar key={mode.placement} {...mode} />
       </View>

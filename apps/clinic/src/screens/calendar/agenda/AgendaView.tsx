@@ -44,7 +44,7 @@ const itemsOf = (row: AgendaListRow): readonly AgendaItem[] => {
 };
 const findStart = (rows: readonly AgendaListRow[]) => findNow(rows, new Date());
 
-/** The calendar's items as a list, day by day. It opens at the current time. */
+/** The calendar's appointments as a list, day by day. It opens at the current time. */
 export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }: Props) {
   const origin = originDate.getTime();
   const axis = useMemo(() => contiguousDayAxis(new Date(origin), 1), [origin]);

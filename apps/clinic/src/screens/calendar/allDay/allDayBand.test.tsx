@@ -111,7 +111,7 @@ it('asks what to add to a day only where the user may add several kinds', async 
 });
 
 /** Two weeks from a Saturday on, each without its Friday. */
-const open = openDaysAxis({
+const withoutFridays = openDaysAxis({
   originDate: new Date(2026, 11, 26),
   numColumns: 14,
   openMask: 0b1011111,
@@ -123,8 +123,8 @@ it.each([
   ['the middle of three days', axis, wholeDays(2, 3), 3, [2, 3]],
   ['a day by itself', axis, wholeDays(2, 1), 2, [1, 1]],
   ['a span that began before the page', axis, wholeDays(-3, 10), 0, [4, 10]],
-  ['a span over a hidden day', open, wholeDays(5, 3), 6, [3, 3]],
-  ['a span that began on a hidden day', open, wholeDays(6, 2), 6, [2, 2]],
+  ['a span over a hidden day', withoutFridays, wholeDays(5, 3), 6, [3, 3]],
+  ['a span that began on a hidden day', withoutFridays, wholeDays(6, 2), 6, [2, 2]],
 ])('numbers %s', (_, days, range, column, expected) => {
   const span = days && anchorToColumns(days, range);
   expect(span && Object.values(dayOfSpan(span, column, days))).toEqual(expected);

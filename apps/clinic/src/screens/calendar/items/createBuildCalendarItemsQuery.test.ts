@@ -184,7 +184,7 @@ it.each<[string, Partial<CalendarItemsFilter['blockedScope']>, string]>([
 it.each<[string, Partial<CalendarItemsFilter['calendarScope']>, string]>([
   ['all', {}, 'remote-fair remote-mine remote-omars'],
   ['none', { own: [], members: [] }, ''],
-  ['one of the own', { own: ['work'], members: [] }, 'remote-mine'],
+  ["one of the viewer's", { own: ['work'], members: [] }, 'remote-mine'],
   ['those of a colleague', { own: [], members: ['omar'] }, 'remote-omars'],
 ])('shows events of external calendars: %s', async (_, scope, expected) => {
   const event = (id: string, user_id: string, user_external_calendar_id: string, values: object = {}) => ({

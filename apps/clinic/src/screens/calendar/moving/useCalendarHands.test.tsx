@@ -289,7 +289,7 @@ it('moves a task, but cannot resize it', async () => {
 
 it.each<[string, Partial<Given>, string[]]>([
   ["a colleague's appointment without the right to it", { doctorId: 'omar' }, ['non_own_appointments.edit']],
-  ['an own one without the right to it', {}, ['own_appointments.edit']],
+  ["the viewer's appointment without the right to it", {}, ['own_appointments.edit']],
   ["an archived patient's appointment", { isArchived: true }, []],
 ])('does not move %s, but opens it', async (_, given, refused) => {
   for (const right of refused) clinic.refused.add(right);

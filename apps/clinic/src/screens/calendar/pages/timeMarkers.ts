@@ -1,4 +1,5 @@
 import type { DayAxis } from '#/components/calendar/dayAxis';
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import type { OffDayMarker } from '../background/OffDayAffordanceOverlay';
 import type { OffHoursMarker } from '../background/OffHoursAffordanceOverlay';
@@ -95,6 +96,6 @@ export const offHoursMarkersOf = (
   });
   return [
     ...(range.startMinute > 0 ? [markerAt('top', above)] : []),
-    ...(range.endMinute < 1440 ? [markerAt('bottom', below)] : []),
+    ...(range.endMinute < MINUTES_OF_DAY ? [markerAt('bottom', below)] : []),
   ];
 };

@@ -110,9 +110,9 @@ const leaveOf = (id: string | null): CalendarItemMeta => ({
 const EDIT_OWN = ['own_appointments.edit'];
 
 it.each<[string, CalendarItemMeta, string[], boolean]>([
-  ['an own appointment', { id: 'a', ...ofMember('me') }, EDIT_OWN, true],
+  ["the viewer's appointment", { id: 'a', ...ofMember('me') }, EDIT_OWN, true],
   ["a colleague's appointment, read-only", { id: 'a', ...ofMember('omar') }, [], true],
-  ['own leave', leaveOf('me'), EDIT_OWN, true],
+  ["the viewer's leave", leaveOf('me'), EDIT_OWN, true],
   ["a colleague's leave", leaveOf('omar'), EDIT_OWN, false],
   ["the clinic's closure", leaveOf(null), EDIT_OWN, false],
 ])('opens %s only where the viewer may', (_, meta, granted, isOpened) => {

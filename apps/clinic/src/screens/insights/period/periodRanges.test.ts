@@ -70,7 +70,7 @@ it.each<[earliest: PlainDate | null, disabled: string[]]>([
   [day('2024-06-01'), []],
   // A mistyped year: dates in the future count as today.
   [day('2052-05-14'), ['week 2', 'month 3', 'month 6', 'year 2']],
-])('with data since %s, offers no period that is longer than it: %j', (earliest, disabled) => {
+])('with data since %s, disables the periods %j', (earliest, disabled) => {
   const limitsNow = periodLimitsOf(today, earliest);
   const refused = PERIOD_OPTIONS.filter(
     ({ type, count }) =>

@@ -29,7 +29,7 @@ export function MiniAppDock({ children }: { children: ReactNode }) {
     hasAiChat: resolveAiChatEnabled(useValue(isAiChatEnabled$)),
   });
   const hasRoom = useCanHostMiniAppSidebar();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what it looks at belongs to the clinic that was open
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the focused patient belongs to the former clinic
   useEffect(() => clearWorkspaceFocus, [organizationId]);
   return (
     <View className="flex-1 flex-row">

@@ -26,7 +26,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-it('can be dismissed for good only where a feature flag allows it', async () => {
+it('has a banner that can be dismissed for good only where a feature flag allows it', async () => {
   isInstallBannerDismissEnabled$.set(true);
   const first = await show('Android', <InstallAppBanner />);
   fireEvent.click(screen.getByRole('button', { name: 'إخفاء' }));
@@ -43,7 +43,7 @@ it('can be dismissed for good only where a feature flag allows it', async () => 
   installBannerDismissal$.set({ dismissed: false });
 });
 
-it('never appears while somebody touches the page', async () => {
+it('shows no banner while somebody touches the page', async () => {
   const view = await show('Android', null);
   view.rerender(<InstallAppBanner />);
   for (let touch = 0; touch < 3; touch++) {

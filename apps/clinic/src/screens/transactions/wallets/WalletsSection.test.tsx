@@ -53,7 +53,7 @@ it.each<[string, string, string[]]>([
   expect((await screen.findByRole('menu')).textContent).toBe(expected.join(''));
 });
 
-const lies = (amount: string) =>
+const showsAmount = (amount: string) =>
   waitFor(() => expect(screen.getByTestId('wallet-card-USD').textContent).toContain(amount));
 
 it('shows the remembered totals until newer ones are known', async () => {
@@ -61,15 +61,15 @@ it('shows the remembered totals until newer ones are known', async () => {
   await clinic.insert('known_wallet_totals', { id: 'clinic', includes_credits: 0, sums: JSON.stringify(sums) });
   await clinic.powersync.execute('DROP VIEW transactions');
   await show();
-  await lies('99');
+  await showsAmount('99');
 });
 
 it('follows changes, and remembers what it shows', async () => {
   await show();
-  await lies('150');
+  await showsAmount('150');
   await clinic.db.updateTable('transactions').set({ amount: 200 }).where('id', '=', 'a').execute();
   await clinic.sync();
-  await lies('200');
+  await showsAmount('200');
   await waitFor(async () => {
     const [known] = await clinic.db.selectFrom('known_wallet_totals').select('sums').execute();
     expect(known?.sums).toContain('200');

@@ -16,8 +16,8 @@ afterEach(() => clinic.close());
 const Answer = () => (useShouldShowWallets() ? 'shown' : 'hidden');
 
 it.each([
-  ['owner', undefined, true],
-  ['assistant', undefined, true],
+  ['owner', '', true],
+  ['assistant', '', true],
   ['assistant', 'own_transactions.read', true],
   ['doctor', 'own_transactions.read', false],
   ['owner', 'insights.view', false],
@@ -27,7 +27,7 @@ it.each([
   ['owner', 'non_own_org_expenses.read', false],
   ['owner', 'wallet_balancing.read', false],
   ['owner', 'wallet_transfers.read', false],
-])('shows the wallets to the %s without %s: %s, and remembers their totals for nobody else', async (...given) => {
+])('shows the wallets to the %s without "%s": %s, and remembers their totals for nobody else', async (...given) => {
   const [role, refused, isShown] = given;
   if (refused) clinic.refused.add(refused);
   await clinic.show(
