@@ -27,7 +27,7 @@ const known = (ids: readonly Text[]) => ids.filter((id) => id !== null);
 
 const DOCTOR = 'الطبيب المعالج';
 
-/** The days that the calendar shows. */
+/** The calendar's filters, and the days that it shows. */
 type ExportFilters = AppointmentFilters & { days: { first: Date; last: Date } };
 
 export const appointmentsExportConfig = (locale: string): ExportConfig<Exported, ExportFilters> => ({

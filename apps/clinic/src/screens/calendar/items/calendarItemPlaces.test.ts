@@ -90,7 +90,7 @@ it('orders overlapping appointments by chair, and puts cancelled ones behind the
     visit('cancelled', { canceled_at: '2027-03-01' }),
   ];
   const page = { axis: contiguousDayAxis(march('06T00:00'), 1), spans };
-  const [column = []] = layOutPage({ page, laneRules: calendarLaneRules, heightOfOneMinute: 1 });
-  const lanes = column.map(({ span, lane }) => [span.id, `${lane.index}/${lane.count}`]);
+  const [blocks = []] = layOutPage({ page, laneRules: calendarLaneRules, heightOfOneMinute: 1 });
+  const lanes = blocks.map(({ span, lane }) => [span.id, `${lane.index}/${lane.count}`]);
   expect(Object.fromEntries(lanes)).toEqual({ none: '0/3', first: '1/3', second: '2/3', cancelled: '0/1' });
 });

@@ -97,7 +97,7 @@ it.each<[string, Partial<CalendarSearchRow>, Partial<AppointmentFilters>, Partia
     null,
   ],
   [
-    'an own event',
+    "the viewer's event",
     { ...event, member_user_id: 'rana', calendar_id: 'work' },
     {},
     { calendarScope: { viewerUserId: 'rana', own: ['home'], members: null } },

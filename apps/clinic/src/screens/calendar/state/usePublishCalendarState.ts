@@ -28,6 +28,6 @@ export const usePublishCalendarState = () => {
     });
     return () => calendarRights$.set(NO_RIGHTS);
   }, [isMember, canAddAppointments, canBlockOthers, tasks]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they hold what belongs to the clinic that was open
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the forms hold records of the former clinic
   useEffect(() => forgetCalendarForms, [organizationId]);
 };

@@ -5,7 +5,7 @@ import { rememberBuilders } from '#/library/data/rememberBuilders';
 import * as figures from './figures';
 import { type Bound, type FiguresDb, withFigures } from './withFigures';
 
-/** The current minute by SQLite's clock. As a parameter, it would make another query of it each minute. */
+/** The current minute by SQLite's clock. As a parameter, it would change the query each minute. */
 const THIS_MINUTE = sql<string>`strftime('%Y-%m-%dT%H:%M:00.000Z', 'now')`;
 
 const PANELS = {

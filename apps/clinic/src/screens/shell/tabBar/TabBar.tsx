@@ -20,7 +20,7 @@ const InstallAppRailButton = lazyPart(() => import('../install/InstallAppRailBut
 export function TabBar(mode: TabBarMode) {
   const { organizationId } = useNullableOrganization();
   // The key includes the clinic, so that a tab forgets the page that was open in another one.
-  const open = useOpenTabs().map((tab) => ({ key: `${organizationId} ${tab.name}`, tab }));
+  const tabs = useOpenTabs().map((tab) => ({ key: `${organizationId} ${tab.name}`, tab }));
   const isAtRest = useIsAtRest();
   const isLow = useIsLow();
   const isBanned = useIsBanned();
@@ -32,7 +32,7 @@ export function TabBar(mode: TabBarMode) {
         aria-label="التنقّل الرئيسي"
         className={mergeClasses('flex-row pe-1', isLow ? 'h-14' : 'h-18', ground)}
       >
-        <BottomTabs tabs={open} mode={mode} />
+        <BottomTabs tabs={tabs} mode={mode} />
         <View className="justify-center">
           <ProfileButton {...mode} />
         </View>
@@ -51,7 +51,7 @@ export function TabBar(mode: TabBarMode) {
         className="web:-m-1 web:p-1"
         contentContainerClassName={isLow ? 'gap-0.5' : 'gap-1.5'}
       >
-        {open.map(({ key, tab }) => (
+        {tabs.map(({ key, tab }) => (
           <TabButton key={key} tab={tab} {...mode} />
         ))}
       </ScrollView>
@@ -65,12 +65,12 @@ export function TabBar(mode: TabBarMode) {
   );
 }
 
-function BottomTabs({ tabs: open, mode }: { tabs: readonly { key: string; tab: Tab }[]; mode: TabBarMode }) {
+function BottomTabs({ tabs, mode }: { tabs: readonly { key: string; tab: Tab }[]; mode: TabBarMode }) {
   const [places, setPlaces] = useState<Partial<Record<string, { x: number; width: number }>>>({});
   const active = usePathname().split('/')[1] ?? '';
   return (
     <FadingHorizontalScroller shown={places[active]}>
-      {open.map(({ key, tab }) => (
+      {tabs.map(({ key, tab }) => (
         <TabButton
           key={key}
           tab={tab}

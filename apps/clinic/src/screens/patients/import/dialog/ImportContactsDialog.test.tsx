@@ -59,7 +59,7 @@ it('imports nothing while nothing is ticked, and says so', async () => {
 it('ticks all that a search finds, and nobody else', async () => {
   const user = await show(false);
   await user.type(screen.getByRole('searchbox'), 'الخطيب');
-  await waitFor(() => expect(screen.queryByRole('checkbox', { name: 'اختر رنا' })).toBeNull());
+  await waitFor(() => expect(screen.queryByRole('checkbox', { name: 'اختيار رنا' })).toBeNull());
   const all = screen.getByTestId('import-contacts-all');
   await user.click(all);
   await user.clear(screen.getByRole('searchbox'));
