@@ -73,11 +73,11 @@ it('says that nothing is coming, or asks a signed-out user to sign in', () => {
 });
 
 it.each([
-  [visit('2027-03-08', { status: 'checked_in' }), 'سامر'],
-  [visit('2027-03-08', { status: 'completed' }), 'سامر (dim)'],
-  [visit('2027-03-08', { status: 'no_show', firstName: null }), 'بدون اسم (dim)'],
-  [task('2027-03-08', { isCompleted: true }), '✓ اتصال (dim)'],
-])('dims finished items: %#', (item, title) => {
+  ['سامر', visit('2027-03-08', { status: 'checked_in' })],
+  ['سامر (dim)', visit('2027-03-08', { status: 'completed' })],
+  ['بدون اسم (dim)', visit('2027-03-08', { status: 'no_show', firstName: null })],
+  ['✓ اتصال (dim)', task('2027-03-08', { isCompleted: true })],
+])('dims only finished items: %s', (title, item) => {
   expect(read(item)[4]).toBe(`${title} appointments?day=2027-03-08`);
 });
 

@@ -10,7 +10,7 @@ const EXPLANATION =
 /** Replaces the tabs of a banned clinic. Its rows are gone from the device, as if all patients were lost. */
 export function BannedClinicState({ clinic }: { clinic: OrganizationSummary }) {
   const { allOrganizations, setSelectedOrganizationId } = useNullableOrganization();
-  const open = allOrganizations.find(({ id, isBanned }) => id && !isBanned);
+  const otherClinic = allOrganizations.find(({ id, isBanned }) => id && !isBanned);
   return (
     <ShellBackdrop>
       <NonIdealState
@@ -25,10 +25,10 @@ export function BannedClinicState({ clinic }: { clinic: OrganizationSummary }) {
           onPress: () => openSupport(),
         }}
         secondaryAction={
-          open && {
-            label: `الانتقال إلى «${open.name}»`,
+          otherClinic && {
+            label: `الانتقال إلى «${otherClinic.name}»`,
             testID: 'banned-clinic-open-other',
-            onPress: () => setSelectedOrganizationId(open.id),
+            onPress: () => setSelectedOrganizationId(otherClinic.id),
           }
         }
       />

@@ -126,7 +126,7 @@ it.each([
     ['10:00', '10:00'],
     ['hybrid-local-0-remote-a', 'remote-b', 'local-1'],
   ],
-])('merges an event that comes from the server and the device: %s', (_, spans, times, ids) => {
+])('merges events of the server and the device only if they are the same: %s', (_, spans, times, ids) => {
   const deviceSpans = times.map((time, id) => at(time, { id }));
   expect(mergeDeviceCalendarSpans(spans, deviceSpans).map(({ id }) => id)).toEqual(ids);
 });

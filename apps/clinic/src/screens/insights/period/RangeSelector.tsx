@@ -41,8 +41,8 @@ export function RangeSelector({ value, onChange, onAim, limits }: Props) {
   const label = usePeriodLabel(value);
   const ofType = value.type === 'all' ? undefined : limits[value.type];
   const step = (to: PeriodRange | null): ButtonProps => ({
-    // "All time" has no neighbours: its step leads to itself.
     size,
+    // "All time" has no neighbours: its step leads to itself.
     isDisabled: to === null || to === value,
     ...aimProps(() => to && onAim?.(to)),
     onPress: () => to && onChange(to),

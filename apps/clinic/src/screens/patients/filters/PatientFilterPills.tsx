@@ -29,7 +29,7 @@ import {
 } from './filterKeys';
 
 const item = ({ key, label, icon }: FilterChoice): QuickActionPillGroupItem => ({ value: key, label, icon });
-const last = <Item extends object>(items: readonly Item[]) =>
+const endWithDivider = <Item extends object>(items: readonly Item[]) =>
   items.map((entry, index) => (index === items.length - 1 ? { ...entry, isFollowedByDivider: true } : entry));
 
 const GENDERS = GENDER_CHOICES.map((choice) =>
@@ -49,10 +49,10 @@ export function PatientFilterPills({
   isLoading,
 }: PatientFilterControlsProps & { isLoading: boolean }) {
   const doctorItems = doctors.map(({ id, userId, name }) => doctorPillOption({ key: id, userId, textValue: name }));
-  const flags = last(useFlagChoices().map(item));
+  const flags = endWithDivider(useFlagChoices().map(item));
   const ages: readonly QuickActionPillGroupItem[] = [
     { value: ANY_AGE, label: 'دون تصفية العمر', isDefault: true, isFollowedByDivider: true },
-    ...last(useAgeBandChoices().map(item)),
+    ...endWithDivider(useAgeBandChoices().map(item)),
     { value: UNSET_AGE, label: 'العمر غير محدد', icon: CircleQuestionMark, isFollowedByDivider: true },
     { value: CUSTOM_AGE, label: CUSTOM_AGE_LABEL },
   ];

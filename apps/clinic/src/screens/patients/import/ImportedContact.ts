@@ -14,7 +14,7 @@ export type ImportedContact = {
     /** An address may have several lines. */
     adr?: readonly string[];
     note?: string;
-    /** "1990-03-05"; the day may be one that no month has. */
+    /** "1990-03-05"; the day may be one that its month doesn't have. */
     dateOfBirth?: string;
     gender?: 'm' | 'f';
     /** The clinic's own file number. */
