@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import type { ImportedContact } from './ImportedContact';
 import { submitImportedPatients } from './submitImportedPatients';
@@ -11,6 +11,7 @@ let powersync: Awaited<ReturnType<typeof openTestDatabase>>['powersync'];
 beforeEach(async () => {
   ({ db, powersync } = await openTestDatabase());
 });
+afterEach(() => powersync.close());
 
 type Data = ImportedContact['data'];
 const submit = (contacts: readonly Data[], onProgress: (done: number) => void = () => {}) =>

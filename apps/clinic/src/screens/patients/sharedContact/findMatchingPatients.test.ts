@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { newPatientPhoneRows } from '#/records/patients/phoneNumbers/newPatientPhoneRows';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { findMatchingPatients } from './findMatchingPatients';
@@ -7,6 +7,7 @@ let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeEach(async () => {
   clinic = await openTestDatabase();
 });
+afterEach(() => clinic.powersync.close());
 
 const add = async (id: string, numbers: readonly string[], columns: object = {}) => {
   await clinic.insert('patient_profiles', { id, first_name: id, organization_id: 'clinic', ...columns });

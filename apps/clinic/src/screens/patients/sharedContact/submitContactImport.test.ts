@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { IMPORT_NEW, mergeWith, submitContactImport } from './submitContactImport';
 
@@ -9,6 +9,7 @@ let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeEach(async () => {
   clinic = await openTestDatabase();
 });
+afterEach(() => clinic.powersync.close());
 
 const submit = (action: string, contact: Partial<Contact>, organizationId = 'clinic') =>
   submitContactImport(clinic.db, {

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { buildExportPayload } from '#/library/export/buildExportPayload';
 import type { ClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
 import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
@@ -21,7 +21,8 @@ const treatment = {
 } as unknown as ClinicTreatmentRow;
 
 const exported = async (filters: Partial<TreatmentsFilters> = {}, searchText = '') => {
-  const { db } = await openTestDatabase();
+  const { db, powersync } = await openTestDatabase();
+  onTestFinished(() => powersync.close());
   await db
     .insertInto('patient_profiles')
     .values([

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { buildExportPayload } from '#/library/export/buildExportPayload';
 import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
 import {
@@ -26,7 +26,8 @@ const exported = async (
   searchText = '',
   rows: PatientTreatmentRow[] = [],
 ) => {
-  const { db } = await openTestDatabase();
+  const { db, powersync } = await openTestDatabase();
+  onTestFinished(() => powersync.close());
   await db
     .insertInto('user_organization_associations')
     .values({ id: 'rana', user_id: 'her', organization_id: 'clinic' } as never)
