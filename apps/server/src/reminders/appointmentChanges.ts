@@ -32,16 +32,28 @@ export const appointmentChanges = perStore(({ sqlite }) => {
   const selectOne = sqlite.prepare<[string], AppointmentChange>(
     'select * from appointment_changes where patient_appointment_id = ?',
   );
-  const select = sqlite.prepare<[string, number], AppointmentChange>(
-    'select * from appointment_changes where changed_at <= ? order by changed_at limit ?',
-  );
+  const select = sqlite.prepare<[string, string, string, number], AppointmentChange>(`
+    select * from appointment_changes
+    where changed_at <= ? and (changed_at, patient_appointment_id) > (?, ?)
+    order by changed_at, patient_appointment_id limit ?
+  `);
   const remove = sqlite.prepare('delete from appointment_changes where patient_appointment_id = ?');
   return {
     /** Notes a change. If an earlier one is noted already, what the patient knew before that one stays. */
     note: (change: AppointmentChange) => void insert.run(change),
     of: (appointmentId: string) => selectOne.get(appointmentId),
-    /** Appointments that were last changed until then, the oldest change first. */
-    until: (changedAt: string, count: number) => select.all(changedAt, count),
+    /** Pages through the appointments that were last changed until then, the oldest change first (keyset paging). */
+    until: (changedAt: string) => {
+      let [after, id] = ['', ''];
+      return {
+        next: (count: number): AppointmentChange[] => {
+          const found = select.all(changedAt, after, id, count);
+          const last = found.at(-1);
+          if (last) [after, id] = [last.changed_at, last.patient_appointment_id];
+          return found;
+        },
+      };
+    },
     remove: ({ patient_appointment_id }: AppointmentChange) => void remove.run(patient_appointment_id),
   };
 });

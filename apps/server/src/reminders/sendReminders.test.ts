@@ -502,3 +502,21 @@ it('writes to one number only a few times a day, whoever asks, and to others as 
   write('patient_appointments', 'visit', { created_at: instant('1 09:00') });
   expect(await lookAt('9 20:10')).toHaveLength(13);
 });
+
+it('tells of a cancellation a day later when the patient has had all messages of a day', async () => {
+  vi.setSystemTime(instant('1 09:00'));
+  for (let hour = 10; hour < 22; hour++) book(`10 ${hour}:00`, `visit-${hour}`);
+  book('12 12:00');
+  const told = async (moment: string) => {
+    vi.setSystemTime(instant(moment));
+    await sendReminders(services, new Date());
+    return written().slice(12);
+  };
+  await told('9 22:00');
+  acts.cancel();
+  const held = 'cancellation 12 12:00: skipped_number_limit';
+  expect(await told('9 22:02')).toEqual([held]);
+  expect(await told('10 21:59')).toEqual([held]);
+  expect(await told('10 22:00')).toEqual([held, 'cancellation 12 12:00']);
+  expect(await told('10 22:01')).toHaveLength(2);
+});

@@ -9,10 +9,10 @@ import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
 import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
 import { isVisitClosed } from './closedVisits.ts';
-import { dailyLimitsOf } from './dailyLimits.ts';
+import { dailyLimitsOf, isHeldBack } from './dailyLimits.ts';
 import { dueAppointments } from './dueAppointments.ts';
 import { mobileOf } from './mobileOf.ts';
-import { reminderLog, type SkipReason } from './reminderLog.ts';
+import { type ReminderEntry, reminderLog, type SkipReason } from './reminderLog.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
 const DEFAULT_LEAD_HOURS = 24;
@@ -46,8 +46,13 @@ const readSender = (rows: Rows, organization_id: string | null): Sender | undefi
 
 const leadOf = ({ preferences }: Sender) => (preferences?.reminders_lead_hours ?? DEFAULT_LEAD_HOURS) * HOUR_MS;
 
+type Outcome = ReminderEntry['status'] | undefined;
+
 /** Sends the message, or logs why not; both only once. */
-const notify = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, startsAt, patient, sender }: News) => {
+const notify = (
+  { store, rows, outbox, now }: Sending,
+  { kind, appointmentId, startsAt, patient, sender }: News,
+): Outcome => {
   const log = reminderLog(store);
   const { organization, preferences } = sender;
   const earlier = log.about(appointmentId, patient.id);
@@ -66,12 +71,12 @@ const notify = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, st
   const skip = (status: SkipReason) => {
     const isNoted = earlier.some((other) => other.status === status && other.starts_at === startsAt);
     if (!isNoted) log.add({ ...entry, status });
+    return status;
   };
 
   if (!preferences?.reminders_enabled) {
     // A patient who never got a message misses none.
-    if (earlier.some(({ status }) => status === 'sent')) skip('skipped_org_disabled');
-    return;
+    return earlier.some(({ status }) => status === 'sent') ? skip('skipped_org_disabled') : undefined;
   }
   if (!hasEffectiveReminderConsent(patient)) return skip('skipped_no_consent');
   const visit = kind !== 'cancellation' && rows.read('patient_appointments', appointmentId);
@@ -80,7 +85,7 @@ const notify = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, st
   const isNear = Date.parse(startsAt) - now.getTime() <= leadOf(sender);
   const reminds = kind !== 'cancellation' && isNear ? 1 : 0;
   try {
-    store.transaction(() => {
+    return store.transaction(() => {
       const to = mobileOf(rows, patient.id, organization.country);
       if (!to) return skip('skipped_no_mobile');
       const held = dailyLimitsOf(store).take(organization, to, now);
@@ -88,6 +93,7 @@ const notify = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, st
       const message = writeMessage(sender, { kind, to, patient, startsAt, now });
       outbox.send(message);
       log.add({ ...entry, reminds, status: 'sent', channel: message.channel, ...deliveryOf(to, now) });
+      return 'sent';
     });
   } catch (error) {
     // As with a full disk: no message at all can be sent before that is cured.
@@ -95,6 +101,7 @@ const notify = ({ store, rows, outbox, now }: Sending, { kind, appointmentId, st
     reportFailure(`Telling a patient of appointment ${appointmentId}`, error);
     // Logged as failed, so that it isn't tried again every half minute.
     log.add({ ...entry, reminds, status: 'failed' });
+    return 'failed';
   }
 };
 
@@ -113,18 +120,18 @@ const remind = (sending: Sending, appointment: StoredRow<'patient_appointments'>
   notify(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender });
 };
 
-const notifyOfChange = (sending: Sending, change: AppointmentChange) => {
+const notifyOfChange = (sending: Sending, change: AppointmentChange): Outcome => {
   const { store, rows, now } = sending;
   const { patient_appointment_id: appointmentId, patient_profile_id: patientId } = change;
   const patient = rows.read('patient_profiles', patientId);
   const sender = patient && readSender(rows, patient.organization_id);
-  if (!sender) return;
+  if (!sender) return undefined;
 
   const stored = rows.read('patient_appointments', appointmentId);
   // For this patient, an appointment that was given to another one is gone.
   const appointment = stored?.patient_profile_id === patientId ? stored : undefined;
   const earlier = reminderLog(store).about(appointmentId, patientId);
-  const [last] = earlier;
+  const last = earlier.find(({ status }) => !isHeldBack(status));
   const lastSent = last?.status === 'sent' ? last : undefined;
   const knowsOfCancellation = lastSent?.kind === 'cancellation';
   const knownStart = lastSent?.starts_at ?? change.starts_at;
@@ -134,16 +141,15 @@ const notifyOfChange = (sending: Sending, change: AppointmentChange) => {
   if (!appointment || appointment.status === 'cancelled') {
     // A deleted appointment may never have been agreed with the patient.
     const isNews = !change.was_cancelled && (appointment || earlier.some(({ status }) => status === 'sent'));
-    if (!isNews || knowsOfCancellation || !isAhead(knownStart)) return;
-    notify(sending, { ...news, kind: 'cancellation', startsAt: knownStart });
-    return;
+    if (!isNews || knowsOfCancellation || !isAhead(knownStart)) return undefined;
+    return notify(sending, { ...news, kind: 'cancellation', startsAt: knownStart });
   }
   const { starts_at: startsAt, status } = appointment;
-  if ((status ?? 'scheduled') !== 'scheduled' || !startsAt || !isAhead(startsAt)) return;
+  if ((status ?? 'scheduled') !== 'scheduled' || !startsAt || !isAhead(startsAt)) return undefined;
   // Without a known start, the patient was still at the desk, and heard of the change there.
   const isAsBefore = !knownStart || (!change.was_cancelled && startsAt === change.starts_at);
-  if (isAsBefore || (startsAt === knownStart && !knowsOfCancellation)) return;
-  notify(sending, { ...news, kind: 'change_notification', startsAt });
+  if (isAsBefore || (startsAt === knownStart && !knowsOfCancellation)) return undefined;
+  return notify(sending, { ...news, kind: 'change_notification', startsAt });
 };
 
 /**
@@ -171,12 +177,11 @@ export const sendReminders = async (
   };
 
   const changes = appointmentChanges(store);
-  const quietSince = new Date(now.getTime() - QUIET_MS).toISOString();
+  const quiet = changes.until(new Date(now.getTime() - QUIET_MS).toISOString());
   await inTurn(
-    () => changes.until(quietSince, BATCH),
+    () => quiet.next(BATCH),
     (change) => {
-      notifyOfChange(sending, change);
-      changes.remove(change);
+      if (!isHeldBack(notifyOfChange(sending, change))) changes.remove(change);
     },
   );
   if (signal?.aborted) return;
