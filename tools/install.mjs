@@ -3,6 +3,8 @@ import { join } from 'node:path';
 import { canRun, root, run, step } from './run.mjs';
 
 const [major, minor] = process.versions.node.split('.').map(Number);
+/** The oldest minor version of each major one that the build tools support; all newer major ones do. */
+const OLDEST = { 20: 19, 22: 13, 24: 3 };
 
 /** npm writes this file at the end of every installation. */
 const installed = join(root, 'node_modules/.package-lock.json');
@@ -12,8 +14,8 @@ const isCurrent = () =>
 
 /** Installs the packages when there are none, or older ones than the lock file names. */
 export const install = async () => {
-  if (major < 20 || (major === 20 && minor < 19)) {
-    throw new Error(`Node 20.19 or newer is needed; this is ${process.versions.node}.`);
+  if (major <= 24 && !(minor >= OLDEST[major])) {
+    throw new Error(`Node 20.19, 22.13, or 24.3 and newer is needed; this is ${process.versions.node}.`);
   }
   if (isCurrent()) return;
   const missing = [];
