@@ -10,10 +10,7 @@ const usage = `Fills an empty data folder with a made-up clinic.
 
 Without it, the server itself makes a small clinic when it first starts.`;
 
-/**
- * SQLite's page cache. Random ids are spread over the whole of a large table: pages that don't fit are written and read
- * again and again.
- */
+/** SQLite's page cache: pages of the many indexes that don't fit are written and read again and again. */
 const CACHE_KIB = 200_000;
 
 const main = async () => {

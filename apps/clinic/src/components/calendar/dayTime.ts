@@ -56,8 +56,8 @@ export const beginAt = <Range extends DayTimeRange>(range: Range, start: DayTime
 const dayNumber = (moment: Date) => Date.UTC(moment.getFullYear(), moment.getMonth(), moment.getDate()) / DAY_MS;
 
 /**
- * Calendar days from one moment to another. A page asks for them by the thousand, and date-fns makes a dozen objects each
- * time, which the engine has to clear away while pages turn.
+ * Calendar days from one moment to another. A page asks for them by the thousand, and date-fns makes a dozen objects
+ * each time, which the engine has to clear away while pages turn.
  */
 export const daysFrom = (origin: Date, moment: Date) => dayNumber(moment) - dayNumber(origin);
 

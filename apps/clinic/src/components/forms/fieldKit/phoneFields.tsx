@@ -1,3 +1,4 @@
+import { isolateLtr } from '@quorvelane/domain/arabic';
 import { examplePhoneNumber, formatPhoneOrThrow, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
@@ -26,11 +27,9 @@ import { OrderlyTextBox } from './textFields';
 import { useIsSubmitting } from './useIsSubmitting';
 import { useKeptFieldArray } from './useKeptField';
 
-const isolate = (text: string) => `\u2066${text}\u2069`;
-
 const exampleOf = (country: string | null, write: (number: string) => string) => {
   const { national, international } = examplePhoneNumber(country);
-  const [atHome, abroad] = [national, international].map((number) => isolate(keepGroupsInOrder(write(number))));
+  const [atHome, abroad] = [national, international].map((number) => isolateLtr(keepGroupsInOrder(write(number))));
   return `مثال: ${atHome} أو ${abroad}`;
 };
 

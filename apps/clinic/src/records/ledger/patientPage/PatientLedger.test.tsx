@@ -1,7 +1,5 @@
 import { fireEvent, screen, waitFor, within } from '@testing-library/react';
-import { type ComponentProps, Fragment } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { PageList } from '#/components/lists/PageList';
 import { configureFts } from '#/library/data/search/configureFts';
 import { EmbeddedAddress } from '#/library/lists/urlState/address';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
@@ -11,18 +9,7 @@ import { ImpliedContextProvider } from '#/records/treatments/impliedContext';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientLedger } from './PatientLedger';
 
-// jsdom has no layout, so the virtualized list would render no rows.
-vi.mock('#/components/lists/PageList', () => ({
-  PageList: ({ rows, keyOf, renderItem, ...list }: ComponentProps<typeof PageList>) => (
-    <>
-      {list.ListHeaderComponent as React.ReactNode}
-      {rows.length === 0 && (list.ListEmptyComponent as React.ReactNode)}
-      {rows.map((item, index) => (
-        <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>
-      ))}
-    </>
-  ),
-}));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 const PAID = { currency: 'USD', paid_at: '2026-05-04T12:00:00.000Z', organization_id: 'clinic' };
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

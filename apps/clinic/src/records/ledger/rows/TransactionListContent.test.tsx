@@ -1,18 +1,12 @@
 import { screen, waitFor, within } from '@testing-library/react';
-import { type ComponentProps, Fragment } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { PageList } from '#/components/lists/PageList';
 import { CREDIT_SPENT_DELETE_ERROR } from '#/records/payments/payment/deleteTransaction';
 import { moneyRow } from '#test/moneyRow';
 import { openTestClinic } from '#test/openTestClinic';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { TransactionListContent } from './TransactionListContent';
 
-// jsdom has no layout, so the virtualized list would render no rows.
-vi.mock('#/components/lists/PageList', () => ({
-  PageList: ({ rows, keyOf, renderItem }: ComponentProps<typeof PageList>) =>
-    rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>),
-}));
+vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 const insert = (table: string, ...rows: object[]) =>

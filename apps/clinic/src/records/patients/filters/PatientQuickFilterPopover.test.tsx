@@ -1,15 +1,10 @@
 import { screen, waitFor, within } from '@testing-library/react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientQuickFilterPopover } from './PatientQuickFilterPopover';
 
-// jsdom has no layout, so the virtualized list would render no rows.
-vi.mock('@legendapp/list/react-native', () => ({
-  LegendList: ({ data, renderItem }: { data: unknown[]; renderItem: (row: { item: unknown }) => ReactNode }) =>
-    // biome-ignore lint/suspicious/noArrayIndexKey: rows without a state of their own
-    data.map((item, index) => <div key={index}>{renderItem({ item })}</div>),
-}));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

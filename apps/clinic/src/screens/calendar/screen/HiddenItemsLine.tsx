@@ -1,10 +1,9 @@
 import EyeOff from 'lucide-react-native/icons/eye-off';
-import { Pressable } from 'react-native';
-import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import type { HiddenItems } from '../pages/hiddenItems';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
+import { ShowLine } from './ShowLine';
 
 const DOT = '\u2002·\u2002';
 
@@ -25,15 +24,8 @@ export function HiddenItemsLine({ beforeWork, afterWork, onOffDays }: HiddenItem
     if (onOffDays) hideOffDays$.set(false);
   };
   return (
-    <Pressable
-      role="button"
-      testID="calendar-hidden-items"
-      onPress={show}
-      className="min-h-11 flex-row items-center gap-2 border-outline-200 border-b bg-background-50 px-edge py-1 active:bg-background-200"
-    >
-      <Icon as={EyeOff} className="size-4 shrink-0 text-typography-500" />
+    <ShowLine testID="calendar-hidden-items" look="plain" icon={EyeOff} onPress={show}>
       <Text className="min-w-0 flex-1 text-typography-700 text-xs">{parts.join(DOT)}</Text>
-      <Text className="shrink-0 font-medium text-primary-700 text-xs">إظهار</Text>
-    </Pressable>
+    </ShowLine>
   );
 }

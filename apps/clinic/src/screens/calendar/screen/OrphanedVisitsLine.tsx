@@ -1,10 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import UserX from 'lucide-react-native/icons/user-x';
-import { Pressable } from 'react-native';
-import { Icon } from '#/components/Icon';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
-import { Text } from '#/components/Text';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -15,6 +12,7 @@ import { getFullName } from '#/utils/getFullName';
 import { sayCount } from '#/utils/sayCount';
 import { type AppointmentFilters, clearedFilters } from '../filters/calendarFilters';
 import type { SearchJumpTarget } from '../search/searchRowWhen';
+import { ShowLine } from './ShowLine';
 
 type Props = { setFilters: (patch: Partial<AppointmentFilters>) => void; reveal: (target: SearchJumpTarget) => void };
 
@@ -33,17 +31,10 @@ export function OrphanedVisitsLine({ setFilters, reveal }: Props) {
     reveal({ key: id, date: new Date(starts_at), isAllDay: false });
   };
   return (
-    <Pressable
-      role="button"
-      testID="calendar-orphaned-visits"
-      onPress={show}
-      className="min-h-11 flex-row items-center gap-2 border-outline-200 border-y bg-warning-50 px-edge py-1 active:bg-warning-100 web:hover:bg-warning-100"
-    >
-      <Icon as={UserX} className="size-4 shrink-0 text-warning-800" />
+    <ShowLine testID="calendar-orphaned-visits" look="warning" icon={UserX} onPress={show}>
       <SensitiveText className="min-w-0 flex-1 text-warning-800 text-xs">
         {`${sayCount(count, COMING_VISITS, numberFormatter.format)} لمن غادر العيادة: ${getFullName(next) || '(بدون اسم)'}`}
       </SensitiveText>
-      <Text className="shrink-0 font-medium text-primary-700 text-xs">إظهار</Text>
-    </Pressable>
+    </ShowLine>
   );
 }

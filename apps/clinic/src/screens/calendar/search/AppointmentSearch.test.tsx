@@ -1,7 +1,6 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { act, screen, waitFor } from '@testing-library/react';
 import { addDays, startOfToday, subDays } from 'date-fns';
-import { Fragment, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ViewportProvider } from '#/components/viewport';
 import { createListIndexes } from '#/library/data/createListIndexes';
@@ -10,12 +9,7 @@ import { startHotkeys } from '#/library/hotkeys/hotkeyManager';
 import { openTestClinic } from '#test/openTestClinic';
 import { AppointmentSearch } from './AppointmentSearch';
 
-type ListProps = { data: { key: string }[]; renderItem: (row: { item: { key: string } }) => ReactNode };
-// jsdom has no layout, so that a virtual list would render no rows.
-vi.mock('@legendapp/list/react-native', () => ({
-  LegendList: ({ data, renderItem }: ListProps) =>
-    data.map((item) => <Fragment key={item.key}>{renderItem({ item })}</Fragment>),
-}));
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 let endHotkeys: (() => void) | undefined;

@@ -8,7 +8,8 @@ import { menuParts } from '#/components/layers/MenuParts';
 import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { useShortDate } from '#/library/locale/useShortDate';
-import { ALERT_LEVEL_LABELS, labelOf } from './alertForm';
+import { labelOf } from '../labelOf';
+import { ALERT_LEVEL_LABELS } from './alertForm';
 import type { SystemAlertListItem } from './useSystemAlertsAdminList';
 
 const TONES: Readonly<Record<string, BadgeTone>> = { info: 'info', warn: 'warning', error: 'error' };

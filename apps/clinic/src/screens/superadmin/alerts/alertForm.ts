@@ -23,9 +23,6 @@ export const ALERT_DISMISSIBILITY_LABELS: Record<(typeof ALERT_DISMISSIBILITIES)
   persistent: 'دائم',
 };
 
-/** The label of a value, or the value itself if a newer version of the server has added it. */
-export const labelOf = (labels: Readonly<Record<string, string>>, value: string): string => labels[value] ?? value;
-
 const formSchema = z.object({
   messageAr: z.string(),
   hasEnglish: z.boolean(),

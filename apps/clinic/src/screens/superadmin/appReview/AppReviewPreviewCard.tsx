@@ -5,7 +5,8 @@ import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { serverNow } from '#/library/api/serverClock';
 import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
-import { APP_REVIEW_COPY, labelOf, MARKET_LABELS, PERSONA_LABELS, rolesText } from './appReviewTexts';
+import { labelOf } from '../labelOf';
+import { APP_REVIEW_COPY, MARKET_LABELS, PERSONA_LABELS, rolesText } from './appReviewTexts';
 
 const { totals, clinics, accounts } = APP_REVIEW_COPY.preview;
 const { patients, emptyClinic } = APP_REVIEW_COPY.set;

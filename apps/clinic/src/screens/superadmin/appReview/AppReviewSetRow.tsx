@@ -9,7 +9,8 @@ import { useNumberFormat } from '#/components/useNumberFormat';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { superadminPaths } from '../frame/superadminPaths';
 import { AppReviewStatusBadge } from './AppReviewStatusBadge';
-import { APP_REVIEW_COPY, labelOf, marketNames, STORE_LABELS } from './appReviewTexts';
+import { labelOf } from '../labelOf';
+import { APP_REVIEW_COPY, marketNames, STORE_LABELS } from './appReviewTexts';
 
 const { slots, lastSignIn, neverSignedIn } = APP_REVIEW_COPY.list;
 

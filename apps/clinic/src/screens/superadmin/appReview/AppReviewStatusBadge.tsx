@@ -3,7 +3,8 @@ import Check from 'lucide-react-native/icons/check';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { Badge, type BadgeTone } from '#/components/Badge';
 import type { IconComponent } from '#/components/Icon';
-import { labelOf, STATUS_LABELS } from './appReviewTexts';
+import { labelOf } from '../labelOf';
+import { STATUS_LABELS } from './appReviewTexts';
 
 type Look = { tone: BadgeTone; icon?: IconComponent; isBusy?: boolean };
 

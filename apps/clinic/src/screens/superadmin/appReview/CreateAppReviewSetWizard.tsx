@@ -28,7 +28,8 @@ import { superadminPaths } from '../frame/superadminPaths';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
 import { AppReviewPreviewCard } from './AppReviewPreviewCard';
 import { useAppReviewPreview, useCreateAppReviewSet } from './appReviewData';
-import { APP_REVIEW_COPY, labelOf, MARKET_LABELS, STORE_LABELS } from './appReviewTexts';
+import { labelOf } from '../labelOf';
+import { APP_REVIEW_COPY, MARKET_LABELS, STORE_LABELS } from './appReviewTexts';
 import { APP_REVIEW_WIZARD_STEPS } from './appReviewWizardSteps';
 
 const CREATE = { on: 'demo_accounts', action: 'create' } as const;

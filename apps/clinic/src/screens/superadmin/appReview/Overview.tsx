@@ -9,7 +9,8 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { Field } from '../users/UserFacts';
 import { AppReviewStatusBadge } from './AppReviewStatusBadge';
-import { APP_REVIEW_COPY, labelOf, marketNames, STAGE_LABELS, STORE_LABELS } from './appReviewTexts';
+import { labelOf } from '../labelOf';
+import { APP_REVIEW_COPY, marketNames, STAGE_LABELS, STORE_LABELS } from './appReviewTexts';
 import { CodeText } from './CodeText';
 
 const copy = APP_REVIEW_COPY.set;

@@ -1,11 +1,6 @@
 import type { AppReviewMembership, AppReviewSetStatus, AppReviewSlot } from '@quorvelane/superadmin-db/appReview';
+import { type Labels, labelOf } from '../labelOf';
 import { formatRoles } from '../users/memberRoles';
-
-/*
- * All texts about review sets. A key from the server that has no label here is shown as it is.
- */
-
-type Labels = Readonly<Record<string, string>>;
 
 export const STATUS_LABELS: Labels = {
   queued: 'بانتظار البدء',
@@ -26,7 +21,6 @@ export const MARKET_LABELS: Labels = { ae: 'الإمارات', sa: 'السعود
 export const PERSONA_LABELS: Labels = { owner: 'المالك', doctor: 'الطبيب', assistant: 'المساعد' };
 export const CLINIC_PURPOSE_LABELS: Labels = { A: 'عيادة كبيرة بفريق', B: 'عيادة بطبيب واحد', C: 'عيادة جديدة' };
 
-export const labelOf = (labels: Labels, key: string): string => labels[key] ?? key;
 export const joinNames = (names: readonly string[]) => names.join('، ');
 export const marketNames = (markets: readonly string[]) =>
   joinNames(markets.map((code) => labelOf(MARKET_LABELS, code)));
