@@ -71,7 +71,7 @@ it('keeps the last good rows when a run fails, and says so', async () => {
   expect(query.getResult()).toMatchObject({ data: [{ name: 'أ' }], error: expect.any(Error) });
 });
 
-it('delays updates for patient listeners, until an impatient one subscribes', async () => {
+it('delays updates for listeners that can wait, until another one subscribes', async () => {
   const query = new LiveQuery(system, (db) => db.selectFrom('chairs').select('name'), undefined, false);
   const { setTimeout } = globalThis;
   // The end of the wait comes when this test says so, however slow the machine is.

@@ -50,10 +50,10 @@ export const onlyWhileFollowed = <Build extends object>(build: Build): Build => 
 };
 
 /**
- * Queries whose rows are out of sight ("patient") run again only so long after a change, so that the others get the
- * database first.
+ * Queries of which all listeners can wait run again only so long after a change, so that the others get the database
+ * first.
  */
-const PATIENCE_MS = 500;
+const LATER_MS = 500;
 /**
  * A slow query pauses for this many times its duration before it runs again: else it would keep the database busy
  * during a sync.
@@ -65,7 +65,7 @@ const CLOCK_MS = 60_000;
 /** A query that runs again whenever a table that it reads has changed, for as long as it has listeners. */
 export class LiveQuery<Row> {
   #result: LiveResult<Row> = UNREAD;
-  /** Each listener, and whether it is patient. */
+  /** Each listener, and whether it can wait. */
   readonly #listeners = new Map<() => void, boolean>();
   #watching: AbortController | undefined;
   #running: Promise<void> | undefined;
@@ -85,10 +85,10 @@ export class LiveQuery<Row> {
 
   readonly getResult = () => this.#result;
 
-  readonly subscribe = (listener: () => void, isPatient = false) => {
-    this.#listeners.set(listener, isPatient);
+  readonly subscribe = (listener: () => void, canWait = false) => {
+    this.#listeners.set(listener, canWait);
     if (!this.#watching) this.#watch();
-    else if (!isPatient && this.#later) void this.refresh();
+    else if (!canWait && this.#later) void this.refresh();
     return () => {
       this.#listeners.delete(listener);
       if (this.#listeners.size > 0) return;
@@ -107,7 +107,7 @@ export class LiveQuery<Row> {
   readonly #onChange = () => {
     const isWaitedFor = !this.#result.data || [...this.#listeners.values()].includes(false);
     if (isWaitedFor) void this.refresh();
-    else this.#later ??= setTimeout(this.refresh, Math.max(PATIENCE_MS, this.#durationMs * REST_FACTOR));
+    else this.#later ??= setTimeout(this.refresh, Math.max(LATER_MS, this.#durationMs * REST_FACTOR));
   };
 
   /** Runs the query now. If it is running already, it runs once more afterwards. */

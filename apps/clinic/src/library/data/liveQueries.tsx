@@ -80,20 +80,20 @@ const refreshNothing = async () => {};
 
 type Options = {
   /** For rows that are out of sight, or take long to read: after a change, the query runs after the others. */
-  isPatient?: boolean;
+  canWait?: boolean;
   /** For a screen that stays in sight beneath a route of its stack, as a list does beneath a sheet. */
   isSeenWhenCovered?: boolean;
 };
 
 const useLiveResult = <Row,>(
   query: LiveQuery<Row> | undefined,
-  { isPatient = false, isSeenWhenCovered = false }: Options = {},
+  { canWait = false, isSeenWhenCovered = false }: Options = {},
 ): LiveResult<Row> => {
   // A screen that is covered keeps its rows, and updates when it is seen again.
   const isFocused = useIsFocused() || isSeenWhenCovered;
   const subscribe = useCallback(
-    (listener: () => void) => (query && isFocused ? query.subscribe(listener, isPatient) : doNothing),
-    [query, isFocused, isPatient],
+    (listener: () => void) => (query && isFocused ? query.subscribe(listener, canWait) : doNothing),
+    [query, isFocused, canWait],
   );
   const read = query?.getResult ?? readNothing;
   return useSyncExternalStore<LiveResult<Row>>(subscribe, read, read);

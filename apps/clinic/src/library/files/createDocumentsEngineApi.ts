@@ -146,18 +146,18 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     await coordinator.request({ fileId, collection: await collectionFor(fileId), kind: Download });
   };
 
-  const waitFor = async (fileId: string, kind: TransferKind, limitMs: number, isPatient: boolean) => {
+  const waitFor = async (fileId: string, kind: TransferKind, limitMs: number, isUserWaiting: boolean) => {
     const deadline = now() + limitMs;
     let progress: number | null = null;
     let movedAt = Number.NEGATIVE_INFINITY;
     for (;;) {
       const row = await store.getTransfer(fileId, kind);
       if (row?.status === TransferStatus.Succeeded || row?.status === TransferStatus.Failed) return row;
-      if (isPatient && row && isHeldUp(row) && row.numRetries >= ATTEMPTS_IN_VAIN) return row;
+      if (isUserWaiting && row && isHeldUp(row) && row.numRetries >= ATTEMPTS_IN_VAIN) return row;
       const time = now();
       if (row && row.progress !== progress) movedAt = time;
       progress = row?.progress ?? null;
-      if (time > deadline && !(isPatient && time - movedAt < STILL_MOVING_MS)) return row;
+      if (time > deadline && !(isUserWaiting && time - movedAt < STILL_MOVING_MS)) return row;
       await new Promise((resolve) => setTimeout(resolve, POLL_MS));
     }
   };

@@ -41,7 +41,7 @@ const showSignedOut = async (record: ReturnType<typeof recordRefresh>) => {
 
 const refresh = async (
   origin: WidgetRefreshMarker['origin'],
-  { retryOnLock: isPatient = true, onlyChanges = false }: Options = {},
+  { retryOnLock: isRetrying = true, onlyChanges = false }: Options = {},
 ) => {
   const now = new Date();
   const record = recordRefresh({ triggeredAt: now.toISOString(), origin });
@@ -59,7 +59,7 @@ const refresh = async (
   }
 
   const { system } = result;
-  const read = <T>(work: () => Promise<T>) => (isPatient ? retryOnLock(work) : work());
+  const read = <T>(work: () => Promise<T>) => (isRetrying ? retryOnLock(work) : work());
   const organizationId = await read(() => resolveWidgetOrganizationId(system.db));
   const items = await read(() => getUpcomingWidgetItems(system.db, organizationId, now));
   record({ waitedMsForSystem, queriedAt: timestamp(), count: items.length });

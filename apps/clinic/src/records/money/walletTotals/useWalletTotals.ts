@@ -45,9 +45,9 @@ export const useWalletTotals = ({ asOf, includeCredits }: Asked) => {
   const stored = known?.[0]?.sums;
 
   const isDue = useHasStarted(asOf !== undefined || known?.length === 0);
-  const totals = useLiveQuery(isDue ? builds.totals : skipToken, 'wallets:totals', { isPatient: true });
+  const totals = useLiveQuery(isDue ? builds.totals : skipToken, 'wallets:totals', { canWait: true });
   const unknownKinds = useLiveQuery(isDue ? builds.unknownKinds : skipToken, 'wallets:unknown-kinds', {
-    isPatient: true,
+    canWait: true,
   });
   const fresh = useMemo(
     () => totals.data && unknownKinds.data && { totalRows: totals.data, unknownKindRows: unknownKinds.data },

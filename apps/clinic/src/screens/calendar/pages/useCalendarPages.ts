@@ -24,7 +24,7 @@ const useItemRows = (axis: DayAxis | null, filter: CalendarItemsFilter, isShown 
   useLiveQuery(
     axis ? createBuildCalendarItemsQuery(axis.rangeStart, endOfDay(axis.rangeEnd), filter) : skipToken,
     isShown ? 'calendar:items' : undefined,
-    { isPatient: !isShown },
+    { canWait: !isShown },
   );
 
 type Options = {

@@ -23,7 +23,7 @@ export function OrphanedVisitsLine({ setFilters, reveal }: Props) {
   const canTakeOver = useCan({ on: 'non_own_appointments', action: 'edit' }).ok;
   const thisHour = useValue(() => Math.floor(minute$.get() / HOUR_MS) * HOUR_MS);
   const build = createBuildOrphanedVisitsQuery(organizationId, new Date(thisHour).toISOString());
-  const next = useLiveQuery(build, 'calendar:orphaned-visits', { isPatient: true }).data?.[0];
+  const next = useLiveQuery(build, 'calendar:orphaned-visits', { canWait: true }).data?.[0];
   if (!next || !canTakeOver) return null;
   const { id, doctor_id, count, starts_at } = next;
   const show = () => {

@@ -11,7 +11,7 @@ export function AgreedPatients() {
   const { numberFormatter } = useLocale();
   const { isFirstSyncCompleted } = useSystemStatus();
   const build = useMemo(() => createBuildConsentCountQuery(organizationId), [organizationId]);
-  const [count] = useLiveQuery(build, 'reminders:consents', { isPatient: true }).data ?? [];
+  const [count] = useLiveQuery(build, 'reminders:consents', { canWait: true }).data ?? [];
   if (!count?.patients || !isFirstSyncCompleted) return null;
   return (
     <PreferenceNote>

@@ -27,7 +27,7 @@ const figuresIn = (rows: Parameters<typeof parse>[0]) => {
 export const useInsightsFigures = () => {
   const { organizationId, currency, start, end } = useShownPeriod();
   const build = createBuildInsightsQuery(organizationId, currency, start, end);
-  const { data } = useLiveSuspenseQuery(build, QUERY, { isPatient: true });
+  const { data } = useLiveSuspenseQuery(build, QUERY, { canWait: true });
   return { ...figuresIn(data), currency };
 };
 

@@ -28,7 +28,7 @@ export function ImportProgress() {
   const { connected, pendingUploadCount } = useSystemStatus();
   // This query reads the whole upload queue, which may be long: the list's own rows come first.
   const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken, undefined, {
-    isPatient: true,
+    canWait: true,
   });
   const { numberFormatter } = useLocale();
   const count = storing?.count ?? data?.[0]?.count;

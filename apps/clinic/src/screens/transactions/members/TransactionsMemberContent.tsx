@@ -37,7 +37,7 @@ type Member = { id: string; user_id: string | null; first_name: string | null; l
 
 const useTreatmentTypeIds = (memberId: string) => {
   const build = useMemo(() => createBuildMemberTreatmentTypeIdsQuery(memberId), [memberId]);
-  const { data } = useLiveQuery(build, 'member:treatment-types', { isPatient: true });
+  const { data } = useLiveQuery(build, 'member:treatment-types', { canWait: true });
   return useMemo(() => (data ?? []).flatMap(({ treatment_type_id: id }) => id ?? []), [data]);
 };
 

@@ -6,7 +6,7 @@ import { useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCur
 /** The clinic's currencies, then others that an account has rows in. Keep `buildUsed` the same for the same account. */
 export const useCurrenciesWith = (buildUsed: BuildQuery<{ currency: string | null }>, name: string) => {
   const offered = useViewCurrencies();
-  const { data: used } = useLiveQuery(buildUsed, name, { isPatient: true });
+  const { data: used } = useLiveQuery(buildUsed, name, { canWait: true });
   return useMemo(() => {
     const others = (used ?? []).flatMap(({ currency }) => (currency && !offered.includes(currency) ? currency : []));
     return [...offered, ...others.sort()];

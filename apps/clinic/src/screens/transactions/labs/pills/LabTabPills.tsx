@@ -42,7 +42,7 @@ const paymentGroup = filterGroup(
 
 const useServiceGroup = (labId: string) => {
   const build = useMemo(() => createBuildLabServiceNamesQuery(labId), [labId]);
-  const { data = [] } = useLiveQuery(build, 'lab:service-names', { isPatient: true });
+  const { data = [] } = useLiveQuery(build, 'lab:service-names', { canWait: true });
   return filterGroup(
     'الخدمات المخبرية',
     data.flatMap(({ name }) => (name ? { value: SERVICE_PREFIX + name, label: name } : [])),
@@ -52,7 +52,7 @@ const useServiceGroup = (labId: string) => {
 /** The pill that filters by doctor. It has no items where the lab works for a single one. */
 const useDoctorGroup = (labId: string) => {
   const build = useMemo(() => createBuildLabDoctorsQuery(labId), [labId]);
-  const { data = [] } = useLiveQuery(build, 'lab:doctors', { isPatient: true });
+  const { data = [] } = useLiveQuery(build, 'lab:doctors', { canWait: true });
   const isOffered = useCan({ on: 'team_members', action: 'read' }).ok && data.length > 1;
   const doctors = isOffered ? data : [];
   return filterGroup(

@@ -34,8 +34,8 @@ export const LabOverpaidAlert = (props: Props) =>
 function Alert({ labId, filters, onShowOverpaid }: Props) {
   const { numberFormatter } = useLocale();
   const build = useMemo(() => createBuildLabOverpaidSummaryQuery(labId, filters), [labId, filters]);
-  // `isPatient`, since the query adds up all that the lab was paid: the list and the balance come first.
-  const { data = [] } = useLiveQuery(build, 'lab:overpaid', { isPatient: true });
+  // `canWait`, since the query adds up all that the lab was paid: the list and the balance come first.
+  const { data = [] } = useLiveQuery(build, 'lab:overpaid', { canWait: true });
   if (data.length === 0) return null;
   const count = data.reduce((sum, row) => sum + row.count, 0);
   return (

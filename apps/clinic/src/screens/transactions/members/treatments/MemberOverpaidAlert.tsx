@@ -31,8 +31,8 @@ function Alert({ memberId, includeUnrealized, filters, isViewingSelf, onShowOver
     () => createBuildMemberOverpaidSummaryQuery(memberId, includeUnrealized, filters),
     [memberId, includeUnrealized, filters],
   );
-  // `isPatient`, since the query adds up all of the member's money: the list and the balance come first.
-  const { data = [] } = useLiveQuery(build, 'member:overpaid', { isPatient: true });
+  // `canWait`, since the query adds up all of the member's money: the list and the balance come first.
+  const { data = [] } = useLiveQuery(build, 'member:overpaid', { canWait: true });
   if (data.length === 0) return null;
   const count = treatmentsCountText(
     data.reduce((sum, row) => sum + row.count, 0),
