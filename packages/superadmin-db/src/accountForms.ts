@@ -4,8 +4,8 @@ import { mobilePhoneSchema } from '@quorvelane/phone/mobilePhoneSchema';
 import { z } from 'zod';
 
 /*
- * What operators fill in about an account. The server judges the same rules again: whoever writes a request himself gets
- * no further than the forms let him.
+ * The forms in which operators create and change accounts. The server checks the same rules again, since a request may
+ * come from elsewhere than the forms.
  */
 
 export const nameSchema = z.string().trim().min(1, 'هذا الحقل إجباريّ').max(TEXT_LIMITS.personName, 'الاسم طويل جدًّا');
@@ -26,7 +26,7 @@ export const reasonSchema = z.string().trim().max(500).optional();
 
 export const userOrganizationRoleSchema = z.enum(MEMBER_ROLES);
 
-/** Whether the user joins no clinic, one that there is, or one that is made for them. */
+/** Whether the user joins no clinic, an existing one, or a new one that is created for them. */
 export const organizationModeSchema = z.enum(['none', 'existing', 'new']);
 export type OrganizationMode = z.infer<typeof organizationModeSchema>;
 
@@ -41,7 +41,7 @@ type ClinicBlock = z.infer<z.ZodObject<typeof clinicBlock>>;
 
 type Issues = Pick<z.RefinementCtx, 'addIssue'>;
 
-/** The rules for a clinic and the user's roles there, each told under its field. */
+/** Checks the clinic and the user's roles there. Each error is shown under its field. */
 export const checkOrganizationFields = (values: ClinicBlock, context: Issues): void => {
   const { organizationMode: mode, organizationId, organizationName, roles } = values;
   if (mode === 'none') return;
@@ -57,7 +57,7 @@ export const checkOrganizationFields = (values: ClinicBlock, context: Issues): v
   }
 };
 
-/** The clinic as the procedures take it. */
+/** The clinic as it is sent to the server. */
 export const organizationInputSchema = z.discriminatedUnion('kind', [
   z.strictObject({ kind: z.literal('existing'), organizationId: organizationIdSchema }),
   z.strictObject({
@@ -104,7 +104,7 @@ const contactBlock = {
 };
 type ContactBlock = z.infer<z.ZodObject<typeof contactBlock>>;
 
-/** What is switched off is neither looked at nor sent. */
+/** Checks the e-mail address and the phone number, each only if it is switched on. */
 const checkContacts = ({ hasEmail, hasPhone, email, phone }: ContactBlock, context: Issues): void => {
   const report = (field: keyof ContactBlock, message: string) =>
     context.addIssue({ code: 'custom', path: [field], message });
@@ -165,12 +165,12 @@ const checkAssignment = (organization: OrganizationInput, roles: MemberRole[], c
     context,
   );
 
-/** The rules for a clinic and roles, applied to what arrives at the server. */
+/** Checks clinic and roles on the server, by the same rules as the form. */
 export const assignmentSchema = z
   .object({ organization: organizationInputSchema, roles: z.array(userOrganizationRoleSchema) })
   .superRefine(({ organization, roles }, context) => checkAssignment(organization, roles, context));
 
-/** A new account as the server takes it. */
+/** A new account as it is sent to the server. */
 export const createUserSchema = z
   .object({
     email: emailSchema.optional(),

@@ -2,7 +2,7 @@ import { PLATFORM_ROLES, type PlatformRole } from '@quorvelane/domain/platformPe
 import { z } from 'zod';
 import { REASON_LENGTH } from './reasonLength.ts';
 
-/** What is filled in where an operator's roles change. Without any role, somebody no longer runs the service. */
+/** The form that changes an operator's roles. Somebody without any role is no longer an operator. */
 export const adminRolesFormSchema = z.object({
   roles: z.array(z.enum(PLATFORM_ROLES)),
   reason: z.string().trim().min(1, 'اذكر سبب التغيير').max(REASON_LENGTH.max),

@@ -3,12 +3,12 @@ import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { PlatformPermissionOverride, PlatformRole } from '@quorvelane/domain/platformPermissions';
 
 /*
- * What the procedures of `platform.` answer. Numbers of telephones begin with "+", instants are dates.
+ * The answers of the `platform.` procedures. Phone numbers begin with "+".
  */
 
 type PersonName = { firstName: string | null; lastName: string | null };
 
-/** Somebody who runs the service. */
+/** An operator: somebody who runs the service. */
 export type PlatformAdmin = PersonName & {
   userId: string;
   email: string | null;
@@ -16,7 +16,7 @@ export type PlatformAdmin = PersonName & {
   overrides: PlatformPermissionOverride[];
 };
 
-/** Somebody who could be made one. */
+/** Somebody who could be made an operator. */
 export type AdminCandidate = PersonName & { userId: string; email: string | null };
 
 /** An account in a list. */
@@ -25,7 +25,7 @@ export type UserSummary = PersonName & {
   email: string | null;
   phone: string | null;
   createdAt: Date;
-  /** When a device of theirs was last here; null when none ever was. */
+  /** When one of their devices last contacted the server; null if none ever has. */
   lastActivityAt: Date | null;
   isBanned: boolean;
 };
@@ -34,30 +34,30 @@ export type UserSummary = PersonName & {
 export type UserDetail = UserSummary & {
   emailConfirmedAt: Date | null;
   phoneConfirmedAt: Date | null;
-  /** No first steps are left. */
+  /** Whether the first steps after signing up are complete. */
   hasCompletedOnboarding: boolean;
 };
 
-/** A clinic that was searched for. Those of the same name also say whose they are, and where. */
+/** A clinic found by a search. Owner and city are only given for clinics that share their name with others. */
 export type ClinicHit = { id: string; name: string; ownerName?: string; city?: string };
 
-/** A clinic in the list of all that an operator looks after. */
+/** A clinic in the list of those that an operator looks after. */
 export type DirectoryClinic = {
   id: string;
   name: string;
   simulation: string | null;
   /** The first owner. */
   owner: { name: string | null } | null;
-  /** The operator who opened it for its owner; null for whoever doesn't see all clinics. */
+  /** The operator who opened it for its owner. Always null for viewers who may not see all clinics. */
   onboardedBy: { name: string | null } | null;
 };
 
-/** Somebody who runs the service and can be made responsible for a clinic. */
+/** An operator who can be made responsible for a clinic. */
 export type ClinicOperator = { userId: string; name: string | null; email: string | null; roles: PlatformRole[] };
 
 export type ClinicAssignments = {
   assigned: ClinicOperator[];
-  /** Those who could be assigned as well; nobody for whoever may not assign them. */
+  /** The operators who could be assigned, too. Empty for viewers who may not assign any. */
   available: ClinicOperator[];
 };
 
@@ -76,9 +76,9 @@ export type CountByVariant = Partial<Record<DistributionVariant, number>>;
 export type CapabilityRelease = {
   variant: DistributionVariant;
   store?: { minVersion?: string; minBuildNumber?: number; reachedDevices: boolean };
-  /** Bundles over the air that bring it. */
+  /** The number of over-the-air bundles that have the capability. */
   otaBundles: number;
-  /** Active devices that no update with it can reach. */
+  /** The number of active devices for which there is no update with the capability. */
   unfixable: number;
 };
 
@@ -86,7 +86,7 @@ export type CapabilityEntry = {
   token: string;
   level: UpdateLevel;
   defaultLevel: UpdateLevel;
-  /** The level was set by an operator. */
+  /** Whether an operator has set the level. */
   isOverridden: boolean;
   lacking: { byVariant: CountByVariant };
   releases: CapabilityRelease[];
@@ -94,14 +94,14 @@ export type CapabilityEntry = {
 
 export type CapabilityList = {
   capabilities: CapabilityEntry[];
-  /** Who was here within so many days counts. */
+  /** Installs and users count as active if they contacted the server in the last so many days. */
   windowDays: number;
   active: { installs: number; users: number };
-  /** Installs from before versions said what they can. */
+  /** Installs whose capabilities are unknown, as the server doesn't know their build. */
   preRegistry: { sessions: number; users: number; organizations: number; byVariant: CountByVariant };
 };
 
-/** Installs of one kind that lack a capability. */
+/** Installs of the same build that lack a capability. */
 export type LaggingInstalls = {
   variant: DistributionVariant;
   appVersion: string | null;

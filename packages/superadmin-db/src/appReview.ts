@@ -4,7 +4,7 @@ import type { JobProgress, JobStatus } from './consoleJobs.ts';
 import { REASON_LENGTH } from './reasonLength.ts';
 
 /*
- * Sets of made-up clinics and accounts for the people who judge a new version in the app stores.
+ * Sets of made-up clinics and accounts with which the reviewers of the app stores try a new version.
  */
 
 /** In the order in which they are shown and sent. */
@@ -29,7 +29,7 @@ export type AppReviewClinic = {
   currency: string;
   purpose: string;
   exists: boolean;
-  /** An instant in ISO form: its owner has asked for the deletion of their account. */
+  /** An ISO date and time, if the clinic will be deleted with the account of its owner. */
   deletionScheduledFor: string | null;
 };
 
@@ -47,7 +47,7 @@ export type AppReviewPersona = {
   lastSignInAt: string | null;
 };
 
-/** One complete copy, with a password for all of its accounts. */
+/** One complete copy of the clinics and accounts. All accounts of a slot have the same password. */
 export type AppReviewSlot = { slot: number; organizations: AppReviewClinic[]; personas: AppReviewPersona[] };
 
 export type AppReviewSet = {
@@ -56,7 +56,7 @@ export type AppReviewSet = {
   label: string;
   store: AppReviewStore;
   status: AppReviewSetStatus;
-  /** Its work seems to have stopped. */
+  /** Whether the server seems to have stopped working on it. */
   stale: boolean;
   revokedAt: string | null;
   error: string | null;
@@ -90,7 +90,7 @@ export type AppReviewPreview = {
   anchorDate: string;
 };
 
-/** The only answer that has the passwords. */
+/** The only answer that contains the passwords. */
 export type CreatedAppReviewSet = { setId: string; slots: { slot: number; password: string }[] };
 
 export type RotatedAppReviewPassword = {
@@ -111,7 +111,7 @@ const seed = z
   .max(64, SEED_TOO_LONG)
   .regex(/^[A-Za-z0-9._-]+$/, SEED_LETTERS);
 const WRONG_DATE = 'تاريخ غير صالح';
-/** Not earlier: time zones differed by odd seconds then, which no made-up appointment can have. */
+/** Not before 2000: long ago, time zones differed by odd seconds, which made-up appointments don't support. */
 const anchorDate = z.iso.date(WRONG_DATE).refine((date) => date >= '2000', WRONG_DATE);
 const markets = z
   .array(appReviewMarketSchema)
@@ -142,7 +142,7 @@ export const revokeAppReviewSetSchema = z.object({
 /** The number of slots as the form holds it. */
 export const SLOT_COUNT_OPTIONS = Array.from({ length: APP_REVIEW_MAX_SLOTS }, (_, index) => String(index + 1));
 
-/** A date without a time, of whatever library: as text it is "2026-12-28". */
+/** A date without a time, of any library that writes it as "2026-12-28". */
 type CalendarDate = { toString: () => string };
 
 /** What an operator fills in for a new set. */
@@ -174,7 +174,7 @@ export const appReviewFormDefaults = (): AppReviewFormValues => ({
   reason: '',
 });
 
-/** What the server is asked for while the form is still filled in: a seed that it would refuse is left out. */
+/** The request for a preview while the form is being filled in, without a seed that the server would refuse. */
 export const toPreviewAppReviewSetInput = (
   values: Pick<AppReviewFormValues, 'markets' | 'seed' | 'anchorDate'>,
 ): z.infer<typeof previewAppReviewSetSchema> => {

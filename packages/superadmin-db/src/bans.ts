@@ -13,7 +13,7 @@ export const BAN_REASON_LABELS = {
 export type BanReason = keyof typeof BAN_REASON_LABELS;
 
 export const banReasonSchema = z.enum(Object.keys(BAN_REASON_LABELS) as BanReason[]);
-/** A note that may stay empty, where the chosen reason is enough. */
+/** A note that may be empty, where the chosen reason is enough. */
 export const optionalNoteSchema = z.string().trim().max(REASON_LENGTH.max, 'النصّ طويل جدًّا (١٠٠٠ محرف على الأكثر).');
 export const banNoteSchema = optionalNoteSchema.min(REASON_LENGTH.min, 'اكتب السبب بكلمات قليلة.');
 

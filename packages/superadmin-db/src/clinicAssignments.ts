@@ -8,7 +8,7 @@ export const clinicAssignmentReasonSchema = z
   .min(REASON_LENGTH.min, 'اكتب سبب التكليف')
   .max(REASON_LENGTH.max, 'السبب طويل جدًّا');
 
-/** Which operator looks after which clinic from now on, or no longer. */
+/** Makes an operator responsible for a clinic, or ends that. */
 export const clinicAssignmentSchema = z.object({
   organizationId: organizationIdSchema,
   operatorId: userIdSchema,

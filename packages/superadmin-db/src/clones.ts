@@ -7,13 +7,13 @@ import { REASON_LENGTH } from './reasonLength.ts';
  */
 
 export const MAX_CLONED_CLINICS = 5;
-/** After so many days, a copy is deleted by itself. */
+/** A copy is deleted automatically after so many days. */
 export const CLONE_LIFETIME_DAYS = 7;
 
 export type ClonableOrganization = {
   id: string;
   name: string;
-  /** For clinics of one name: whose it is, and where. */
+  /** Owner and city are only given for clinics that share their name with others. */
   ownerName?: string;
   city?: string;
   patientCount: number;
@@ -27,11 +27,11 @@ export type CloneStage = (typeof CLONE_STAGES)[number];
 export type CloneJob = {
   status: JobStatus;
   stage: CloneStage | null;
-  /** Of the stage, from 0 to 1. */
+  /** The progress of the current stage, from 0 to 1. */
   progress: number | null;
-  /** `clinic` is the source, when there were several. */
+  /** `clinic` names the copied clinic, if there were several. */
   accounts: { email: string; type: string; clinic?: string }[];
-  /** An instant in ISO form: the copy goes by itself then. */
+  /** When the copy will be deleted automatically, as an ISO date and time. */
   expiresAt: string | null;
   error: string | null;
 };

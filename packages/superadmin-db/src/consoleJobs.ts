@@ -4,7 +4,7 @@ export type JobStatus = (typeof JOB_STATUSES)[number];
 
 const FINAL_STATUSES: readonly string[] = ['succeeded', 'failed', 'cleaned'] satisfies JobStatus[];
 
-/** Nothing changes any more unless an operator wants it. An unknown status may still change. */
+/** Whether a job has ended: its status only changes if an operator asks for it. Unknown ones may still change. */
 export const isFinalStatus = (status: string): boolean => FINAL_STATUSES.includes(status);
 
 export type JobProgress = { stage: string; done: number; total: number };

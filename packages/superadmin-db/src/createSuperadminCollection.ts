@@ -8,7 +8,7 @@ import type { SuperadminListInput, SuperadminMutation, Upload } from './messages
 type Options<Row> = {
   /** The table's name on the server. */
   table: string;
-  /** Begins the keys of all that is loaded: `['superadmin', 'systemAlerts']`. */
+  /** The beginning of the keys of all its queries, such as `['superadmin', 'systemAlerts']`. */
   queryKey: readonly string[];
   schema: ZodType<Row>;
   getKey: (row: Row) => string;
@@ -29,8 +29,8 @@ const withoutUndefined = <T extends object>(options: T) =>
   Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Partial<T>;
 
 /**
- * One table of the platform, in the browser. It loads what live queries ask for. Writes are seen at once, and undone when
- * the server refuses them.
+ * One table of the platform, in the browser. It loads the rows for which live queries ask. Writes are visible at once,
+ * and undone if the server refuses them.
  */
 export const createSuperadminCollection = <Row extends object>({
   table,
@@ -72,7 +72,7 @@ export const createSuperadminCollection = <Row extends object>({
       const { results } = await upload({ mutations: entries });
       const rows = results[table] as Row[] | undefined;
       if (rows?.length) await collection.utils.writeUpsert(rows);
-      // Nothing needs to be loaded again.
+      // The answer has the written rows already.
       return { refetch: false };
     };
   };

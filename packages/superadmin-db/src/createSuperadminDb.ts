@@ -92,7 +92,10 @@ type Dependencies = {
   upload: Upload;
 };
 
-/** The platform's data for the operators' console: read and written through the server, never through the device's database. */
+/**
+ * The platform's data for the operators' console: read and written through the server, never through the device's
+ * database.
+ */
 export const createSuperadminDb = ({ queryClient, upload, ...lists }: Dependencies) => {
   const read = <Row>(list: List<Row>): Read<Row> => ({
     queryClient,

@@ -3,7 +3,7 @@ import type { SuperadminListInput } from './messages.ts';
 
 const toName = (path: readonly (string | number)[]) => path.join('.');
 
-/** The store's request for some rows, as the list procedures take it. */
+/** Turns the store's request for rows into the input of a list procedure. */
 export const loadSubsetToListInput = (
   request?: Pick<LoadSubsetOptions, 'limit' | 'offset' | 'where' | 'orderBy'>,
 ): SuperadminListInput => {

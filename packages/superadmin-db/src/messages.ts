@@ -1,6 +1,6 @@
 import type { WriteOperation } from '@quorvelane/domain/permissions/classifyWrites';
 
-/** What a list procedure is asked: everything may be absent. */
+/** The input of the list procedures. */
 export type SuperadminListInput = {
   limit?: number;
   offset?: number;
@@ -11,7 +11,7 @@ export type SuperadminListInput = {
 export type SuperadminMutation = {
   table: string;
   operation: WriteOperation;
-  /** Absent for an insert, whose row has it. */
+  /** The row's id. Absent for an insert, which has it in `data`. */
   key?: string;
   /** The whole row, or the columns that an update changes. */
   data?: object;
@@ -20,7 +20,7 @@ export type SuperadminMutation = {
 /** Mutations that are written together or not at all. */
 export type SuperadminMutationBatch = { mutations: SuperadminMutation[]; metadata?: unknown };
 
-/** The rows as they are now, by table. */
+/** The written rows as the server has stored them, by table. */
 export type SuperadminUploadAnswer = { results: Record<string, object[]> };
 
 export type Upload = (batch: SuperadminMutationBatch) => Promise<SuperadminUploadAnswer>;

@@ -1,2 +1,2 @@
-/** How long the reason is that operators give for what they do; forms and server know the same. */
+/** The length of the reasons that operators give for their actions, as the forms and the server check it. */
 export const REASON_LENGTH = { min: 3, max: 1000 } as const;

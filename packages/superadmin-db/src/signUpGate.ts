@@ -2,23 +2,23 @@ import { z } from 'zod';
 import { REASON_LENGTH } from './reasonLength.ts';
 
 /*
- * The gate that judges whoever opens an account by the domain of their address, as operators see and set it.
+ * The gate that refuses new accounts by the domain of their e-mail address, as operators see and set it.
  */
 
-/** Refuses, only notes whom it would have refused, or does nothing. */
+/** The gate refuses accounts, only records which ones it would have refused, or does nothing. */
 export const GATE_MODES = ['enforce', 'shadow', 'off'] as const;
 export type GateMode = (typeof GATE_MODES)[number];
 
-/** What the gate said to an account that was being opened. */
+/** What the gate decided about a new account. */
 export const GATE_DECISIONS = ['allowed', 'blocked', 'would_block'] as const;
 export type GateDecision = (typeof GATE_DECISIONS)[number];
 
 export type SignupGateStatus = {
   mode: GateMode;
   windowDays: number;
-  /** Of these days. */
+  /** The attempts to open an account in the last `windowDays` days. */
   attempts: { blocked: number; wouldBlock: number; allowed: number };
-  /** How many domains the built-in list has, the operators' own, and the one of providers that are never refused. */
+  /** The sizes of three lists: built-in blocked domains, those of the operators, and providers never refused. */
   vendoredDomainCount: number;
   overrideCount: number;
   allowlistedDomainCount: number;
@@ -30,12 +30,12 @@ export type BlockedDomain = {
   reason: string;
   addedByName: string | null;
   addedByEmail: string | null;
-  /** An instant in ISO form. */
+  /** An ISO date and time. */
   addedAt: string;
 };
 
 export type DomainCheckResult = {
-  /** The exempt provider that covers the domain. */
+  /** The never refused provider to which the domain belongs. */
   allowlistedAncestor: string | null;
   /** The operators' entry that blocks it, and why. */
   overrideMatch: string | null;
@@ -57,11 +57,11 @@ export const sayRegisteredAccounts = (count: number, format: (count: number) => 
   return `${format(count)} ${rule === 'few' ? 'حسابات مسجّلة' : 'حسابًا مسجّلًا'}`;
 };
 
-/** The built-in entry that goes on blocking the domain, if one does. */
+/** The entry of the built-in list that still blocks the domain, if there is one. */
 export type UnblockDomainResult = { stillBlockedByVendoredList: string | null };
 
 const reason = z.string().trim().min(REASON_LENGTH.min).max(REASON_LENGTH.max);
-/** As typed: the server makes a domain of it. */
+/** As it was typed, perhaps as a whole address: the server extracts the domain. */
 const domain = z.string().max(500);
 
 export const setGateModeSchema = z.object({ mode: z.enum(GATE_MODES), reason });

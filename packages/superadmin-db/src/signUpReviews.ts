@@ -3,7 +3,7 @@ import { banReasonSchema, optionalNoteSchema } from './bans.ts';
 import type { GateDecision } from './signUpGate.ts';
 
 /*
- * New accounts that may not belong to a real clinic, as operators look at them and decide on them.
+ * Reviews in which operators decide on new accounts that may not belong to a real clinic.
  */
 
 export const REVIEW_STATUSES = ['pending', 'banned', 'cleared'] as const;
@@ -25,7 +25,7 @@ export type SignupReviewRow = {
   email: string | null;
   organizationName: string | null;
   band: RiskBand;
-  /** The evidence in one line. */
+  /** Sums up the evidence in one line. */
   headline: string | null;
 };
 
@@ -36,7 +36,7 @@ export type ReviewSignal = {
   logOdds: number;
   /** What was observed, for the operator. */
   evidence: string;
-  /** `sampleWithheld`: names of patients stand behind it, which are shown only on request. */
+  /** `sampleWithheld`: the evidence includes names of patients, which are only shown on request. */
   detail?: { sampleWithheld?: boolean };
 };
 
@@ -50,7 +50,7 @@ export type SignupReviewCard = SignupReviewRow & {
   trigger: ScoringTrigger;
   gateDecision: GateDecision | null;
   signals: ReviewSignal[];
-  /** Accounts that something links to this one: they may still be colleagues who share a line. */
+  /** Accounts with the same mailbox, network or browser as this one. They may just be colleagues. */
   siblings: SiblingAccount[];
 };
 

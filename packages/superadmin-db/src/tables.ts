@@ -3,8 +3,8 @@ import { MEMBER_ROLES } from '@quorvelane/domain/permissions/roles';
 import { z } from 'zod';
 
 /*
- * The platform's tables as the operators' console reads and writes them. Each has the schema of its key, of a stored row,
- * of an insert (`Initializer`) and of an update (`Mutator`). Instants are dates here, not text.
+ * The platform's tables as the operators' console reads and writes them. Each has schemas for its id, a stored row, an
+ * insert (`Initializer`) and an update (`Mutator`). Times are `Date` objects here, not text.
  */
 
 const { Enums } = Constants.public;
@@ -31,7 +31,7 @@ export const systemAlerts = z.object({
 export const systemAlertsInitializer = systemAlerts.partial();
 export const systemAlertsMutator = systemAlerts.partial();
 
-/** What an alert says, one row a language. */
+/** The text of an alert, in one row for each language. */
 export const alertTranslationsId = z.uuid();
 export const alertTranslations = z.object({
   id: alertTranslationsId,

@@ -4,7 +4,7 @@ import type { SuperadminMutation } from './messages.ts';
 
 type Options = { autoCommit?: boolean; metadata?: Record<string, unknown> };
 
-/** Writes to several tables that are seen at once, and sent as one batch. */
+/** Writes to several tables. They are visible at once, and sent to the server as one batch. */
 export const createSuperadminTransaction = (db: SuperadminDb, { autoCommit, metadata }: Options = {}): Transaction =>
   createTransaction({
     ...(autoCommit !== undefined && { autoCommit }),
@@ -31,7 +31,7 @@ export const createSuperadminTransaction = (db: SuperadminDb, { autoCommit, meta
         const utils = db.resolveCollection(table)?.utils;
         if (!utils) continue;
         const gone = deleted.get(table) ?? new Set();
-        // The server may name what it has just deleted.
+        // The answer may contain rows that were just deleted.
         const rows = (answered as { id: string }[]).filter(({ id }) => !gone.has(String(id)));
         if (rows.length > 0) await utils.writeUpsert(rows);
         if (gone.size > 0) await utils.writeDelete([...gone]);
@@ -40,8 +40,8 @@ export const createSuperadminTransaction = (db: SuperadminDb, { autoCommit, meta
   });
 
 /**
- * Does all that `write` does to the collections as one transaction; fails when the server refuses it, and then nothing of
- * it is left.
+ * Runs `write`, and sends all of its changes to the collections as one transaction. If the server refuses it, all of
+ * them are undone, and the promise rejects.
  */
 export const createSuperadminAction = async (
   db: SuperadminDb,
