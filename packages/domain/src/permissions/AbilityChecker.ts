@@ -13,12 +13,12 @@ export type AbilityReason =
   | ({ type: 'org_state' } & OrgLock)
   | { type: 'record_state'; code: string }
   | ConnectivityReason
-  /** The session owes a second factor, or a newer one. */
+  /** The second factor is missing in this session, or was given too long ago. */
   | { type: 'assurance'; code: 'mfa_required' | 'mfa_stale'; maxAgeMinutes: number };
 
 export type AbilityCheckResult = { ok: boolean; reasons: readonly AbilityReason[] };
 
-/** A part of the screen that can only be looked at, as the record of an archived patient. */
+/** A part of the screen that is read-only, such as the record of an archived patient. */
 export type ReadOnlyScope = { code: string; exempt?: readonly Ability[] };
 
 /** One text for every `ReadOnlyScope`: only the records of archived patients are read-only. */
@@ -120,7 +120,7 @@ const keyOfReason = (reason: AbilityReason): string => {
   }
 };
 
-/** Whether two answers say the same, so that nothing needs to be drawn again. */
+/** Whether two results are the same, so that nothing has to be rendered again. */
 export const areResultsEqual = (a: AbilityCheckResult, b: AbilityCheckResult): boolean =>
   a.ok === b.ok &&
   a.reasons.length === b.reasons.length &&

@@ -8,14 +8,14 @@ export type ConnectivityInput =
 export type ConnectivityReason =
   { type: 'connectivity'; code: 'offline' } | { type: 'connectivity'; code: 'sync_in_progress'; scope: SyncScope };
 
-/** A yes or no that changes; `subscribe` returns what ends the subscription. */
+/** A boolean that changes. `subscribe` returns a function that ends the subscription. */
 export type Subscribable = { get: () => boolean; subscribe: (listener: () => void) => () => void };
 
 type Inputs = { isOffline: Subscribable; syncCompleteFor: (scope: SyncScope) => Subscribable };
 
 const requirementsOf = (input: ConnectivityInput) => ('kind' in input ? input.inputs : [input]);
 
-/** What the state of network and sync allows at this moment. */
+/** Checks requirements against the present state of network and sync. */
 export class ConnectivityChecker {
   readonly #inputs: Inputs;
 
@@ -38,7 +38,7 @@ export class ConnectivityChecker {
     return requirementsOf(input).map((requirement) => this.#sourceOf(requirement));
   }
 
-  /** Of an online requirement whether the device is offline, of a sync requirement whether the sync is complete. */
+  /** For the requirement to be online, whether the device is offline; for one of a sync, whether that is complete. */
   #sourceOf(requirement: ConnectivityRequirement): Subscribable {
     return requirement.requires === 'online' ? this.#inputs.isOffline : this.#inputs.syncCompleteFor(requirement.scope);
   }

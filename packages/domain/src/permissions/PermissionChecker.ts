@@ -50,12 +50,12 @@ export class PermissionChecker {
     this.orgLock = orgLock;
   }
 
-  /** For what can still save a clinic that is due for deletion, such as another owner. */
+  /** Ignores the lock of a clinic that is due for deletion, for actions that can still save it, such as a new owner. */
   withoutOrgLock(): PermissionChecker {
     return this.orgLock ? new PermissionChecker({ ...this, orgLock: null }) : this;
   }
 
-  /** From what the server resolved; throws `NotAMemberError`. */
+  /** Made from the permissions that the server has resolved. Throws a `NotAMemberError`. */
   static fromCache(payload: ResolvedPermissions, userId: string, orgId: string): PermissionChecker {
     const memberId = payload.memberByOrg[orgId];
     if (!memberId) throw new NotAMemberError(userId, orgId);
@@ -69,7 +69,7 @@ export class PermissionChecker {
     });
   }
 
-  /** From roles and overrides; fails with `NotAMemberError`. */
+  /** Made from roles and overrides. Fails with a `NotAMemberError`. */
   static async fromDb(store: PermissionStore, userId: string, orgId: string): Promise<PermissionChecker> {
     const membership = (await store.membershipsForUser(userId)).find((one) => one.organization_id === orgId);
     if (!membership) throw new NotAMemberError(userId, orgId);
@@ -85,7 +85,7 @@ export class PermissionChecker {
     });
   }
 
-  /** Whether the member holds what the predicate asks for, and the clinic's lock doesn't block it. */
+  /** Whether the member has the permissions of the predicate, and the clinic's lock doesn't block them. */
   can(predicate: PermissionPredicate): boolean {
     const known = this.#results.get(predicate);
     if (known !== undefined) return known;

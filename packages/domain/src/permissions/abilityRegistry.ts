@@ -11,7 +11,7 @@ import {
 } from './registry.ts';
 import { COLLEAGUE_ROLES } from './roles.ts';
 
-/** What a control does: a permission of its own, or something that several permissions allow. */
+/** Something that a control does. It needs one permission, or a combination of several. */
 export type Ability = Permission;
 
 export type AbilitySpec = {
@@ -29,7 +29,7 @@ const paysMembers = (op: WriteOperation): AbilitySpec => ({
   mutating: true,
   permission: allOf(memberPayoutPermissions(op)),
 });
-/** The server alone can do it. */
+/** For abilities that need the server. */
 const online = (spec: AbilitySpec): AbilitySpec => ({ ...spec, connectivity: [{ requires: 'online' }] });
 
 const INVITING = COLLEAGUE_ROLES.map((role) => `team_members.invite_${role}`);
@@ -44,7 +44,7 @@ const combined: Readonly<Record<string, AbilitySpec>> = {
   'transactions.read_any': reads('own_transactions.read', 'non_own_transactions.read'),
   'transactions.write_any': changes('own_transactions.write', 'non_own_transactions.write'),
   'transactions.delete_any': changes('own_transactions.delete', 'non_own_transactions.delete'),
-  // Beside these, a screen asks who is paid: see `mayPayTo`.
+  // Screens also check who is paid: see `mayPayTo`.
   'member_payouts.add': paysMembers('insert'),
   'member_payouts.edit': paysMembers('update'),
   'member_payouts.delete': paysMembers('delete'),
@@ -55,7 +55,7 @@ const combined: Readonly<Record<string, AbilitySpec>> = {
   'org_expenses.add_any': changes('own_org_expenses.add'),
   'wallets.manage_any': changes('wallets.add', 'wallets.edit', 'wallets.delete'),
   'wallets.name_default': changes('wallets.edit'),
-  // Beside these, a screen asks for the right to the very treatment that the lab works for.
+  // Screens also check the permission for the treatment to which the lab work belongs.
   'lab_work.add': changes('own_treatments.add', 'non_own_treatments.add'),
   'lab_work.edit': changes('own_treatments.write', 'non_own_treatments.edit'),
   'lab_work.delete': changes('own_treatments.delete', 'non_own_treatments.delete'),
@@ -66,7 +66,7 @@ const combined: Readonly<Record<string, AbilitySpec>> = {
   'team_member_permissions.write': online(changes('team_member_permissions.write')),
   'scheduled_backups.run': online(changes('org_backups.read')),
   'drive_backup_destination.use': online(reads('org_backups.read')),
-  // Everybody connects a calendar of their own.
+  // No permission, since all members may connect their own calendar.
   'google_calendar_integration.configure': online({ mutating: true }),
 };
 
@@ -78,14 +78,14 @@ const registry: ReadonlyMap<string, AbilitySpec> = new Map([
   ...Object.entries(combined),
 ]);
 
-/** Everything that a screen can ask for. */
+/** All abilities that a screen can check. */
 export const allAbilities: readonly Ability[] = [...registry.keys()].map(permissionOf);
 
-/** Undefined for what is no ability: nobody may do it. */
+/** Undefined for an unknown ability, which nobody has. */
 export const lookupSpec = (on: string, action: string): AbilitySpec | undefined =>
   registry.get(permissionKey({ on, action }));
 
-/** What can still save a clinic that is due for deletion, and what its patients and members need until then. */
+/** Abilities that can save a clinic from its deletion, or that its patients and members need until then. */
 export const ORG_LOCK_EXEMPT_ABILITIES: readonly Ability[] = [
   'team_members.add',
   'team_members.write',

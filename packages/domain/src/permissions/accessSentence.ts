@@ -4,7 +4,7 @@ const joinNames = (names: readonly string[]) => {
   return conjunction.format(names);
 };
 
-/** "يدير المرضى ويطّلع على الخدمات"; null where there is neither. */
+/** "يدير المرضى ويطّلع على الخدمات"; null if both lists are empty. */
 export const accessSentence = ({
   managed,
   viewed,

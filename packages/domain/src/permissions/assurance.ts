@@ -1,5 +1,5 @@
 type AmrEntry = { method: string; timestamp: number };
-/** How surely a session's person is who they say: the level, and what they showed when (seconds since 1970). */
+/** How a session was authenticated: its level, and each method with the time of its use, in seconds since 1970. */
 export type AssuranceClaims = { aal: 'aal1' | 'aal2'; amr: readonly AmrEntry[] };
 
 export const NO_ASSURANCE: AssuranceClaims = { aal: 'aal1', amr: [] };
@@ -25,7 +25,7 @@ const toAmrEntry = (entry: unknown): AmrEntry[] => {
   return typeof method === 'string' && Number.isFinite(timestamp) ? [{ method, timestamp: Number(timestamp) }] : [];
 };
 
-/** What an access token says, unchecked; a token that can't be read says nothing. */
+/** Reads an access token without verifying it. One that can't be read counts as signed in without a second factor. */
 export const readAssuranceClaims = (token: string): AssuranceClaims => {
   try {
     const { aal, amr } = JSON.parse(decodeBase64Url(token.split('.')[1] ?? ''));
@@ -35,7 +35,7 @@ export const readAssuranceClaims = (token: string): AssuranceClaims => {
   }
 };
 
-/** Whether a second factor was shown, and lately enough. One from the future proves nothing. */
+/** Whether a second factor was given, and recently enough. One with a time in the future doesn't count. */
 export const amrFreshness = ({
   amr,
   maxAgeSeconds,

@@ -10,7 +10,7 @@ export type TransactionWrite = {
   treatmentAssignedMemberId: string | null;
   kind: string | null;
   createdByMemberId: string | null;
-  /** Empty when the viewer is no member. */
+  /** Empty if the viewer is not a member. */
   viewerMemberId: string;
 };
 
@@ -22,11 +22,11 @@ const actions = {
   transfer: { insert: 'add', update: 'add', delete: 'delete' },
 } as const;
 
-/** Whose a treatment is; one that nobody is assigned to is nobody's own. */
+/** Whether a treatment is the viewer's own. One without an assigned doctor is nobody's own. */
 export const treatmentBucket = (assignedMemberId: string | null | undefined, viewerMemberId: string): Bucket =>
   assignedMemberId && assignedMemberId === viewerMemberId ? 'own' : 'non_own';
 
-/** The permission that guards writing one money row. */
+/** The permission that is needed to write a row of `transactions`. */
 export const classifyTransaction = (write: TransactionWrite): Permission => {
   const { op, kind, viewerMemberId } = write;
   if (write.treatmentId) {
@@ -50,19 +50,19 @@ export const classifyTransaction = (write: TransactionWrite): Permission => {
   }
 };
 
-/** Paying a member is two kinds of trust, taking money and spending it: all of these are needed. */
+/** Paying a member needs both of these permissions: for the money of others, and for the clinic's expenses. */
 export const memberPayoutPermissions = (op: WriteOperation): readonly Permission[] => [
   { action: actions.transactions[op], on: 'non_own_transactions' },
   { action: actions.expenses[op], on: 'own_org_expenses' },
 ];
 
-/** Nobody pays himself or changes what he was paid, whatever else he may do; only those who run the clinic. */
+/** Only owners and admins may pay themselves, or change what they were paid. */
 export const mayPayTo = (
   payeeMemberId: string | null | undefined,
   viewer: { memberId: string; roles: readonly string[] },
 ): boolean => payeeMemberId !== viewer.memberId || viewer.roles.includes('owner') || viewer.roles.includes('admin');
 
-/** A treatment's price, and who earns by it. */
+/** A treatment's price, and the doctor's shares. */
 export const TREATMENT_FINANCIAL_COLUMNS = [
   'amount',
   'currency',
@@ -70,15 +70,15 @@ export const TREATMENT_FINANCIAL_COLUMNS = [
   'assigned_organization_member_expense_share',
 ] as const;
 
-/** The permission that guards `TREATMENT_FINANCIAL_COLUMNS`. */
+/** The permission that is needed to change `TREATMENT_FINANCIAL_COLUMNS`. */
 export const treatmentFinancialsEditPermission = (bucket: Bucket): Permission => ({
   action: 'edit_financials',
   on: `${bucket}_treatments`,
 });
 
 /**
- * The permission that guards what hangs off a treatment: an `entity` is a record of its own, such as lab work
- * or a document, a `field` a value of the treatment itself.
+ * The permission that is needed to write what belongs to a treatment. An `entity` is a record of its own, such as lab
+ * work or a document; a `field` is a value of the treatment itself.
  */
 export const classifyTreatmentChild = ({
   op,

@@ -17,12 +17,12 @@ import {
   type MemberRole,
 } from './roles.ts';
 
-/** What the editor of a member's permissions can do with one of them. */
+/** A permission in the editor for a member: it can be switched, or is locked. */
 export type PermissionSlot =
   { kind: 'locked_on' | 'locked_off'; reason: string } | { kind: 'toggleable'; initial: boolean };
 export type SlotGrid = Readonly<Record<string, Readonly<Record<string, PermissionSlot>>>>;
 
-/** Whoever has the dependent permission needs the required one. */
+/** The dependent permission can't be granted without the required one. */
 export type DiffRule = { kind: 'requires'; dependent: Permission; requires: Permission; code: string };
 /** Allowed, but worth pointing out. */
 export type DiffWarning = { dependent: Permission; missing: Permission; code: string };
@@ -55,7 +55,7 @@ const reasonsByKey = (
     ),
   );
 
-/** What the actor may switch for a member: nothing that the actor does not hold can be switched on. */
+/** The permissions that the actor may switch for a member. Actors can't grant permissions that they don't have. */
 export const buildSlotGrid = (
   targetRoles: readonly string[],
   currentGrants: ResourceMap,
@@ -121,7 +121,7 @@ export const buildDiffRules = (): DiffRule[] => [
   ),
 ];
 
-/** Whoever loses the right to change something loses that to delete it, unless it was granted to them separately. */
+/** Members who may no longer edit something may not delete it either, unless that was granted to them separately. */
 export const deletionRules: readonly Pick<DiffRule, 'dependent' | 'requires'>[] = allPermissions.flatMap(
   ({ on, action }) => {
     const edit = allPermissions.find((other) => other.on === on && ['edit', 'write'].includes(other.action));
@@ -153,7 +153,7 @@ const modeFor = (target: Person, { userId, checker }: Actor): PolicyMode => {
   return { kind: 'actor_lacks_write', reason: 'TEAM_MEMBER_PERMISSIONS_WRITE_REQUIRED' };
 };
 
-/** What one member may change of another's permissions, and the rules that the outcome must keep. */
+/** What the actor may change in the target's permissions, and the rules for the result. */
 export const describePolicy = ({
   target,
   actor,

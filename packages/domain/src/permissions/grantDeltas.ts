@@ -3,7 +3,7 @@ import { permissionKey } from './registry.ts';
 export type GrantDeltas = { added: string[]; removed: string[] };
 export type PermissionOverride = { on: string | null; action: string | null; effect: string | null };
 
-/** What overrides add to the defaults and take from them, each pair in words. */
+/** The texts of all permissions that the overrides add to the defaults, and of those that they remove. */
 export const listGrantDeltas = (
   defaults: ReadonlySet<string>,
   overrides: readonly PermissionOverride[],
@@ -20,7 +20,7 @@ export const listGrantDeltas = (
 
 type CountPhrases = { one: string; two: string; few: string; other: string };
 
-/** One and two are said without a number. */
+/** In Arabic, one and two are words of their own, without a number. */
 const countPhrase = (phrases: CountPhrases) => (count: number, locale: string) => {
   if (count === 1) return phrases.one;
   if (count === 2) return phrases.two;

@@ -7,7 +7,7 @@ import type { PermissionFormValues } from './validateDiff.ts';
 
 export { pluralizeExtraGrants, pluralizeRemovedDefaults } from './grantDeltas.ts';
 
-/** A resource without an action that is on has no entry. */
+/** The actions that a member may do, by resource. Resources without any may be absent. */
 export type EffectivePermissionMap = { [resource: string]: ReadonlySet<string> | undefined };
 
 const groups = {
@@ -51,7 +51,7 @@ export type PermissionGroupKey = keyof typeof groups;
 
 /** Only doctors have work of their own. */
 const doctorsOwn: readonly Resource[] = ['own_appointments', 'own_treatments', 'own_transactions'];
-/** For members without work of their own, whose colleagues' work is simply the clinic's. */
+/** Names for members without work of their own: not "the colleagues' appointments", but "the appointments". */
 const namesWithoutOwn: Partial<Record<Resource, string>> = {
   non_own_appointments: 'المواعيد',
   non_own_treatments: 'المعالجات',
@@ -62,7 +62,7 @@ const namesWithoutOwn: Partial<Record<Resource, string>> = {
 const managing = ['add', 'edit', 'write', 'delete', 'archive'];
 const viewing = ['read', 'read_basic', 'read_extra', 'view'];
 
-/** "يدير المرضى ومواعيده ويطّلع على الخدمات"; null where the group gives nothing. */
+/** "يدير المرضى ومواعيده ويطّلع على الخدمات"; null if the member has no access to anything in the group. */
 export const summarizeGroupAccess = (
   effective: EffectivePermissionMap,
   group: PermissionGroupKey,

@@ -53,7 +53,7 @@ export const inviteRefusalReasonOf = (error: unknown): InviteRefusalReason | nul
   return isInviteRefusalReason(inviteReason) ? inviteReason : null;
 };
 
-/** How long to wait before the next try, when the server says so. */
+/** How long to wait before the next attempt, if the server has said so. */
 export const retryAfterSecondsOf = (error: unknown): number | undefined => {
   const { retryAfterSeconds } = dataOf(error);
   return typeof retryAfterSeconds === 'number' && Number.isFinite(retryAfterSeconds) && retryAfterSeconds >= 0

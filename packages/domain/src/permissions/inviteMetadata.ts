@@ -27,7 +27,7 @@ export const parseInviteMetadata = (metadata: unknown): Record<string, unknown> 
 export const isAwaitingCodeMarked = (metadata: unknown): boolean =>
   parseInviteMetadata(metadata)[INVITE_AWAITING_CODE_KEY] === true;
 
-/** The permissions that the invitation changes, or null when it leaves those of its roles. */
+/** The permissions that the invitation changes, or null if it has exactly those of its roles. */
 export const extractInviteFormValues = (metadata: unknown): PermissionFormValues | null => {
   const formValues = unwrapInviteJsonText(parseInviteMetadata(metadata).formValues);
   if (!isRecord(formValues)) return null;

@@ -18,7 +18,7 @@ export type InviteJudgement =
   /** The actor can't change any permissions. */
   | { ok: false; kind: 'mode'; reason: string }
   | { ok: false; kind: 'invalid'; errors: DiffError[] }
-  /** More than the actor could grant. */
+  /** The actor may not grant these permissions. */
   | { ok: false; kind: 'beyond'; pairs: Permission[] };
 
 export type InviteContext = {
@@ -51,7 +51,7 @@ export const inviteEditRaisesGrants = (roles: readonly string[], before: Values,
   );
 };
 
-/** The permission editor for somebody who would have these roles. */
+/** The policy for the permissions of an invitation with these roles. */
 export const describeDraftInvitePolicy = ({
   organizationId,
   actorUserId,
@@ -73,7 +73,7 @@ export const describeDraftInvitePolicy = ({
 export const mayGrantInviteRoles = ({ organizationId, checker, roles }: InviteContext): boolean =>
   roles.length === 0 || canActorGrantRolesAsInvite({ organizationId, roles, actor: { checker } });
 
-/** Judges permissions that are about to be sent. */
+/** Checks the permissions of an invitation that is about to be sent. */
 export const judgeInviteCustomization = ({
   formValues,
   ...context
@@ -85,7 +85,7 @@ export const judgeInviteCustomization = ({
   return errors.length === 0 ? { ok: true } : { ok: false, kind: 'invalid', errors };
 };
 
-/** Judges the permissions that an invitation already has: withheld ones never count against the actor. */
+/** Checks the permissions that an invitation already has. Only those that it adds to its roles matter. */
 export const judgeSavedInviteGrants = ({
   formValues,
   ...context

@@ -1,9 +1,9 @@
 import { isMutatingPermission, type Permission } from './registry.ts';
 
-/** A clinic whose deletion is scheduled can be read, but hardly changed. */
+/** A clinic that is due for deletion is read-only, with few exceptions. */
 export type OrgLock = { code: 'pending_deletion'; scheduledFor: number };
 
-/** What stays possible in a locked clinic: members come and go, and patients' appointments are cancelled. */
+/** The changes that are still permitted in a locked clinic: to manage its members, and to cancel appointments. */
 export const ORG_LOCK_EXEMPT_PERMISSIONS: readonly Permission[] = [
   { on: 'team_members', action: 'add' },
   { on: 'team_members', action: 'write' },
@@ -13,7 +13,7 @@ export const ORG_LOCK_EXEMPT_PERMISSIONS: readonly Permission[] = [
 
 const readTime = (value: string | number | Date) => {
   if (typeof value !== 'string') return Number(value);
-  // As a database writes it: a blank before the time, and an offset of hours alone behind it.
+  // Databases write a space before the time, and an offset without minutes after it.
   const text = value.replace(/^(\d{4}-\d{2}-\d{2}) /, '$1T').replace(/(T.*[+-]\d{2})$/, '$1:00');
   return Date.parse(text);
 };

@@ -1,7 +1,7 @@
 import type { OrgLock } from './organizationLock.ts';
 import type { Permission } from './registry.ts';
 
-/** Any refusal for want of a permission, in a clinic or in the operators' console. */
+/** A permission is missing, in a clinic or in the operators' console. */
 export class BasePermissionDeniedError extends Error {
   override readonly name: string = 'BasePermissionDeniedError';
 }

@@ -1,6 +1,6 @@
 import type { Resource } from './registry.ts';
 
-/** What a member may do with a resource, in a sentence about them. */
+/** The names of resources in sentences about a member, such as "manages his appointments". */
 export const RESOURCE_NAMES_IN_SUMMARIES: Readonly<Record<Resource, string>> = {
   patients: 'المرضى',
   patient_labels: 'وسوم المرضى',
@@ -33,7 +33,7 @@ export const RESOURCE_NAMES_IN_SUMMARIES: Readonly<Record<Resource, string>> = {
   wallet_transfers: 'التحويل بين المحافظ',
 };
 
-/** What stands as a heading above the actions, or before one of them. */
+/** The names of resources as headings above their actions, or before a single action. */
 export const RESOURCE_LABEL_AR: Readonly<Record<string, string>> = {
   ...RESOURCE_NAMES_IN_SUMMARIES,
   own_tasks: 'مهامه',
@@ -69,7 +69,7 @@ export const POLICY_REASON_AR: Readonly<Record<string, string>> = {
   OWNER_HAS_ALL: 'يملك المالك كل الصلاحيات دائمًا.',
 };
 
-/** Which other permission is missing. */
+/** Why a combination of permissions is not allowed: one of them needs another. */
 export const DIFF_RULE_CODE_AR: Readonly<Record<string, string>> = {
   MUTATION_REQUIRES_READ: 'لا يمكن منح صلاحية الإضافة أو التعديل أو الحذف دون صلاحية الاطّلاع.',
   READ_EXTRA_REQUIRES_BASIC: 'لا يمكن الاطّلاع على التفاصيل دون الاطّلاع على الأساسيات.',

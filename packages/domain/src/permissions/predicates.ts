@@ -16,7 +16,7 @@ export const evaluatePredicate = (
     : predicate.inputs.every((input) => test(input));
 };
 
-/** A cache of answers, for predicates that are constants. */
+/** A cache of results for predicates that are constants. */
 export class WeakPredicateCache {
   readonly #results = new WeakMap<PermissionPredicate, boolean>();
 

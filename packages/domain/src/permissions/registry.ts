@@ -1,6 +1,6 @@
 /**
- * What can be permitted in a clinic. "own_" means records that belong to the member, "non_own_" all others.
- * The order counts: every walk over all permissions follows it.
+ * What can be permitted in a clinic. "own_" means records that belong to the member, "non_own_" all others. The order
+ * matters: all lists of permissions follow it.
  */
 export const RESOURCE_ACTIONS = {
   patients: ['view', 'add', 'edit', 'archive'],
@@ -53,7 +53,7 @@ export const PERMISSION_REGISTRY = Object.fromEntries(
   Object.entries(RESOURCE_ACTIONS).map(([resource, actions]) => [resource, { actions }]),
 ) as unknown as { readonly [R in Resource]: { readonly actions: (typeof RESOURCE_ACTIONS)[R] } };
 
-/** Every pair of the registry, in its order. */
+/** All permissions, in the order of the registry. */
 export const allPermissions = Object.entries(RESOURCE_ACTIONS).flatMap(([on, actions]) =>
   actions.map((action) => ({ on, action }) as { on: Resource; action: string }),
 );
@@ -78,7 +78,7 @@ export const isMutatingPermission = ({ action }: Permission): boolean =>
   Object.hasOwn(PERMISSION_ACTION_MUTATES, action) &&
   PERMISSION_ACTION_MUTATES[action as keyof typeof PERMISSION_ACTION_MUTATES];
 
-/** A user who has set up a second factor may do nothing with these until it was shown in the session. */
+/** Users who have set up a second factor have no access to these until they have given it in the session. */
 export const MFA_SENSITIVE_RESOURCES: readonly Resource[] = [
   'patients',
   'own_treatments',

@@ -59,16 +59,13 @@ const overridesForOrg = (overrides: readonly PermissionOverrideRow[], organizati
   return effects;
 };
 
-/**
- * An owner's overrides don't count. Nobody can change them, so those from before somebody became an owner would lock them
- * out for good.
- */
+/** An owner's overrides don't count: they are from before somebody became an owner, and nobody can change them now. */
 export const overridesInForce = <Row>(roles: readonly string[], overrides: readonly Row[]): readonly Row[] =>
   roles.includes('owner') ? [] : overrides;
 
 /**
- * `org_expenses.read` grants the reading of own and of others' expenses, unless one of them is denied. In the result it
- * holds for whoever may read either.
+ * `org_expenses.read` stands for reading one's own expenses and those of others, unless one of these is denied. In the
+ * result, members have it if they may read either.
  */
 const expandOrgExpenses = (map: ResourceMap, defaults: Set<string>, overrides: Map<string, string>) => {
   const whole = overrides.get('org_expenses.read');
@@ -86,7 +83,7 @@ const expandOrgExpenses = (map: ResourceMap, defaults: Set<string>, overrides: M
 };
 
 /**
- * What a user may do in each clinic: the defaults of the roles, widened and narrowed for this member.
+ * What a user may do in each clinic: the defaults of their roles, changed by their overrides.
  *
  *     resolvePermissions({ memberships, overrides, mfaState }).byOrg[clinicId].patients.view
  */
@@ -132,7 +129,7 @@ export type PermissionRow = {
   action: string | null;
 };
 
-/** The signed-in user's permissions from the rows that the server resolved; a pair that is absent is not held. */
+/** The signed-in user's permissions, from the rows that the server resolved. Those without a row are not granted. */
 export const permissionPayloadFromRows = (
   rows: readonly PermissionRow[],
   userId: string | null | undefined,

@@ -34,7 +34,7 @@ export type RoleChangePolicy = {
   roleAvailability: {
     role: MemberRole;
     available: boolean;
-    /** Whether every set that can be chosen has this role. */
+    /** Whether all sets of roles that can be chosen contain this one. */
     required: boolean;
     groupMode: 'single' | 'multi';
     reason: RoleChangeReason | null;
@@ -57,7 +57,7 @@ const candidatesFor = (current: readonly string[]): MemberRole[][] => {
 export const getAssignableRoleSetCandidates = (currentRoles: readonly string[]): MemberRole[][] =>
   candidatesFor(currentRoles).map(sortRoleSet);
 
-/** A doctor's treatments stay a doctor's: the role is never taken away, nor given to an assistant. */
+/** Doctors always stay doctors, since they have treatments, and assistants can't become doctors. Owners stay owners. */
 export const checkAdditiveRoleConstraints = (
   current: readonly string[],
   next: readonly string[],
@@ -80,7 +80,7 @@ export const structuralReason = ({ target, actor }: RoleChangeContext): RoleChan
   return null;
 };
 
-/** Nobody gives others more than they have: the actor must hold all that the roles come to. */
+/** Whether the actor has all permissions that the member would get: nobody may grant others more than they have. */
 export const actorHoldsResultingSet = (
   roles: readonly string[],
   {
@@ -138,7 +138,7 @@ export const validateRoleChange = (context: RoleChangeContext, roles: readonly s
 const mapRoles = <Value>(toValue: (role: MemberRole) => Value) =>
   Object.fromEntries(MEMBER_ROLES.map((role) => [role, toValue(role)])) as Record<MemberRole, Value>;
 
-/** What the actor may make of a member, with the reason for all that is refused. */
+/** Which roles the actor may give to a member, and the reasons why others are refused. */
 export const describeRoleChangePolicy = (context: RoleChangeContext): RoleChangePolicy => {
   const structural = structuralReason(context);
   const delegationReason = (roles: readonly string[]) =>

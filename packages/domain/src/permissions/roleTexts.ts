@@ -1,6 +1,6 @@
 import { type MemberRole, ROLE_OF_MEMBER_AR, sortRoleSet } from './roles.ts';
 
-/** Shown to whoever gives somebody a role, so they must agree with `ROLE_DEFAULTS`. */
+/** Shown when somebody is given a role. They must agree with `ROLE_DEFAULTS`. */
 export const ROLE_DESCRIPTION_AR: Readonly<Record<MemberRole, string>> = {
   owner: 'مالك العيادة. صلاحيات كاملة على كل شيء، وغير قابلة للتعديل.',
   admin: 'صلاحيات كاملة على البيانات وأعضاء الفريق، باستثناء إدارة الصلاحيات والنسخ الاحتياطية وسِجلّ التغييرات.',
@@ -11,7 +11,7 @@ export const ROLE_DESCRIPTION_AR: Readonly<Record<MemberRole, string>> = {
 const textOf = (texts: Readonly<Record<MemberRole, string>>, role: string): string | undefined =>
   Object.hasOwn(texts, role) ? texts[role as MemberRole] : undefined;
 
-/** The name of a role; undefined for one that this version doesn't know. */
+/** The name of a role; undefined for roles that this version doesn't know. */
 export const mapRole = (role: string) => textOf(ROLE_OF_MEMBER_AR, role);
 export const mapRoleDescription = (role: string) => textOf(ROLE_DESCRIPTION_AR, role);
 

@@ -10,17 +10,17 @@ import {
 
 export type MemberRole = Enum<'user_organization_roles'>;
 
-/** What somebody can be in a clinic, the highest first. */
+/** The roles of a clinic's members, the highest first. */
 export const MEMBER_ROLES = Constants.public.Enums.user_organization_roles;
 
-/** What a colleague can be invited as, in the order in which it is offered. Nobody becomes an owner by an invitation. */
+/** The roles with which people can be invited, in the order in which they are offered. Owners are never invited. */
 export const COLLEAGUE_ROLES = [
   ...MEMBER_ROLES.filter((role) => role !== 'owner' && role !== 'admin'),
   'admin' as const,
 ];
 export type ColleagueRole = (typeof COLLEAGUE_ROLES)[number];
 
-/** How a member's role is named beside their name. */
+/** The text of a role beside its member's name. */
 export const ROLE_OF_MEMBER_AR: Readonly<Record<MemberRole, string>> = {
   owner: 'مالك',
   admin: 'مدير',
@@ -30,7 +30,7 @@ export const ROLE_OF_MEMBER_AR: Readonly<Record<MemberRole, string>> = {
 
 const SET_ORDER: readonly string[] = ['doctor', ...MEMBER_ROLES.filter((role) => role !== 'doctor')];
 
-/** Without doubles, in the order in which roles are shown; unknown ones last. */
+/** Removes duplicates, and sorts roles in the order in which they are shown; unknown ones are last. */
 export const sortRoleSet = <Role extends string>(roles: readonly Role[]): Role[] => {
   // `>>> 0` makes the -1 of unknown roles the largest number.
   const placeOf = (role: string) => SET_ORDER.indexOf(role) >>> 0;
@@ -54,7 +54,7 @@ const catalogue = pairs(
   'wallets.read',
 );
 
-/** What a role grants before anybody widens or narrows it for a member, as `ROLE_DESCRIPTION_AR` promises it. */
+/** The permissions that a role grants, unless overrides change them. `ROLE_DESCRIPTION_AR` describes them. */
 export const ROLE_DEFAULTS: Readonly<Record<MemberRole, readonly Permission[]>> = {
   owner: allPermissions,
   admin: allPermissions.filter(
@@ -129,5 +129,5 @@ export const parseRoles = (value: readonly string[] | string | null | undefined)
     .filter(Boolean);
 };
 
-/** A list becomes its stored text; any other value stays. */
+/** Turns a list into the text that is stored. Other values stay as they are. */
 export const serializeArrayType = <T>(value: T) => (Array.isArray(value) ? JSON.stringify(value) : value);

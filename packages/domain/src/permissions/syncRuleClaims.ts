@@ -5,7 +5,7 @@ export const PERMISSIONS_CLAIM_WARN_BYTES = 6144;
 
 export type SyncRuleClaims = { my_uoa_ids: string[]; colleague_uoa_ids: string[] } & Record<string, string[]>;
 
-/** The user's permissions as flat lists of clinic ids, for rules that can only look into lists. */
+/** The user's permissions as lists of clinic ids: the rules of the sync can only search in lists. */
 export const buildSyncRuleClaims = ({
   resolved,
   allOrgUoas,
@@ -26,7 +26,7 @@ export const buildSyncRuleClaims = ({
   return claims;
 };
 
-/** The size of the claims in bytes; warns before a token outgrows the header that it travels in. */
+/** The size of the claims in bytes. Warns if a token with them would be too large for the header of a request. */
 export const checkPermissionsClaimSize = (
   claims: object,
   extraClaims?: object,

@@ -42,7 +42,7 @@ const slotErrors = (
   return [{ code: value ? 'MUST_BE_LOCKED_OFF' : 'MUST_BE_LOCKED_ON', on, action, reason: slot.reason }];
 };
 
-/** What keeps the values from being saved; nothing when they may be. */
+/** The errors because of which the values can't be saved. */
 export const validateDiff = (policy: PolicyDescriptor, values: PermissionFormValues): DiffError[] => {
   const isGranted = ({ on, action }: Permission) => effectiveValue(policy, values, on, action);
   const broken = policy.diffRules.filter((rule) => isGranted(rule.dependent) && !isGranted(rule.requires));
@@ -54,7 +54,7 @@ export const validateDiff = (policy: PolicyDescriptor, values: PermissionFormVal
   ];
 };
 
-/** What is worth pointing out before the values are saved. */
+/** Warnings about values that can be saved, but may be a mistake. */
 export const lintDiff = (policy: PolicyDescriptor, values: PermissionFormValues): DiffWarning[] => {
   const isGranted = ({ on, action }: Permission) => effectiveValue(policy, values, on, action);
   return policy.diffWarnings
@@ -62,7 +62,7 @@ export const lintDiff = (policy: PolicyDescriptor, values: PermissionFormValues)
     .map(({ code, dependent, missing }) => ({ code, dependent, missing }));
 };
 
-/** Nobody switches it: whoever may read the clinic's expenses, be it only their own or others', has it. */
+/** Can't be switched: members have it if they may read expenses of the clinic, their own or those of others. */
 export const DERIVED_RESOURCE = 'org_expenses';
 
 export const fillOmittedWithRoleDefaults = (

@@ -3,8 +3,9 @@ import type { Permission } from './registry.ts';
 import { overridesInForce, type PermissionOverrideRow, resolvePermissions } from './resolvePermissions.ts';
 
 /**
- * What must be denied to a member who gets these roles, because it needs something that is denied to them already: whoever
- * can't change treatments can't delete any. Otherwise nobody could save their permissions before correcting that by hand.
+ * The permissions that must be denied to a member with these roles because others that they need are denied: without
+ * editing treatments, for example, there is no deleting them. Otherwise the member's permissions would break the rules
+ * of their editor, and nobody could save them there.
  */
 export const withheldDependents = (
   organizationId: string,

@@ -56,14 +56,14 @@ export class PlatformPermissionChecker {
     this.#resolved = resolved;
   }
 
-  /** From what the server resolved; throws `NotAPlatformAdminError` for everybody else. */
+  /** Made from the permissions that the server has resolved. Throws a `NotAPlatformAdminError` without any. */
   static fromCache(payload: PlatformPermissionPayload, userId: string): PlatformPermissionChecker {
     if (payload.roles.length === 0 && grantedIn(payload.resolved).length === 0)
       throw new NotAPlatformAdminError(userId);
     return new PlatformPermissionChecker({ ...payload, userId });
   }
 
-  /** From roles and overrides; fails with `NotAPlatformAdminError` for whoever has neither. */
+  /** Made from roles and overrides. Fails with a `NotAPlatformAdminError` without any. */
   static async fromDb(source: PlatformPermissionSource, userId: string): Promise<PlatformPermissionChecker> {
     const [roles, overrides] = await Promise.all([source.rolesForUser(userId), source.overridesForUser(userId)]);
     if (roles.length === 0 && overrides.length === 0) throw new NotAPlatformAdminError(userId);
@@ -78,7 +78,7 @@ export class PlatformPermissionChecker {
     return result;
   }
 
-  /** Whether the operator may grant the permission to others, or deny it. Only an owner hands on the right to grant. */
+  /** Whether the operator may grant the permission to others, or deny it. Only owners may grant the right to grant. */
   canOverride(permission: Permission): boolean {
     const isGrant = permission.on === 'admins' && permission.action === 'grant';
     return (
@@ -88,7 +88,7 @@ export class PlatformPermissionChecker {
     );
   }
 
-  /** What is asked for beyond the operator's own permissions. */
+  /** Those of the requested permissions that the operator doesn't have. */
   pairsExceedingAuthority(requested: Parameters<typeof grantedIn>[0]): Permission[] {
     return grantedIn(requested).filter((permission) => !this.can(permission));
   }

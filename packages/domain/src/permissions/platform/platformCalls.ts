@@ -1,9 +1,9 @@
 import type { PlatformPermission } from './platformRegistry.ts';
 
 type Rule = {
-  /** Any one of these permissions opens the call. Where the input decides which, the procedure asks for that one. */
+  /** One of these permissions is enough. If it depends on the input which one, the procedure checks that itself. */
   needs: readonly [PlatformPermission, ...PlatformPermission[]];
-  /** The part of the input that names a clinic. The operator must be responsible for it. */
+  /** The field of the input with a clinic's id. The operator must be responsible for that clinic. */
   clinic?: 'organizationId' | 'orgId';
 };
 
@@ -27,8 +27,8 @@ const capabilitiesRead = [{ on: 'client_capabilities', action: 'read' }] as cons
 const capabilitiesUpdate = [{ on: 'client_capabilities', action: 'update' }] as const;
 
 /**
- * Who may call what of `platform.`: the server refuses everybody else, and the console offers it to nobody else. Changes
- * also need a second factor as fresh as `stepUpRuleFor` says.
+ * The permissions that the procedures of `platform.` need. The server checks them, and the console only offers what
+ * they allow. Changes also need a recent second factor, by `stepUpRuleFor`.
  */
 export const PLATFORM_CALLS = {
   'systemAlerts.list': { needs: alertsRead },
@@ -77,7 +77,7 @@ export const PLATFORM_CALLS = {
   'clinicAssignments.assign': { needs: organizationsAssign, clinic: 'organizationId' },
   'clinicAssignments.unassign': { needs: organizationsAssign, clinic: 'organizationId' },
   'teamMembers.listClinics': { needs: [membersList] },
-  // Whoever sees no list finds the clinics that they look after by a search.
+  // Operators who may not list clinics find those that they look after by a search.
   'teamMembers.searchClinics': { needs: [membersList, membersRead] },
   'teamMembers.listMembers': { needs: [membersRead], clinic: 'orgId' },
   'teamMembers.setMemberDisabled': { needs: [{ on: 'team_members', action: 'update' }], clinic: 'orgId' },
@@ -98,7 +98,7 @@ export const PLATFORM_CALLS = {
   'appReview.preview': { needs: demoRead },
   'appReview.createSet': { needs: demoCreate },
   'appReview.rotatePassword': { needs: demoCreate },
-  // Also asks for the right to delete clinics.
+  // The procedure also checks the permission to delete clinics.
   'appReview.revoke': { needs: demoCreate },
   'clone.clonableOrganizations': { needs: demoRead },
   'clone.status': { needs: demoRead },

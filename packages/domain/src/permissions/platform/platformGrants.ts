@@ -4,7 +4,7 @@ import type { Permission } from '../registry.ts';
 import { type PlatformPermissionGroup, pairLabel, resourceLabel } from './platformTexts.ts';
 import { type PlatformPermissionOverride, platformRoleDefaultPairs } from './resolvePlatformPermissions.ts';
 
-/** What an operator's overrides add to their roles and take from them, in words. */
+/** The texts of all permissions that an operator's overrides add to their roles, and of those that they remove. */
 export const listPlatformGrantDeltas = (
   roles: readonly string[],
   overrides: readonly PlatformPermissionOverride[],
@@ -13,7 +13,7 @@ export const listPlatformGrantDeltas = (
 
 const READ_ONLY_ACTIONS = ['read', 'view'];
 
-/** "يدير المستخدمون ويطّلع على العيادات"; null where nothing of the group is held. */
+/** "يدير المستخدمون ويطّلع على العيادات"; null if the operator has no permission in the group. */
 export const summarizePlatformGroupAccess = (
   held: readonly Permission[],
   { resources }: Pick<PlatformPermissionGroup, 'resources'>,

@@ -1,7 +1,7 @@
 import { anyOf } from '../predicates.ts';
 import type { Permission } from '../registry.ts';
 
-/** What the service's operators can be permitted, apart from any clinic. The actions are shown in this order. */
+/** What the service's operators can be permitted, outside of clinics. The actions are shown in this order. */
 export const PLATFORM_RESOURCE_ACTIONS = {
   users: ['read', 'list', 'search_by_name', 'create', 'update', 'ban'],
   identifiers: ['update'],
@@ -49,7 +49,7 @@ export const allPlatformPermissions: readonly PlatformPermission[] = Object.entr
   ([on, actions]) => actions.map((action) => ({ on, action }) as PlatformPermission),
 );
 
-/** Holds for every operator who may do anything at all. */
+/** True for every operator who has any permission. */
 export const ANY_PLATFORM_PERMISSION = anyOf(allPlatformPermissions);
 
 export const PLATFORM_ROLE_DEFAULTS = {
@@ -82,7 +82,7 @@ export type PlatformRole = keyof typeof PLATFORM_ROLE_DEFAULTS;
 /** In the order in which they are shown. */
 export const PLATFORM_ROLES = Object.keys(PLATFORM_ROLE_DEFAULTS) as readonly PlatformRole[];
 
-/** What an operator with a role always has. */
+/** The permissions that can't be taken from an operator with a role. */
 export const PLATFORM_LOCKED_ON_BY_TARGET_ROLE: Readonly<Record<PlatformRole, readonly Permission[]>> = {
   superadmin_owner: [],
   superadmin_reseller: [],

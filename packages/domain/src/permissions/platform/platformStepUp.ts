@@ -1,6 +1,6 @@
 import type { Permission } from '../registry.ts';
 
-/** The session needs a second factor that was shown no longer ago than this. */
+/** The second factor must have been given in the session no longer ago than this. */
 export type StepUpRule = { maxAgeMinutes: number };
 
 const recently: StepUpRule = { maxAgeMinutes: 5 };

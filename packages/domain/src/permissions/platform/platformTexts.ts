@@ -7,14 +7,14 @@ import {
   type PlatformRole,
 } from './platformRegistry.ts';
 
-/** How an operator's role is named beside their name. */
+/** The text of a role beside its operator's name. */
 export const PLATFORM_ROLE_LABELS: Readonly<Record<PlatformRole, string>> = {
   superadmin_owner: 'مالك المنصّة',
   superadmin_reseller: 'موزّع',
   superadmin_support: 'دعم فنّي',
 };
 
-/** Shown to whoever grants a role, so they must agree with `PLATFORM_ROLE_DEFAULTS`. */
+/** Shown when somebody is given a role. They must agree with `PLATFORM_ROLE_DEFAULTS`. */
 export const PLATFORM_ROLE_DESCRIPTIONS: Readonly<Record<PlatformRole, string>> = {
   superadmin_owner: 'صلاحية كاملة على المنصّة، بما فيها إدارة المشرفين',
   superadmin_reseller: 'إنشاء العيادات وحسابات مستخدميها وإدارة أعضاء فرقها',
@@ -92,7 +92,7 @@ export type PlatformPermissionGroup = {
   resources: readonly PlatformResource[];
 };
 
-/** Every resource stands in one of them. */
+/** Each resource belongs to exactly one group. */
 export const PLATFORM_PERMISSION_GROUPS: readonly PlatformPermissionGroup[] = [
   {
     key: 'clinics',
@@ -119,7 +119,7 @@ export const PLATFORM_PERMISSION_GROUPS: readonly PlatformPermissionGroup[] = [
 
 export const actionsFor = (on: PlatformResource): readonly string[] => PLATFORM_PERMISSION_REGISTRY[on].actions;
 
-/** All that can be permitted, in the order in which it is shown. */
+/** All permissions of operators, in the order in which they are shown. */
 export const allPlatformPairs = (): readonly Permission[] =>
   PLATFORM_PERMISSION_GROUPS.flatMap(({ resources }) =>
     resources.flatMap((on) => actionsFor(on).map((action) => ({ on, action }))),
