@@ -10,7 +10,7 @@ import type { Disguise } from './makeDisguise.ts';
 
 type Member = StoredRow<'user_organization_associations'>;
 
-/** One active member for each set of roles in the clinic: people want to see the copy as each of them. */
+/** Chooses one active member for each set of roles in the clinic: people want to see the copy with each of them. */
 const pickSignIns = (members: readonly Member[]): Map<string, Member> => {
   const signIns = new Map<string, Member>();
   for (const member of members) {
@@ -20,14 +20,14 @@ const pickSignIns = (members: readonly Member[]): Map<string, Member> => {
   return signIns;
 };
 
-/** "nadir@example.test" also gets what is sent to "nadir+doctor-3f9a21@example.test". */
+/** An address such as "nadir+doctor-3f9a21@example.test": its mail arrives at "nadir@example.test". */
 const addressOf = (email: string, roles: string, userId: string): string => {
   const at = email.lastIndexOf('@');
   const own = email.slice(0, at).replace(/\+.*$/, '');
   return `${own}+${roles.replaceAll(',', '-')}-${userId.slice(-6)}${email.slice(at)}`;
 };
 
-/** Makes up the members of a copied clinic. Those that nobody has to sign in as are names only. */
+/** Makes up the members of a copied clinic. Only those whom `pickSignIns` has chosen get an account. */
 export const addPeople = async (
   { accounts, rows, store }: Services,
   {
@@ -50,7 +50,7 @@ export const addPeople = async (
     const userId = disguise.id(sourceId);
     const roles = signIns.get(id);
     const address = roles ? addressOf(email, roles, userId) : null;
-    // Somebody may work in two of the clinics that are copied together.
+    // False for somebody who also works in another clinic of the same copy, and was added with that.
     if (!people.add({ job_id: jobId, user_id: userId, email: address, roles: roles ?? '' })) return;
     if (address) {
       accounts.addAccount({ id: userId, email: address, confirmed: true });

@@ -23,7 +23,7 @@ export type CloneInput = {
   secret: string;
 };
 
-/** The disk needs so many times the size of the copied rows: for their indexes, and for the devices. */
+/** The disk needs this many times the size of the copied rows: for tables, indexes and the log that devices read. */
 const STORED_SIZE = 5;
 
 const inputOf = ({ input }: JobInWork) => input as CloneInput;
@@ -75,8 +75,8 @@ const storePictures = async (
 };
 
 /**
- * Makes disguised copies of clinics, and deletes them. The clinics' members go on working meanwhile: what they add while
- * the rows are copied comes with the documents.
+ * Makes disguised copies of clinics, and deletes them. The clinics' members go on working meanwhile: what they add
+ * while the rows are copied is copied with the documents.
  */
 export const cloneWork: JobWork = {
   make: async (services, job) => {

@@ -1,28 +1,28 @@
 import type { ColumnName, TableName } from '@quorvelane/domain/tables';
 
-/** What becomes of a column's value in a disguised copy. Null stays null. */
+/** How a column's value is changed in a disguised copy. Null stays null. */
 export type ColumnRule =
-  /** Says nothing about anybody: a day, a status, a colour. */
+  /** Unchanged, since it tells nothing about anybody: a day, a status, a colour. */
   | 'same'
-  /** Names a row or a person of the copy. */
+  /** The id of a row or a person, replaced by that of its copy. */
   | 'id'
   | 'first name'
   | 'last name'
-  /** Keeps the year. */
+  /** Another day of the same year. */
   | 'birthday'
   | 'file number'
   | 'phone'
   | 'phones'
   | 'amount'
-  /** An amount, unless it is a share of the price. */
+  /** Changed like an amount, unless it is a share of the price. */
   | 'discount'
-  /** Of the drawing that stands in for a photo. */
+  /** Taken from the drawing that replaces a photo. */
   | 'picture'
-  /** What people have written is replaced by this. */
+  /** This text replaces what people have written. */
   | { text: string }
-  /** The same with a number, so that people can tell the rows apart. */
+  /** This text and a number, so that people can tell the rows apart. */
   | { numbered: string }
-  /** The name of a service, which several tables have. */
+  /** "Service" and a number, which is the same in all tables that name the service. */
   | 'service'
   | 'left out';
 
@@ -34,8 +34,8 @@ const money = { amount: 'amount', currency: 'same' } as const;
 const hours = { day_of_week: 'same', starts_at: 'same', ends_at: 'same' } as const;
 
 /**
- * What a disguised copy has of each table. Tables without rules have no rows in it; what it needs of them is made anew.
- * Free texts can't be disguised, nor can answers, bank accounts and file names: none is copied.
+ * The columns that a disguised copy has of each table. Tables that are left out are not copied, but some rows in them
+ * are made up for the copy. Free texts, answers, bank accounts and file names can't be disguised, so none is copied.
  */
 export const columnRules: { readonly [T in TableName]: Rules<T> | 'left out' } = {
   organizations: 'left out',
@@ -302,13 +302,13 @@ export const columnRules: { readonly [T in TableName]: Rules<T> | 'left out' } =
   form_templates: 'left out',
   form_template_versions: 'left out',
   filled_forms: 'left out',
-  // What the server made for the clinic, or works out again.
+  // These are made by the server, which makes them for the copy again if it needs them.
   backup_records: 'left out',
   ai_suggestion_runs: 'left out',
   patient_appointment_reminder_sends: 'left out',
   resolved_permissions: 'left out',
   resolved_platform_permissions: 'left out',
-  // Rows of single people, and rows that everybody has.
+  // Rows that belong to a user rather than to the clinic, and rows that all clinics share.
   member_availability_sharing: 'left out',
   user_external_calendars: 'left out',
   user_external_calendar_details: 'left out',
@@ -320,7 +320,7 @@ export const columnRules: { readonly [T in TableName]: Rules<T> | 'left out' } =
   tip_views: 'left out',
   system_alerts: 'left out',
   alert_translations: 'left out',
-  // Only on devices.
+  // These are only on devices.
   attachment_downloads: 'left out',
   prayer_timetables: 'left out',
   prayer_timetable_days: 'left out',

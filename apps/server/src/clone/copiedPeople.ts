@@ -1,11 +1,11 @@
 import { perStore } from '../store/perStore.ts';
 
-/** Somebody in a disguised copy. Only those with an address have an account. */
+/** A made-up person in a disguised copy. Only those with an e-mail address have an account. */
 export type CopiedPerson = { job_id: string; user_id: string; email: string | null; roles: string };
 
 /** The people whom a job has made up. They are deleted with its copies. */
 export const copiedPeopleOf = perStore(({ sqlite }) => {
-  // Somebody who is only a name in one clinic may be the only owner of the next, and needs an account then.
+  // Somebody who needs no account in one copied clinic may need one in the next, as its only owner.
   const insert = sqlite.prepare<CopiedPerson>(`
     insert into copied_people values (@job_id, @user_id, @email, @roles)
     on conflict (job_id, user_id) do update set email = excluded.email, roles = excluded.roles
@@ -17,7 +17,7 @@ export const copiedPeopleOf = perStore(({ sqlite }) => {
     'delete from copied_people where job_id = @job_id and user_id = @user_id',
   );
   return {
-    /** False for one who is there already, and gets no address now. */
+    /** False if nothing changed: the person was there already, and didn't get an address now. */
     add: (person: CopiedPerson): boolean => insert.run(person).changes > 0,
     of: (jobId: string): CopiedPerson[] => select.all(jobId),
     has: (userId: string): boolean => selectUser.get(userId) !== undefined,

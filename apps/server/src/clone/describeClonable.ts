@@ -4,7 +4,7 @@ import type { Services } from '../services.ts';
 import { syncLogOf } from '../store/syncLog.ts';
 import { isClonable } from './isClonable.ts';
 
-/** Those of the clinics that can be copied, each with what a copy of it would hold. */
+/** Describes those of the clinics that can be copied, with the size that their copies would have. */
 export const describeClonable = (
   { rows, store }: Pick<Services, 'rows' | 'store'>,
   clinics: readonly ClinicHit[],

@@ -11,11 +11,11 @@ const PLACES = 28;
 
 export type Picture = {
   content: Buffer;
-  /** What a document says of it. */
+  /** The columns of a document that has this picture. */
   columns: Partial<StoredRow<'patient_documents'>>;
 };
 
-/** Some made-up X-rays, which all documents of a copied clinic share. */
+/** Draws a few made-up X-rays. They replace the pictures of all documents in a copy. */
 export const drawPictures = async (signal: AbortSignal): Promise<Picture[]> => {
   const random = makeRandom(1);
   const large = makeRadiographs({ ...LARGE, shades: SHADES });

@@ -1,6 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 
-/** Kinds of clinics that are made for showing, and go by themselves. */
+/** Kinds of clinics that were made to be shown, and are deleted automatically. */
 const SHOWN: readonly unknown[] = ['copy', 'app_review'];
 
 export const isClonable = (clinic: Pick<StoredRow<'organizations'>, 'simulation'> | undefined): boolean =>

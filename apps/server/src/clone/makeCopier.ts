@@ -26,8 +26,9 @@ const KNOWN_ROWS = 100_000;
 const MEMBER_ID = /(?<=@)[0-9a-f-]{36}/g;
 
 /**
- * Copies rows of a clinic in disguise. Rows that they name are copied first, so that nothing in the copy names what is
- * not there, whatever the clinic's members change meanwhile. Documents come only with the pictures for them.
+ * Returns a function that copies a row of a clinic in disguise. The rows to which it refers are copied first, so that
+ * no reference in the copy leads nowhere, whatever the clinic's members change meanwhile. Documents are only copied
+ * once there are `pictures` for them.
  */
 export const makeCopier = (
   { rows, store }: Pick<Services, 'rows' | 'store'>,
@@ -54,7 +55,7 @@ export const makeCopier = (
 
   const copyNamed = (column: { to?: string } | undefined, id: string): string | null => {
     const table = column?.to as TableName | undefined;
-    // People, and transfers between two wallets, have no row of their own.
+    // An id without a table: of a person, or of a transfer between two wallets.
     if (!table) return disguise.id(id);
     if (table === 'organizations') return disguise.id(organizationId);
     return copyNamedRow(table, id);
@@ -99,13 +100,13 @@ export const makeCopier = (
     }
   };
 
-  /** The bucket for the copy of a row: the copies of those who may read the row may read it. */
+  /** The bucket for the copy of a row. It has the same audience, with the copies of its members. */
   const copyBucket = (table: TableName, { audience, ...bucket }: SyncBucket): SyncBucket => {
     const copied = audience.replace(MEMBER_ID, disguise.id);
     return { ...bucket, scope: disguise.id(organizationId), audience: copied, without: hiddenFrom(copied, table) };
   };
 
-  /** A cache: the same rows are named again and again. */
+  /** A cache of ids: many rows refer to the same ones. */
   const copiedIds = new Map<string, string | null>();
   const copyNamedRow = (table: TableName, id: string): string | null => {
     const copied = copiedIds.get(id);
@@ -116,7 +117,7 @@ export const makeCopier = (
     return fresh;
   };
 
-  /** The id in the copy; null when it has no such row. */
+  /** Copies a row, if it isn't there yet. Returns the copy's id, or null for a row that is not copied. */
   const copy = (table: TableName, id: string): string | null => {
     const rules = rulesOf(table);
     if (!rules || (table === 'patient_documents' && !pictures)) return null;
@@ -130,7 +131,7 @@ export const makeCopier = (
     const copied: AnyRow = { id: copiedId };
     for (const [name, rule] of rules) copied[name] = disguised(table, row, name, rule);
     if (table === 'patient_documents' && pictures) Object.assign(copied, disguise.pick(pictures, id).columns);
-    // What it belongs to, such as its patient, was deleted just now.
+    // The row to which it belongs, such as its patient, was deleted just now.
     if (!clinicBy.some((column) => copied[column])) return null;
     const buckets = log.bucketsOf(table, id);
     if (buckets.length > 0 && buckets.every(({ scope }) => scope === organizationId)) {

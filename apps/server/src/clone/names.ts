@@ -1,4 +1,4 @@
-/** Names for the people in disguised copies. None of them is in the demonstration, whose copies tests compare with it. */
+/** Names for people in disguised copies. The demonstration has none of them, so that tests notice copied names. */
 export const MEN = [
   'آدم',
   'أيمن',
