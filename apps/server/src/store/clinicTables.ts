@@ -18,8 +18,8 @@ const sqlTypes: Record<ColumnKind, 'TEXT' | 'INTEGER' | 'REAL'> = {
 export const quote = (name: string) => `"${name}"`;
 
 /**
- * Columns that get an index: references to other rows, and the first one of each declared index. The rest of the
- * declared indexes serves the screens on the devices and would only slow every write here.
+ * Columns that get an index: references to other rows, and the first one of each declared index if that is text. The
+ * rest of the declared indexes serves the screens on the devices and would only slow every write here.
  */
 const indexedColumns = (table: TableName) => {
   const { columns, indexes = {} } = describe(table);
@@ -30,9 +30,9 @@ const indexedColumns = (table: TableName) => {
 };
 
 /**
- * Makes the clinics' tables as they are described, and adds what a newer description brings. They need no numbered steps,
- * as the server's own tables do: a device may send a column for years after it was last used, so columns only ever come,
- * empty.
+ * Makes the clinics' tables as they are described, and adds the columns that a newer description brings. They need no
+ * numbered steps, as the server's own tables do: columns are only ever added, empty, and never removed, since a device
+ * may send one for years after it was last used.
  */
 export const createClinicTables = (sqlite: Database) => {
   for (const table of syncedTableNames) {
@@ -57,6 +57,7 @@ export const createClinicTables = (sqlite: Database) => {
 
 type Follower = { table: TableName; column: string };
 
+/** By the right to read a table: other tables whose rows decide who may read the rows that refer to them. */
 const leadsToAudience: Record<string, readonly string[]> = {
   treatments: ['treatments', 'lab_work_items'],
   prices: ['treatments'],

@@ -27,12 +27,14 @@ const MOST_IN_SIGHT = 10;
 const IN_SIGHT_OF_MORE = 9.5;
 
 /**
- * What the parts of a ring stand for, in its order: name, share and amount. Many rows scroll within the legend. On touch
- * screens, that would get in the way of scrolling the page: there, the first rows are shown until the user wants all.
+ * The parts of a ring chart, in its order, with their names, shares and amounts. Many rows scroll within the legend. On
+ * touch screens, that would get in the way of scrolling the page: there, the first rows are shown until the user wants
+ * all.
  */
 export function Legend({ data, showPercentages = true, className }: Props) {
   const { numberFormatter, percentFormatter } = useLocale();
   const isTouch = useIsTouch();
+  // The height of a `PartRow`: a line of text, its padding and the border.
   const rowHeight = lineHeightOf('sm', useValue(textScalar$)) + 12 * useValue(densityScalar$) + 1;
   const [isWhole, setIsWhole] = useState(false);
   const isShortened = isTouch && !isWhole && data.length > MOST_IN_SIGHT;

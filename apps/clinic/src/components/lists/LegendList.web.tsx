@@ -36,7 +36,7 @@ const asItems =
     </Item>
   );
 
-/** In browsers, the list passes unknown props on to its DOM element: here React Native's become attributes. */
+/** In browsers, the list passes unknown props on to its DOM element: React Native's are renamed here, or left out. */
 export const LegendList = (({ testID, keyboardShouldPersistTaps, nestedScrollEnabled, role, ...props }: Props) => {
   const { data, renderItem, onEndReached } = props;
   // An empty state is no item.

@@ -25,10 +25,13 @@ export const toSchedulingBlockedTime = (
   return { ...blocked, isAllDay: true, startsAt, endsAt: startsAt + days * DAY_MS };
 };
 
+/** In days: an end that is later than midnight by no more than this begins no further day. */
+const TOLERANCE = 0.000001;
+
 /** The time that a closure or an absence takes; one of whole days lasts from midnight to midnight. */
 export const blockedTimeInterval = (blocked: SchedulingBlockedTime, timeZone: string): Interval => {
   if (!blocked.isAllDay) return toInterval(blocked);
-  const days = Math.max(1, Math.ceil((blocked.endsAt - blocked.startsAt) / DAY_MS - 0.000001));
+  const days = Math.max(1, Math.ceil((blocked.endsAt - blocked.startsAt) / DAY_MS - TOLERANCE));
   const first = localDayOf(blocked.startsAt, timeZone);
   return { start: dayBounds(first, timeZone).start, end: localDateToInstantMs(first, days * 24 * 60, timeZone) };
 };

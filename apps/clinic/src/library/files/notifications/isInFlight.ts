@@ -3,7 +3,7 @@ import { type ListedTransfer, TransferErrorCode, type TransferKind, TransferStat
 
 const IN_FLIGHT: readonly TransferStatus[] = [TransferStatus.Processing, TransferStatus.Queued, TransferStatus.Skipped];
 
-/** Whether a transfer runs or will by itself, perhaps once another device has uploaded the file. */
+/** Whether a transfer is running, or will run by itself, perhaps once another device has uploaded the file. */
 export const isInFlight = (transfer: ListedTransfer, kind: TransferKind) =>
   transfer.kind === kind &&
   !transfer.deadLettered &&

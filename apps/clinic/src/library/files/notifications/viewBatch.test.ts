@@ -18,7 +18,7 @@ it.each([
   expect(downloadingFilesText(count)).toBe(`جارٍ تنزيل ${text}`);
 });
 
-it('sums up the downloads that run or will by themselves, and not those that were cancelled', () => {
+it('sums up the downloads that are running or will run by themselves, but not those that were cancelled', () => {
   const parked = { status: 'skipped', nextEligibleAt: PARKED_FOREVER } as const;
   expect(summarizeDownloads([makeTransfer()])).toEqual({ count: 1, percent: null });
   expect(

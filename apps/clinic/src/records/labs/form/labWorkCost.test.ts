@@ -8,7 +8,10 @@ const usd = (amount: Cost['amount']) => ({ amount, currency: 'USD' });
 const eur = (amount: number) => ({ amount, currency: 'EUR' });
 
 const write = ({ amount, currency }: { amount: number; currency: string }) => `${amount} ${currency}`;
-/** The question after `paid` dollars, which are recorded as `euros`, when the cost changes from `stored` to `entered`. */
+/**
+ * The question that is asked when the cost changes from `stored` to `entered`. By then, `paid` dollars were paid, and
+ * recorded as worth so many `euros`.
+ */
 const ask = (paid: number, stored: Cost, entered: Cost, euros = 0) => {
   const currencies = currenciesOfCostChange({ stored, entered, defaultCurrency: 'USD' });
   const paidIn = (currency: string) => ({ currency, amount: currency === 'USD' ? paid : euros });

@@ -23,10 +23,10 @@ export type AllTasksQuery = {
 };
 
 const ASSIGNEE = sql.ref<string | null>('todos.assigned_organization_member_id');
-// Not joined: a join by another column than the id reads the whole table for each task.
-const userId = sql<string | null>`(select user_id from user_organization_associations where id = ${ASSIGNEE})`;
+const ASSIGNEE_USER = sql<string | null>`(select user_id from user_organization_associations where id = ${ASSIGNEE})`;
+/** Part of the assignee's name, by a subquery: a join by `user_id` would read everybody's names for each task. */
 const nameOf = (name: 'first_name' | 'last_name') =>
-  sql<string | null>`(select ${sql.ref(name)} from user_profiles where user_id = ${userId} limit 1)`;
+  sql<string | null>`(select ${sql.ref(name)} from user_profiles where user_id = ${ASSIGNEE_USER} limit 1)`;
 
 /** Written exactly as in the index `task_order`, so that SQLite sorts by the index alone, without reading all tasks. */
 const TASK_ID = sql<string>`CAST(${sql.ref('todos.id')} as TEXT)`;
@@ -73,7 +73,7 @@ export const createBuildAllTasksQuery =
         .selectAll('todos')
         .select([
           'todos.id as key',
-          userId.as('assignee_user_id'),
+          ASSIGNEE_USER.as('assignee_user_id'),
           nameOf('first_name').as('assignee_first_name'),
           nameOf('last_name').as('assignee_last_name'),
           sql<number>`(select count(*) from todo_reminders where todo_id = todos.id)`.as('reminder_count'),

@@ -19,11 +19,9 @@ import { OwnCalendarsChecklist } from './OwnCalendarsChecklist';
 import { useExternalCalendarActions } from './useExternalCalendarActions';
 import { useMembersSharingCalendars } from './useMembersSharingCalendars';
 
-type VisibilityProps = {
+type Props = {
   calendarVisibility: CalendarVisibility;
   onCalendarVisibilityChange: (visibility: CalendarVisibility) => void;
-};
-type Props = VisibilityProps & {
   /** Whether the surrounding layer is open. */
   isOpen: boolean;
 };

@@ -85,8 +85,9 @@ const setOf = (more: Partial<AppReviewSet> = {}): AppReviewSet => ({
   ...more,
 });
 
-const signIn = (id: string | null) => {
-  const amr = [{ method: 'mfa/phone', timestamp: Math.floor(Date.now() / 1000) }];
+/** Signs in, or out with null. Without a fresh second factor, some actions ask for it again. */
+const signIn = (id: string | null, { hasFreshFactor = true } = {}) => {
+  const amr = hasFreshFactor ? [{ method: 'mfa/phone', timestamp: Math.floor(Date.now() / 1000) }] : [];
   const access_token = `.${btoa(JSON.stringify({ aal: 'aal2', amr }))}.`;
   session$.set(id ? ({ access_token, user: { id } } as never) : null);
 };
@@ -205,10 +206,7 @@ it('replaces a password, names accounts that kept the old one, and shows none to
 });
 
 it('changes no password without the second factor', async () => {
-  session$.set({
-    access_token: `.${btoa(JSON.stringify({ aal: 'aal2', amr: [] }))}.`,
-    user: { id: 'operator' },
-  } as never);
+  signIn('operator', { hasFreshFactor: false });
   const { user } = showConsole(<AppReviewSetPage />, { may: MANAGE, stepUp: async () => false });
   await user.click(await screen.findByTestId('app-review-rotate-2'));
   const outcome = await screen.findByTestId('app-review-rotate-outcome-2');

@@ -49,7 +49,7 @@ const useServiceGroup = (labId: string) => {
   );
 };
 
-/** The pill that filters by doctor. It has no items where the lab works for a single one. */
+/** The pill that filters by doctor. It is empty if the lab has a single one, or the viewer may not see the team. */
 const useDoctorGroup = (labId: string) => {
   const build = useMemo(() => createBuildLabDoctorsQuery(labId), [labId]);
   const { data = [] } = useLiveQuery(build, 'lab:doctors', { canWait: true });
