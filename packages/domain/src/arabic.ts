@@ -52,8 +52,8 @@ export const arabicLine = (text: string) => `\u200f${text}`;
 
 const DIGIT = '[\\d٠-٩]';
 /**
- * A phone number with the spaces between its groups. It begins with a plus or a zero: without that, its groups would look
- * like several numbers. A second phone number after it doesn't belong to it.
+ * A phone number with the spaces between its groups. It begins with a plus or a zero: without that, its groups would
+ * look like several numbers. A second phone number after it doesn't belong to it.
  */
 const PHONE_NUMBER = `(?:\\((?=\\+?${DIGIT}+\\)[ -]?${DIGIT}))?[+0٠](?:(?! [+0٠](?:[ -]?${DIGIT}){7})[-/(). ]{0,2}${DIGIT}){6,14}(?!${DIGIT})`;
 const JOINED_NUMBERS = `${DIGIT}+(?:[-/.:,٫٬]${DIGIT}+)+`;
@@ -130,8 +130,8 @@ export const foldArabicSql = (expression: string): string => {
 };
 
 /**
- * A key that is equal for names which are easily taken for each other, as SQL that an index can hold: neither spelling nor
- * the article tells them apart, nor whether a name is written in one word or in two.
+ * A key that is equal for names which are easily taken for each other, as SQL that an index can hold: neither spelling
+ * nor the article tells them apart, nor whether a name is written in one word or in two.
  */
 export const soundSql = (expression: string): string =>
   `lower(${chain(expression, [...MARKS.map((mark) => [mark, ''] as const), ...LETTERS, ['ال', ''], [' ', '']])})`;

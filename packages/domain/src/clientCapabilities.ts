@@ -1,6 +1,6 @@
 /*
- * What the server must know of each copy of the application before it relies on it. A build names the capabilities of its
- * own source; whoever lacks one that the operators push is told to update.
+ * What the server must know of each copy of the application before it relies on it. A build names the capabilities of
+ * its own source; whoever lacks one that the operators push is told to update.
  */
 
 /** How the application came to a device. "other": nobody knows. */

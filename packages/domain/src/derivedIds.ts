@@ -1,7 +1,7 @@
 /*
- * Two offline devices that add the same thing, such as the name of a currency's own wallet, give it the same id, so that
- * it is one row. That id follows from things which outsiders may know, too. So it begins as the id of its clinic does, and
- * the server takes it from that clinic only: nobody can occupy it with a row of a clinic of his own.
+ * Two offline devices that add the same thing, such as the name of a currency's own wallet, give it the same id, so
+ * that it is one row. That id follows from things which outsiders may know, too. So it begins as the id of its clinic
+ * does, and the server takes it from that clinic only: nobody can occupy it with a row of a clinic of his own.
  */
 
 /** The first two groups of an id. No two clinics share them: their ids are random, and only the server makes them. */

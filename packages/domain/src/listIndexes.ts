@@ -5,12 +5,12 @@ export const patientSoundSql = (row = '') =>
   soundSql(`coalesce(${row}first_name, '') || coalesce(${row}last_name, '')`);
 
 /**
- * Covering indexes: long lists are filtered, sorted and counted in these alone, and `completedList` reads all else for the
- * rows that are shown. The sums of the wallets come from one, too.
+ * Covering indexes: long lists are filtered, sorted and counted in these alone, and `completedList` reads all else for
+ * the rows that are shown. The sums of the wallets come from one, too.
  *
- * They hold the row's id, which PowerSync's own indexes can't. SQLite estimates an index's size by its columns, and counts
- * an expression as less than the column `id`. So wide indexes that are scanned have `CAST(id as TEXT)`: with `id` they
- * would seem larger than the table.
+ * They hold the row's id, which PowerSync's own indexes can't. SQLite estimates an index's size by its columns, and
+ * counts an expression as less than the column `id`. So wide indexes that are scanned have `CAST(id as TEXT)`: with
+ * `id` they would seem larger than the table.
  */
 export const LIST_INDEXES = [
   {
@@ -63,8 +63,8 @@ export const LIST_INDEXES = [
   {
     name: 'treatment_earnings',
     table: 'treatments',
-    // Only the clinic's figures ask for the id in this form. With the usual one, SQLite would choose this index for lists,
-    // too, and read the rows for what it lacks.
+    // Only the clinic's figures ask for the id in this form. With the usual one, SQLite would choose this index for
+    // lists, too, and read the rows for what it lacks.
     columns: [
       "CAST(id || '' as TEXT)",
       'patient_profile_id',
@@ -100,7 +100,7 @@ export const LIST_INDEXES = [
   {
     name: 'wallet_totals',
     table: 'transactions',
-    // The clinic doesn't come first: SQLite would choose this index for every query of a clinic's money, over better ones.
+    // The clinic doesn't come first: SQLite would prefer this index to better ones for all queries of a clinic's money.
     columns: [
       'preferred_display_currency',
       'organization_id',

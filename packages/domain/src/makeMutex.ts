@@ -1,6 +1,6 @@
 /**
- * A mutex for each key: work with the same key runs one after the other, in the order of the calls. A failure reaches only
- * the caller whose work failed, and the next runs all the same. Work that waits for its own key deadlocks.
+ * A mutex for each key: work with the same key runs one after the other, in the order of the calls. A failure reaches
+ * only the caller whose work failed, and the next runs all the same. Work that waits for its own key deadlocks.
  */
 export const makeKeyedMutex = () => {
   const lastTurns = new Map<string, Promise<void>>();

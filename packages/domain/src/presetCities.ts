@@ -15,7 +15,7 @@ const city = (ar: string, en: string, latitude: number, longitude: number): Pres
   longitude,
 });
 
-/** The cities that a new clinic is offered, by country, large and known ones first. A file of its own: no start needs it. */
+/** The cities that are offered to a new clinic, by country, large and known ones first. No start needs this file. */
 export const PRESET_CITIES: Readonly<Partial<Record<string, readonly PresetCity[]>>> = {
   SY: [
     city('دمشق', 'Damascus/Dimashq', 33.5138, 36.2765),

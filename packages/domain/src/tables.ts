@@ -66,7 +66,7 @@ export const MONEY_PAIRS = [
  * - `colleagues`: the user named in `user_id` and all who share a clinic with them; of calendars, only of those that
  *   are shared;
  * - a permission such as `patients.view`: members who hold it, or one of several joined by "+";
- * - `treatments`, `prices`, `appointments`, `transactions`, `tasks`: by whose row it is (the server's `readRights.ts` decides);
+ * - `treatments`, `prices`, `appointments`, `transactions`, `tasks`: by whose row it is (see `readRights.ts`);
  * - `payments`: who may have one of the payment's rows;
  * - `files`: the clinic's members, or without a clinic the owner and their colleagues.
  */
@@ -96,7 +96,7 @@ export type Table = {
   /** The columns that lead to the row's clinic, tried in order: `organization_id`, or a row that has one. */
   readonly clinicBy?: readonly string[];
   readonly read: ReadRight;
-  /** Order of the first download: 1 opens the application, 2 fills this year, 3 is the past, 4 has pictures in its rows. */
+  /** Order of the first download: 1 opens the application, 2 is this year, 3 the past, 4 has pictures in its rows. */
   readonly priority: 1 | 2 | 3 | 4;
   /** New rows are downloaded first, by this column or the row that it names; past years of priority 2 come last. */
   readonly datedBy?: string;

@@ -14,8 +14,8 @@ export const PATIENT_CREDIT_DEPOSIT_KINDS: Kinds = ['paid_by_patient_as_credit']
 export const PATIENT_CREDIT_WITHDRAWAL_KINDS: Kinds = ['patient_credit_applied_to_treatment'];
 export const MEMBER_PAYMENT_KINDS: Kinds = ['paid_by_organization_to_organization_member'];
 /**
- * Counted in the currency of the treatment's price, whichever was handed over. Payments to labs aren't among them: those
- * count in the currency of the lab's work.
+ * Counted in the currency of the treatment's price, whichever was handed over. Payments to labs aren't among them:
+ * those count in the currency of the lab's work.
  */
 export const PRICE_CURRENCY_KINDS: Kinds = [...PATIENT_PAYMENT_KINDS, ...MEMBER_PAYMENT_KINDS];
 export const BALANCE_SURPLUS_KINDS: Kinds = ['added_to_organization_capital'];

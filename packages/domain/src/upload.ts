@@ -60,8 +60,8 @@ export type UploadResult = {
   status: 'success';
   refused: RefusedChanges[];
   /**
-   * Clinics that are banned. What the device has sent for them waits on the server, which judges it when they are opened
-   * again. Absent when nothing waits.
+   * Clinics that are banned. What the device has sent for them waits on the server, which judges it when they are
+   * opened again. Absent when nothing waits.
    */
   banned_clinics?: string[];
 };

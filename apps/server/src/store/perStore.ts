@@ -1,8 +1,8 @@
 import type { Store } from './store.ts';
 
 /**
- * A service for each opened database, with its prepared statements, made at the first use. One that writes as it is made
- * belongs to the start (see services.ts): the first use may be in a transaction that is rolled back.
+ * A service for each opened database, with its prepared statements, made at the first use. One that writes as it is
+ * made belongs to the start (see services.ts): the first use may be in a transaction that is rolled back.
  */
 export const perStore = <T>(make: (store: Store) => T): ((store: Store) => T) => {
   const made = new WeakMap<Store, T>();

@@ -119,8 +119,8 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
      */
     retire: (scope: string): void => void retireBuckets.run({ scope, retired: retiredScope(scope) }),
     /**
-     * The rows that a clinic's members have, also while they change; a row can come several times. With `isRetired` those
-     * of its retired buckets.
+     * The rows that a clinic's members have, also while they change; a row can come several times. With `isRetired`
+     * those of its retired buckets.
      */
     *rowsOf(scope: string, { isRetired = false } = {}): Generator<PlacedRow> {
       for (const { id, audience } of selectBuckets.all(isRetired ? retiredScope(scope) : scope)) {

@@ -61,7 +61,7 @@ export function BaseDateTimePicker(props: Props) {
 /**
  * A date with its time of day, or with `mode="date"` a date alone.
  *
- *     <DatePicker label="الموعد" value={{ year: 2026, month: 12, day: 22, hour: 15, minute: 30 }} onChange={setStart} />
+ *     <DatePicker label="موعد" value={{ year: 2026, month: 12, day: 22, hour: 15, minute: 30 }} onChange={setStart} />
  */
 export const DatePicker = BaseDateTimePicker;
 

@@ -1,7 +1,7 @@
 /**
- * The columns of a record that a form has changed since it was opened. Only these are stored, so that colleagues' changes
- * to others are kept. Columns in one group of `together` make sense only together: if one has changed, all are returned.
- * A missing value is null.
+ * The columns of a record that a form has changed since it was opened. Only these are stored, so that colleagues'
+ * changes to others are kept. Columns in one group of `together` make sense only together: if one has changed, all are
+ * returned. A missing value is null.
  *
  *     changesSince(opened, values, [['amount', 'currency']])
  */

@@ -58,7 +58,7 @@ type Props = {
 /**
  * A row of a list: who, then what, then how much.
  *
- *     <ListDetailItem main={name} sub={phone} side={<Balance />} href={`/patients/${id}`} push actions={<PatientMenu />} />
+ *     <ListDetailItem main={name} sub={phone} side={<Balance />} href={`/patients/${id}`} actions={<PatientMenu />} />
  */
 export function ListDetailItem({
   main,

@@ -5,9 +5,9 @@ const logger = createLogger('addToList');
 
 type Options = {
   /**
-   * Has the user fill out the new record, stores it and returns it as an item of the list; null if the user cancels. Read
-   * the item in the transaction that stores the record: on a busy device, any other read may still return the state
-   * before the save, and the record would not be chosen.
+   * Has the user fill out the new record, stores it and returns it as an item of the list; null if the user cancels.
+   * Read the item in the transaction that stores the record: on a busy device, any other read may still return the
+   * state before the save, and the record would not be chosen.
    */
   fillOut: () => Promise<ComboboxItem | null>;
   reload: () => unknown;

@@ -7,8 +7,9 @@ const PAUSE_MS_FOR_EACH = 1;
 
 /**
  * Wakes all streams after a commit, one in each turn of the event loop, and then not again for a while. Between two of
- * them requests are answered, and what is committed meanwhile is one piece of news: if a hundred devices of a clinic heard
- * of each other's every save alone, the server would do nothing else, and everybody would wait for the answer to their own.
+ * them requests are answered, and what is committed meanwhile is one piece of news: if a hundred devices of a clinic
+ * heard of each other's every save alone, the server would do nothing else, and everybody would wait for the answer to
+ * their own.
  */
 const wakingsOf = perStore((store) => {
   /** The device of each stream, by the function that wakes the stream. */

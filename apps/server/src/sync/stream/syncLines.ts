@@ -86,7 +86,9 @@ export async function* syncLines(
   let isFirstDownload: boolean | undefined;
   /** By stage, the load that was sent and that the device has not yet been told to show. */
   const unshown = new Map<number, number>();
-  /** Buckets of a first download that the device was told to show at once, or may have shown before it was cut short. */
+  /**
+   * Buckets of a first download that the device was told to show at once, or may have shown before it was cut short.
+   */
   const shown = new Set(positions.keys());
   /** Buckets whose rows the device may be showing. */
   const inSight = new Set(positions.keys());

@@ -21,9 +21,10 @@ import { completeTransfers, judgeTransfers } from './walletTransfers.ts';
 
 /*
  * Whatever a device writes in one local transaction arrives here as one transaction, and is applied atomically: half a
- * payment would be worse than none. Only what is too large for that comes in parts (see `inParts`). It takes three steps:
- * 1. `draftChange` brings every change into a `Draft`, in memory. Nothing is written yet, so the order of the changes does
- *    not matter: a row may refer to another that is added later in the same transaction.
+ * payment would be worse than none. Only what is too large for that comes in parts (see `inParts`). There are three
+ * steps:
+ * 1. `draftChange` brings every change into a `Draft`, in memory. Nothing is written yet, so the order of the changes
+ *    does not matter: a row may refer to another that is added later in the same transaction.
  * 2. `judgeRow` checks what becomes of each row in the end: permissions, references, money. One row that does not pass
  *    throws a `Refusal`, which refuses the whole transaction.
  * 3. `applyChanges` writes the rows, with their history and all that follows from them.
@@ -40,7 +41,7 @@ const depth: (table: TableName) => number = perTable((table) =>
   ),
 );
 
-/** Parents before their children: a child needs its parent to find its clinic, and the id under which the parent was kept. */
+/** Parents first: their children need them to find their clinic, and the id under which the parent was kept. */
 const inWritingOrder = (changes: readonly UploadChange[]): UploadChange[] => {
   const place = ({ table_name }: UploadChange) => (isTableName(table_name) ? depth(table_name) : 0);
   return changes.toSorted((a, b) => place(a) - place(b));

@@ -49,7 +49,9 @@ export const movesWhatHappened = (stored: AnyRow, values: Record<string, StoredV
 
 export type Misfit = {
   reason: string;
-  /** Columns that no longer fit the stored row, and are left out alone; absent when the sent values don't fit together. */
+  /**
+   * Columns that no longer fit the stored row, and are left out alone; absent when the sent values don't fit together.
+   */
   columns?: readonly string[];
 };
 

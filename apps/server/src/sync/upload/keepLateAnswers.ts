@@ -6,7 +6,8 @@ import { Refusal } from './Refusal.ts';
 
 /**
  * Answers that a patient gave without a network, to a form that was finalised meanwhile: it stays as it is, and they
- * become a form of their own, since there may be an allergy among them. `knew`: the answers from which the device went on.
+ * become a form of their own, since there may be an allergy among them. `knew` are the answers that
+ * the form had on that device before.
  */
 export const keepLateAnswers = (
   draft: Draft,

@@ -63,8 +63,8 @@ export const waitingUploadsOf = perStore(({ sqlite }) => {
     /** The clinics for which something of this device waits. */
     clinicsOf: (userId: string, { client_db_id = '' }: Queue): string[] => selectClinics.all(userId, client_db_id),
     /**
-     * The clinics for which the device's earlier changes wait that a change builds on: without the patient, the treatment
-     * would be refused.
+     * The clinics for which the device's earlier changes wait that a change builds on: without the patient, the
+     * treatment would be refused.
      */
     clinicsBefore: (userId: string, { client_db_id = '' }: Queue, change: UploadChange): string[] =>
       rowsNamedBy(change).flatMap(([table, id]) => selectClinicsOfRow.all(table, id, userId, client_db_id)),

@@ -3,9 +3,9 @@ import { type RawBuilder, sql } from 'kysely';
 import { type PlainDate, plainDateFromStored, plainDateToDate, Temporal, toPlainDate } from '#/utils/plainDates';
 
 /*
- * Whether tasks are late, and on which days they are due: for tasks that are shown, and as conditions for queries. A whole
- * day is the same date in every time zone, and its task is late only after it. The midnight in its `due_at` is that of the
- * zone in which it was chosen.
+ * Whether tasks are late, and on which days they are due: for tasks that are shown, and as conditions for queries. A
+ * whole day is the same date in every time zone, and its task is late only after it. The midnight in its `due_at` is
+ * that of the zone in which it was chosen.
  */
 
 type Due = Pick<StoredRow<'todos'>, 'due_at' | 'due_is_all_day' | 'due_date'>;

@@ -5,8 +5,8 @@ import { queryClient } from '#/library/signedIn/queryClient';
 
 type Value = SuperadminDb & {
   /**
-   * Must be part of every live query's key. A live query whose rows could not be loaded is empty, and never retries: this
-   * number changes with the first success after a failure, and so starts it anew.
+   * Must be part of every live query's key. A live query whose rows could not be loaded is empty, and never retries:
+   * this number changes with the first success after a failure, and so starts it anew.
    */
   attempt: number;
 };
