@@ -40,9 +40,9 @@ function List() {
 }
 
 it.each<[string, before: State, after: State, shown: string | null]>([
-  ['shows that a search has no results while it goes on', { isFiltered: true }, { isFiltered: true }, NOTHING_FOUND],
+  ['keeps "nothing found" while a changed search loads', { isFiltered: true }, { isFiltered: true }, NOTHING_FOUND],
   ['shows no empty state while the list without filters is loading', { isFiltered: true }, { isFiltered: false }, null],
-  ['shows no missing results when a search begins', { isFiltered: false }, { isFiltered: true }, null],
+  ['shows no "nothing found" while the first search loads', { isFiltered: false }, { isFiltered: true }, null],
   ['hides a failure while the list is loaded again', { isFiltered: true, error: 'broken' }, { isFiltered: true }, null],
 ])('%s', async (_, before, after, shown) => {
   state$.set(before);

@@ -14,7 +14,7 @@ const setParams = (changed: Address['params']) =>
 const router = { setParams };
 
 vi.mock('expo-router', () => ({
-  // A layout is told the parts of its own path alone.
+  // A layout gets only the parameters of its own path.
   useLocalSearchParams: () => ({ patientId: 'rana' }),
   useGlobalSearchParams: () => useValue(address$).params,
   usePathname: () => useValue(address$).pathname,
@@ -25,12 +25,12 @@ vi.mock('expo-router', () => ({
 const parsers = { status: createListParser(parseAsString) };
 const useStatuses = () => useUrlState(parsers, 'clinic');
 
-it('narrows a page that its layout draws, also while another page has the address', async () => {
+it('keeps the filters of a page in the address, and remembers them while another page has it', async () => {
   const { result } = renderHook(useStatuses, {
     wrapper: ({ children }) => <PageAddress basePath="/patients/rana">{children}</PageAddress>,
   });
   act(() => result.current[1]({ status: ['open'] }));
-  // The page's tab has no route yet.
+  // The filter gets there in a moment: a page that was just opened has no route for its tab yet.
   expect(address$.peek().params).toEqual({});
   await waitFor(() => expect(result.current[0].status).toEqual(['open']));
   act(() => result.current[1]({ status: ['done'] }));
@@ -48,7 +48,7 @@ function Page() {
   return usePagePath();
 }
 
-it('does not draw a covered page again for the addresses of others', () => {
+it('does not draw a covered page again when another page gets the address', () => {
   const open = (pathname: string) => act(() => address$.set({ pathname, params: {} }));
   open('/patients/rana/documents');
   render(
@@ -64,7 +64,7 @@ it('does not draw a covered page again for the addresses of others', () => {
   expect(screen.getByText('/patients/rana/appointments')).toBeTruthy();
 });
 
-it('leaves the address to the page beside a panel', () => {
+it('keeps the filters of a page in a panel out of the address', () => {
   address$.set({ pathname: '/appointments', params: { status: 'open' } });
   const { result } = renderHook(useStatuses, { wrapper: EmbeddedAddress });
   expect(result.current[0].status).toBeNull();
@@ -79,7 +79,7 @@ afterEach(() => {
   timeZone$.set(home);
 });
 
-it('means the same day when the device has come to another time zone', () => {
+it('reads a day in the address as the same day when the device has come to another time zone', () => {
   const arriveIn = (zone: string) => {
     vi.stubEnv('TZ', zone);
     timeZone$.set(zone);

@@ -32,6 +32,7 @@ describe('a search', () => {
   it.each([
     [['س', 'سا', 'سار', 'سارة '], { queryLength: 4, hasDigits: false }],
     [[' 1234 '], { queryLength: 4, hasDigits: true }],
+    // Only Latin digits count.
     [['١٢٣'], { queryLength: 3, hasDigits: false }],
   ])('is told once it has settled, without its text', (texts, shape) => {
     type(...texts);
@@ -75,7 +76,7 @@ describe('a change of filters', () => {
       { fieldOf: prefixedTabFieldOf(['wPatients', 'wCur']) },
       ['patients', 'currency'],
     ],
-  ])('from %o to %o concerns the right fields', (previous, next, options, fields) =>
+  ])('finds the fields in which %o and %o differ', (previous, next, options, fields) =>
     expect(changedFilterFields(previous, next, options)).toEqual(fields),
   );
 });

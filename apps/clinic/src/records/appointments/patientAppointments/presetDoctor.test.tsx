@@ -53,6 +53,6 @@ it("names a treatment's doctor for its next appointment", async () => {
 });
 
 it('names only the viewer when they may not book for colleagues', async () => {
-  await open(['non_own_appointments.add', 'own_appointments.add']);
+  await open(['non_own_appointments.add']);
   await vi.waitFor(() => expect(presets()).toBe('"me"nullnullnull'));
 });

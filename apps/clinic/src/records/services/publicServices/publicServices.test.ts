@@ -7,7 +7,7 @@ import { forgetUserMemories } from '#/library/storage/userMemory';
 import { createId } from '#/utils/createId';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { hasActiveOnboardingServices } from './hasActiveOnboardingServices';
-import { onboardingServicesMemory } from './onboardingServicesMemory';
+import { type OnboardingServicesSnapshot, onboardingServicesMemory } from './onboardingServicesMemory';
 import { HIDE_PENDING_TTL_MS, publicServicesPending } from './publicServicesPending';
 import {
   isResumeTrigger,
@@ -92,7 +92,7 @@ describe('a request to hide the public services', () => {
     expect(publicServicesPending.list(userId)).toEqual([{ organizationId: clinicId, hidden: true }]);
   });
 
-  it('is not sent after another user has signed in', async () => {
+  it('is not retried after another user has signed in', async () => {
     const call = vi.fn(async () => {
       signIn('somebody else');
       throw noLine;
@@ -177,17 +177,16 @@ it('finds the services of the onboarding by id, even if renamed, or by name', as
   await type('implant', 'زرعة');
   await settle('implant', { archived: 1 });
   const has = hasActiveOnboardingServices(db);
-  const cases = [
+  const cases: [OnboardingServicesSnapshot | undefined, boolean][] = [
     [{ treatmentTypeIds: ['crown'], names: [] }, true],
     [{ treatmentTypeIds: [], names: ['تاج زيركون'] }, true],
     [{ treatmentTypeIds: [], names: ['تاج'] }, false],
     [{ treatmentTypeIds: ['implant'], names: ['زرعة'] }, false],
     [{ treatmentTypeIds: [], names: [] }, false],
     [undefined, true],
-  ] as const;
+  ];
   for (const [services, expected] of cases) {
-    const snapshot = services && { treatmentTypeIds: [...services.treatmentTypeIds], names: [...services.names] };
-    expect(await has(clinicId, snapshot), JSON.stringify(services)).toBe(expected);
+    expect(await has(clinicId, services), JSON.stringify(services)).toBe(expected);
   }
   expect(await has('another clinic')).toBe(false);
   await powersync.close();
