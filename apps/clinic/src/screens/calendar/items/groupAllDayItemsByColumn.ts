@@ -2,7 +2,6 @@ import { startOfDay } from 'date-fns';
 import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
 import { minuteOfDay } from '#/components/calendar/dayTime';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
-import { getFullName } from '#/utils/getFullName';
 import { isAllDayCalendarItem } from './calendarItemKinds';
 
 const labelOf = ({ meta }: CalendarItemSpan): string => {
@@ -17,7 +16,7 @@ const labelOf = ({ meta }: CalendarItemSpan): string => {
     case 'calendar-event-hybrid':
       return meta.local.title ?? meta.remote.title ?? '';
     default:
-      return getFullName(meta?.patient_profile ?? {});
+      return '';
   }
 };
 

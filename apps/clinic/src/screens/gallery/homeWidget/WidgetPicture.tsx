@@ -8,6 +8,7 @@ import type { ColorScheme } from '#/utils/colorMaths';
 const resolve = (color: WidgetColor | undefined, scheme: ColorScheme) =>
   color && (typeof color === 'string' ? widgetColors[color] : color)[scheme];
 
+/** Takes the room that its neighbours leave. */
 const REST: ViewStyle = { flex: 1, minWidth: 0 };
 
 type Drawn = { element: WidgetElement; scheme: ColorScheme };
@@ -37,11 +38,7 @@ function Element({ element, scheme }: Drawn) {
     case 'bar': {
       const { width, height, radius, color } = element;
       const size = width === undefined ? REST : { width };
-      return (
-        <View
-          style={[size, { height, flexBasis: width, borderRadius: radius, backgroundColor: resolve(color, scheme) }]}
-        />
-      );
+      return <View style={[size, { height, borderRadius: radius, backgroundColor: resolve(color, scheme) }]} />;
     }
     case 'image': {
       const { size } = element;
