@@ -13,9 +13,9 @@ const DAYS = 60;
 const IMPORT_DAY = -54;
 
 type Options = {
-  /** Tell of the last days only, or of all that there is. */
+  /** Whether the history goes back to the first row, and not only over the last days. */
   isWhole?: boolean;
-  /** Whether forty patients may come to those that there are. */
+  /** Whether to add forty patients, so that the history has an import. */
   hasImport: boolean;
   now: Date;
 };
@@ -32,9 +32,10 @@ export const tellHistory = (services: Services, clinicId: string, { isWhole, has
 
   store.transaction(() => {
     if (!store.replace('demo_history', 'told')) return;
-    const known = firstOf('select min(created_at) from audit_log');
-    const newest = firstOf('select max(created_at) from patient_appointments');
-    const end = [now.toISOString(), known, newest].reduce<string>((a, b) => (b && b < a ? b : a), now.toISOString());
+    const recordedSince = firstOf('select min(created_at) from audit_log');
+    // The last appointments were all written down when the demonstration was made.
+    const madeAt = firstOf('select max(created_at) from patient_appointments');
+    const end = [recordedSince, madeAt].reduce<string>((a, b) => (b && b < a ? b : a), now.toISOString());
     const calendar = makeCalendar(new Date(end));
     if (hasImport) importContacts(services, clinicId, calendar, openDay(calendar, IMPORT_DAY));
 

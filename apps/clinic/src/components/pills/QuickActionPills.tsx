@@ -85,23 +85,24 @@ function PillRow({
   const hasChoice = plainPills.some((pill) => selectedValues.includes(pill.value));
 
   // Scrolls to the first active filter, which may be out of sight at the row's end, until the user presses a pill.
+  // Plain pills are not scrolled to, since they begin the row.
   const [shown, setShown] = useState<RowPlace>();
-  const isInHand = useRef(false);
+  const hasPressed = useRef(false);
   const change = (values: PillValue[]) => {
-    isInHand.current = true;
+    hasPressed.current = true;
     onSelectionChange(values);
   };
-  const firstInForce = pills.findIndex((entry) =>
+  const firstActive = pills.findIndex((entry) =>
     entry.kind === 'group'
       ? summarizeGroup(entry.items, selectedValues).count > 0
       : entry.kind === 'custom'
         ? entry.isActive
         : entry.kind === undefined && selectedValues.includes(entry.value),
   );
-  const showIfInForce =
+  const showIfFirstActive =
     (index: number) =>
     ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-      if (index === firstInForce && !isInHand.current) setShown({ x: layout.x, width: layout.width });
+      if (index === firstActive && !hasPressed.current) setShown({ x: layout.x, width: layout.width });
     };
 
   const drawPill = (pill: QuickActionPill, index: number) => {
@@ -168,7 +169,7 @@ function PillRow({
         if (entry.kind === 'divider') return <PillDivider key={`divider-${entry.key}`} />;
         if (entry.kind === 'custom') {
           return (
-            <View key={`custom-${entry.key}`} onLayout={showIfInForce(index)}>
+            <View key={`custom-${entry.key}`} onLayout={showIfFirstActive(index)}>
               {entry.render({ size, openOnHover: openOnHover && canHover })}
             </View>
           );
@@ -176,7 +177,7 @@ function PillRow({
         if (entry.kind === undefined) return drawPill(entry, index);
         if (entry.items.length === 0) return null;
         return (
-          <View key={`group-${textOf(entry) || index}`} onLayout={showIfInForce(index)}>
+          <View key={`group-${textOf(entry) || index}`} onLayout={showIfFirstActive(index)}>
             <GroupPill
               group={entry}
               size={size}

@@ -20,9 +20,9 @@ const toothOf = ({ target }: SyntheticEvent) =>
   (target as SVGElement).closest('g')?.dataset.tooth as ToothId | undefined;
 
 /** Focuses the first element that one of the selectors finds. */
-const focusFirst = (svg: SVGSVGElement, ...places: string[]) => {
-  for (const place of places) {
-    const tooth = svg.querySelector<SVGElement>(place);
+const focusFirst = (svg: SVGSVGElement, ...selectors: string[]) => {
+  for (const selector of selectors) {
+    const tooth = svg.querySelector<SVGElement>(selector);
     if (tooth) return tooth.focus();
   }
 };

@@ -6,7 +6,7 @@ import { embedSql } from '#/library/data/embedSql';
 import { getMatchingPlacesQuery } from '#/library/data/search/searchTables';
 import { PHONE_NUMBERS_BEGIN } from '#/records/patients/patientsLike';
 import { TREATMENT_ID } from '#/records/treatments/list/treatmentOrderColumns';
-import { type Condition, idsLike, type SearchedWord, together } from './searchedWords';
+import { type Condition, idsLike, type SearchedWord, unionAll } from './searchedWords';
 
 const placesWhere = (condition: RawBuilder<unknown>) => sql`select place from appointment_places where ${condition}`;
 
@@ -14,7 +14,7 @@ const placesOfPatients = (term: string) => placesWhere(sql`patient_profile_id in
 
 /** The rowids of the appointments that match a word, except by their doctor or chair, which would match too many. */
 const placesLike = ({ word, names: { services } }: SearchedWord) =>
-  together([
+  unionAll([
     sql`select * from ${embedSql(...getMatchingPlacesQuery(word, 'patient_appointments'))}`,
     placesWhere(sql`treatment_id in ${idsLike(word, 'treatments')}`),
     ...(PHONE_NUMBERS_BEGIN.test(word) ? [] : [placesOfPatients(word)]),
@@ -49,7 +49,7 @@ type Options = {
  * every index holds. So however many appointments a word finds, only the rows that are shown are read.
  */
 export const findAppointments = ({ words, spellings, organizationId, today, limit }: Options) => {
-  const sets = [...words.map(placesLike), ...(spellings.length > 0 ? [together(spellings.map(placesOfPatients))] : [])];
+  const sets = [...words.map(placesLike), ...(spellings.length > 0 ? [unionAll(spellings.map(placesOfPatients))] : [])];
   const nameOf = (index: number) => sql.raw(`places_${index}`);
   const tables = sets.map((places, index) => sql`${nameOf(index)}(place) as materialized (${places})`);
   const isOfSpelling = sets.slice(words.length).map(() => sql<boolean>`+place in ${nameOf(words.length)}`);
@@ -67,7 +67,7 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
     order by starts_at ${sql.raw(isPast ? 'desc' : 'asc')} limit ${limit})`;
 
   const ofAllWords = words.map((_, index) => sql<boolean>`place in ${nameOf(index)}`).slice(1);
-  const found = together([
+  const found = unionAll([
     sql`select place from ${nameOf(0)} where ${allHold(ofAllWords)}`,
     ...isOfSpelling.map(() => sql`select place from ${nameOf(words.length)}`),
   ]);

@@ -8,7 +8,7 @@ import { ORG_WIDE_CLOSURE_LABEL } from '#/records/appointments/block/calendarIte
 import type { CalendarItemKind } from '../items/calendarItemKinds';
 import { findAppointments } from './findAppointments';
 import type { FindNames } from './searchedNames';
-import { idsLike, type SearchedWord, tellingWords, together } from './searchedWords';
+import { idsLike, type SearchedWord, tellingWords, unionAll } from './searchedWords';
 
 export type CalendarSearch = {
   typed: string;
@@ -67,7 +67,7 @@ export const findCalendarItems = (
       and status is not 'cancelled' and ${isNamed(isEventCalled, 'user_id', 'users')}`,
   ];
   return sql<FoundItem>`with ${sql.join(appointments.tables)}
-    select kind, id, is_of_named from (${together([...appointments.queries, ...others])})
+    select kind, id, is_of_named from (${unionAll([...appointments.queries, ...others])})
     order by is_of_named, is_past, case when is_past then -julianday(at) else julianday(at) end, id
     limit ${limit} offset ${offset}`;
 };

@@ -12,12 +12,11 @@ export type SearchedWord = { word: string; names: NamedLike };
 /** The Arabic article, with which half of all words begin. */
 const ARTICLE = 'ال';
 
-/** The typed words that are worth searching for: no titles, articles or single letters. */
+/** The typed words that are worth searching for: no articles or single letters, such as the title "د.". */
 export const tellingWords = (typed: string) => [
   ...new Set(searchWords(typed).filter((word) => (word.length > 1 && word !== ARTICLE) || /\p{N}/u.test(word))),
 ];
 
 export const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));
 
-/** Joins any number of queries by `union all`. */
-export const together = (queries: readonly RawBuilder<unknown>[]) => sql.join(queries, sql` union all `);
+export const unionAll = (queries: readonly RawBuilder<unknown>[]) => sql.join(queries, sql` union all `);

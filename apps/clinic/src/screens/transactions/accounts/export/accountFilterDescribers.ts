@@ -10,9 +10,9 @@ const ofChosen =
     title: string,
     line: (title: string) => DescribeFilter<readonly string[]>,
   ): DescribeFilter<readonly (string | null)[]> =>
-  async (ids, ...clinic) => {
+  async (ids, db, organizationId) => {
     const chosen = ids.filter((id) => id !== null);
-    return chosen.length > 0 ? ((await line(title)(chosen, ...clinic)) ?? `${title}: `) : null;
+    return chosen.length > 0 ? ((await line(title)(chosen, db, organizationId)) ?? `${title}: `) : null;
   };
 
 export const describePatients = ofChosen('المرضى', patientsLine);
