@@ -3,7 +3,7 @@ import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { PlatformPermissionOverride, PlatformRole } from '@quorvelane/domain/platformPermissions';
 
 /*
- * The answers of the `platform.` procedures. Phone numbers begin with "+".
+ * The answers of the procedures under `platform.`. Phone numbers begin with "+", instants are of the type `Date`.
  */
 
 type PersonName = { firstName: string | null; lastName: string | null };
@@ -25,7 +25,7 @@ export type UserSummary = PersonName & {
   email: string | null;
   phone: string | null;
   createdAt: Date;
-  /** When one of their devices last contacted the server; null if none ever has. */
+  /** When one of the user's devices last called the server; null if none ever did. */
   lastActivityAt: Date | null;
   isBanned: boolean;
 };
@@ -34,11 +34,10 @@ export type UserSummary = PersonName & {
 export type UserDetail = UserSummary & {
   emailConfirmedAt: Date | null;
   phoneConfirmedAt: Date | null;
-  /** Whether the first steps after signing up are complete. */
   hasCompletedOnboarding: boolean;
 };
 
-/** A clinic found by a search. Owner and city are only given for clinics that share their name with others. */
+/** A clinic that a search has found, with its owner and city if another one has the same name. */
 export type ClinicHit = { id: string; name: string; ownerName?: string; city?: string };
 
 /** A clinic in the list of those that an operator looks after. */
@@ -48,7 +47,7 @@ export type DirectoryClinic = {
   simulation: string | null;
   /** The first owner. */
   owner: { name: string | null } | null;
-  /** The operator who opened it for its owner. Always null for viewers who may not see all clinics. */
+  /** The operator who opened it for its owner. Null also if the caller may not see all clinics. */
   onboardedBy: { name: string | null } | null;
 };
 
@@ -57,7 +56,7 @@ export type ClinicOperator = { userId: string; name: string | null; email: strin
 
 export type ClinicAssignments = {
   assigned: ClinicOperator[];
-  /** The operators who could be assigned, too. Empty for viewers who may not assign any. */
+  /** Those who could be assigned as well; empty if the caller may not assign anybody. */
   available: ClinicOperator[];
 };
 
@@ -72,13 +71,14 @@ export type ClinicMember = PersonName & {
 
 export type CountByVariant = Partial<Record<DistributionVariant, number>>;
 
-/** A published release that has a capability, for one variant. */
+/** How the installs of one variant get a capability. */
 export type CapabilityRelease = {
   variant: DistributionVariant;
+  /** The first release in the variant's store that has it. */
   store?: { minVersion?: string; minBuildNumber?: number; reachedDevices: boolean };
-  /** The number of over-the-air bundles that have the capability. */
+  /** The number of updates over the air that bring it. */
   otaBundles: number;
-  /** The number of active devices for which there is no update with the capability. */
+  /** The number of active installs that no update with it can reach. */
   unfixable: number;
 };
 
@@ -94,14 +94,14 @@ export type CapabilityEntry = {
 
 export type CapabilityList = {
   capabilities: CapabilityEntry[];
-  /** Installs and users count as active if they contacted the server in the last so many days. */
+  /** Only installs that were used within this many days are counted. */
   windowDays: number;
   active: { installs: number; users: number };
-  /** Installs whose capabilities are unknown, as the server doesn't know their build. */
+  /** Installs that are too old to report their capabilities. */
   preRegistry: { sessions: number; users: number; organizations: number; byVariant: CountByVariant };
 };
 
-/** Installs of the same build that lack a capability. */
+/** The installs of one build that lacks a capability. */
 export type LaggingInstalls = {
   variant: DistributionVariant;
   appVersion: string | null;

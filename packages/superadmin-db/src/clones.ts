@@ -7,7 +7,7 @@ import { REASON_LENGTH } from './reasonLength.ts';
  */
 
 export const MAX_CLONED_CLINICS = 5;
-/** A copy is deleted automatically after so many days. */
+/** A copy is deleted automatically after this time. */
 export const CLONE_LIFETIME_DAYS = 7;
 
 export type ClonableOrganization = {
@@ -27,11 +27,11 @@ export type CloneStage = (typeof CLONE_STAGES)[number];
 export type CloneJob = {
   status: JobStatus;
   stage: CloneStage | null;
-  /** The progress of the current stage, from 0 to 1. */
+  /** How much of the stage is done, from 0 to 1. */
   progress: number | null;
   /** `clinic` names the copied clinic, if there were several. */
   accounts: { email: string; type: string; clinic?: string }[];
-  /** When the copy will be deleted automatically, as an ISO date and time. */
+  /** When the copy is deleted automatically, as an instant in ISO form. */
   expiresAt: string | null;
   error: string | null;
 };

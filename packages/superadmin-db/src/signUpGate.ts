@@ -16,7 +16,7 @@ export type GateDecision = (typeof GATE_DECISIONS)[number];
 export type SignupGateStatus = {
   mode: GateMode;
   windowDays: number;
-  /** The attempts to open an account in the last `windowDays` days. */
+  /** In the last `windowDays` days. */
   attempts: { blocked: number; wouldBlock: number; allowed: number };
   /** The sizes of three lists: built-in blocked domains, those of the operators, and providers never refused. */
   vendoredDomainCount: number;

@@ -12,7 +12,7 @@ const to = (contact: Contact, subject: string, lines: string[], code?: string): 
     ? { channel: 'email', to: contact.email, subject, text: lines.join('\n'), code }
     : { channel: 'sms', to: contact.phone, text: lines.join('\n'), code };
 
-/** To a number by WhatsApp, as people are told, whatever the sign-in client asks for: it always names "sms". */
+/** Goes to numbers by WhatsApp, as the application says. The sign-in client always asks for "sms". */
 export const signInMessage = (contact: Contact, code: string, link?: string): Message => ({
   ...to(
     contact,
@@ -98,7 +98,7 @@ export const emailChangeMessage = (email: string, newEmail: string, code: string
 export const phoneChangeMessage = (phone: string, code: string): Message =>
   to({ phone }, '', [`رمز إضافة هذا الرقم إلى حسابك في كورفيلان: ${code}`, VALIDITY], code);
 
-/** Only who reads the contact's messages learns that it has an account. */
+/** Sent to the contact itself, so that nobody else learns that it has an account. */
 export const contactTakenMessage = (contact: Contact): Message =>
   to(contact, 'هذا البريد الإلكتروني مستخدم في حساب آخر', [
     `طُلبت إضافة ${'email' in contact ? 'هذا البريد الإلكتروني' : 'هذا الرقم'} إلى حساب في كورفيلان، لكنه مستخدم في حساب آخر. لاستخدامه هنا تجب إزالته من ذلك الحساب أولًا.`,
@@ -118,7 +118,7 @@ export const accountDeletionMessage = (contact: Contact, code: string): Message 
     code,
   );
 
-/** Who is asked for the code by a stranger must read what it would do. */
+/** Says what the code does: a stranger may ask the reader for it. */
 export const clinicPhoneMessage = (phone: string, clinicName: string, code: string): Message =>
   to(
     { phone },

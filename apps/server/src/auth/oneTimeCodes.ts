@@ -11,13 +11,13 @@ export type CodePurpose =
 
 type CodeRequest = {
   purpose: CodePurpose;
-  /** The address or number that the code goes to, or the factor or the clinic's entry whose number it is. */
+  /** The address or number that gets the code, or the id of the second factor or clinic's number that it confirms. */
   contact: string;
-  /** Where the contact is no address: the number that gets the code. */
+  /** The number that gets the code, if `contact` is an id. */
   recipient?: string;
   asker: Asker;
   /**
-   * The account whose change the code confirms. For a sign-in it is set only if a device asks that the account knows.
+   * The account whose change the code confirms. For a sign-in it is set only if the account knows the device that asks.
    */
   accountId?: string;
   /** Set if the code may open a new account. */
@@ -46,7 +46,7 @@ const toConfirmedCode = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCo
   signUp: sign_up ? (JSON.parse(sign_up) as SignUp) : undefined,
 });
 
-/** Codes and links that prove once, and for a short time, that whoever has them reads a contact's messages. */
+/** Codes and links that prove that somebody reads a contact's messages. Each works once, and for a short time. */
 export const oneTimeCodesOf = perStore((store) => {
   const { sqlite, transaction } = store;
   const selectValid = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
@@ -101,7 +101,7 @@ export const oneTimeCodesOf = perStore((store) => {
     /** Forgets the codes that open an account, or would give it another address or number. */
     endWaysIn: (accountId: string): void => void transaction(() => removeWaysIn.run({ accountId })),
 
-    /** A new code, in place of the one before; `link` proves the same to who follows it. */
+    /** Makes a code that replaces the one before. `link` is a secret for `confirmLink`, and proves the same. */
     issue: ({ purpose, contact, recipient, asker, accountId, signUp }: CodeRequest): { code: string; link: string } => {
       limits.take(purpose, recipient ?? contact, asker);
       const code = String(randomInt(1_000_000)).padStart(6, '0');
@@ -123,8 +123,10 @@ export const oneTimeCodesOf = perStore((store) => {
     },
 
     /**
-     * Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm. `ownerId`: the
-     * account whose own device this is. A code that such a device asked for to sign in can't be spoilt by strangers.
+     * Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm.
+     *
+     * `ownerId` is the account that knows this device. Only such devices can try a sign-in code that one of them asked
+     * for: strangers could use up its tries.
      */
     confirm: (purpose: CodePurpose, contact: string, typed: string, ownerId?: string): ConfirmedCode | undefined =>
       transaction(() => {

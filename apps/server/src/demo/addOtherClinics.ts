@@ -12,7 +12,7 @@ import { operatorEmails } from './hireOperators.ts';
 import { makeRandom } from './random.ts';
 import { smallClinic } from './smallClinic.ts';
 
-/** A web build from before people were told whose saved week theirs replaced. */
+/** An old web build, without the newest capabilities. */
 const OLD_BUILD = {
   buildId: '7c1e90ab34d2f658',
   capabilities: ['whole_transactions', 'packed_uploads', 'grouped_refusals'],
@@ -52,9 +52,9 @@ const YEAR = 365;
 
 /** Clinics that an operator opened for their owners: every tenth. */
 const isOnboarded = (clinic: number) => clinic % 10 === 4;
-/** Owned by two. */
+/** Clinics with two owners. */
 const isShared = (clinic: number) => clinic % 20 === 7;
-/** Never used the account that somebody else had made for them. */
+/** People who never used the account that somebody else had made for them. */
 const isSilent = (person: number) => person % 9 === 5;
 const isNameless = (person: number) => person % 25 === 16;
 const hasEmail = (person: number) => person % 7 !== 3;

@@ -24,7 +24,7 @@ const NEGATIVE: readonly Kind[] = [
   'deducted_from_organization_capital',
   'transferred_out_of_wallet',
 ];
-/** A patient's credit was counted when it came in. */
+/** A patient's credit was already counted when it was paid in. */
 const MOVES_NO_MONEY: Kind = 'patient_credit_applied_to_treatment';
 
 /** Writes money down as the application does, and knows what lies in each wallet. */

@@ -16,7 +16,7 @@ export type Catalogue = {
   labIds: readonly string[];
   patientLabels: readonly string[];
   treatmentLabels: readonly string[];
-  /** By name. */
+  /** Ids by the names of the categories. */
   expenseCategories: Readonly<Record<string, string>>;
 };
 

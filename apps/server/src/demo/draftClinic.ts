@@ -26,7 +26,7 @@ export type Plan = {
   firstPatients: readonly KnownPatient[];
   /** Offered besides those that the clinic does every day. */
   rareServices?: readonly ListedService[];
-  /** All of them together. */
+  /** The number of all patients, the first ones included. */
   patients: number;
   /** The visits of each doctor on a day: when the clinic opened, and by now. */
   visitsThen: number;

@@ -7,7 +7,7 @@ export type MouthView = {
   jaw?: 'upper' | 'lower';
   /** 1 shows the whole mouth. */
   zoom?: number;
-  /** Of the teeth. */
+  /** The colour of the teeth. */
   colour?: 'yellow' | 'white' | 'bright';
   /** Upper teeth that are gone, counted from the middle: -1 is the patient's right front tooth. */
   missing?: readonly number[];
@@ -31,7 +31,7 @@ const TEETH = [
   [47, 40],
   [45, 37],
 ] as const;
-/** Of the arch that the teeth stand in. */
+/** The radius of the arch in which the teeth stand. */
 const RADIUS = 190;
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180;

@@ -53,8 +53,9 @@ const MOMENTS_AT_ONCE = 5000;
 type Span = {
   from: string;
   to: string;
-  /** From here on treatments also end. */
+  /** The ends of treatments are visited only from this instant on. */
   endsFrom: string;
+  /** Members and their rights count as added by this instant. */
   teamBy: string;
 };
 

@@ -17,7 +17,7 @@ type Setting = { rows: Rows; clinicId: string; calendar: Calendar; authors: Auth
 
 export type Stories = {
   stories: Story[];
-  /** What rows were like at first, by their ids; all else was as it is. */
+  /** What was different in a row at first, by the row's id. */
   firstVersions: Map<string, Omit<AnyRow, 'id'>>;
 };
 
@@ -60,7 +60,7 @@ export const makeUpStories = ({ rows, clinicId, calendar, authors }: Setting): S
   const appointmentsOf = (patient: StoredRow<'patient_profiles'>) =>
     rows.find('patient_appointments', { patient_profile_id: patient.id });
 
-  /** A week earlier and to another chair, as soon as it was booked. */
+  /** Moves an appointment a week earlier and to another chair, soon after it was booked. */
   const moveAppointment = (status: string) => {
     const chairs = rows.find('chairs', { organization_id, archived_at: null });
     const isSettled = ({ created_at }: StoredRow<'patient_appointments'>) =>

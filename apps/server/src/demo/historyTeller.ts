@@ -54,7 +54,7 @@ const storyOf = (table: TableName, row: AnyRow): string => {
 };
 
 type Options = Pick<Stories, 'firstVersions'> & {
-  /** From here on it is also told how rows changed. */
+  /** Only from this instant on, the history also tells how rows changed. */
   recentSince: string;
   isWhole?: boolean;
 };

@@ -15,7 +15,7 @@ export type LabWork = {
 
 const UNFINISHED = ['to_be_sent_to_lab', 'sent_to_lab', 'received_by_lab', 'under_work_by_lab'] as const;
 const DAY = 24 * 60;
-/** One bill of so many is too high at first. */
+/** One in this many bills is too high at first, and lowered when it is paid. */
 const LOWERED_EVERY = 25;
 
 /** What a lab takes for so much of its work. */

@@ -34,8 +34,8 @@ const rules: Rules = {
 export const isWrittenByMembers = (table: TableName): boolean => Object.hasOwn(rules, table);
 
 /**
- * The permissions that the write needs, or undefined when no member may make it: such rows are the server's. The
- * application has its own checks, ability by ability; `sameAnswers.test.ts` keeps both in agreement.
+ * The permissions that the write needs, or undefined when no permission is enough. The application has its own checks,
+ * ability by ability; `sameAnswers.test.ts` keeps both in agreement.
  *
  *     neededPermissions({ table: 'chairs', after: chair }, context) // ['chairs.add']
  */

@@ -8,12 +8,14 @@ export type TwoPanelConfig = {
   sideOnly: {
     /** The path of the list itself, such as "/patients". */
     index: string;
+    /** Whether the list is preferred on a further path, too. Narrow screens go on from there to `index`. */
     additionalMatches?: (pathname: string, segments: string[]) => boolean;
   };
 };
 
 type Place = {
   preferredSide: PanelName;
+  /** Whether the address is the list's, or that of one of its records. */
   isOpen: boolean;
   wasOpen: boolean;
 };

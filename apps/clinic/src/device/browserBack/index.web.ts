@@ -12,7 +12,7 @@ export const giveBrowserBackTo = (next: BackTaker) => {
 export const startBrowserBack = () => {
   const isTaken = () => taker?.isOpen() ?? false;
   const take = () => taker?.takeBack();
-  // Also where the event can be cancelled: of two quick presses, browsers let only the first be cancelled.
+  // Needed also in browsers that let the event below be cancelled: of two quick presses, they do so only for the first.
   undoTraversals(isTaken, take);
   globalThis.navigation?.addEventListener('navigate', (event) => {
     const isPressedBack = event.navigationType === 'traverse' && event.userInitiated && event.cancelable;
@@ -23,10 +23,11 @@ export const startBrowserBack = () => {
 };
 
 /**
- * Makes sure that the browser's history has an entry before this one. Without any, as in a new tab, the back button would
- * leave the application, and that can't be undone.
+ * Makes sure that the browser's history has an entry before this one. Without any, as in a new tab, the back button
+ * would leave the application, and that can't be undone.
  */
 export const keepPlaceBehind = () => {
   const { history } = globalThis;
+  // `undoTraversals` numbers the entries from 0.
   if (!history.state?.place) history.pushState(history.state, '');
 };

@@ -19,8 +19,8 @@ export function AbilityCheckerProvider({ value, children }: { value?: AbilityChe
 export const useAbilityChecker = () => useContext(AbilityCheckerContext);
 
 /**
- * Lets nothing beneath it be changed but what the scope exempts, in menus and layers as well. Keep the scope the
- * same object: each new one draws everything again.
+ * Makes everything in it read-only except what the scope exempts, in menus and layers as well. Keep the scope the same
+ * object: each new one draws everything again.
  */
 export function AbilityReadOnlyScope({ scope, children }: { scope?: ReadOnlyScope | null; children: ReactNode }) {
   const checker = useAbilityChecker();

@@ -35,7 +35,7 @@ const keyOf = (requirement: ConnectivityRequirement) => {
 export const stableInputKey = (input: ConnectivityInput) =>
   'kind' in input ? `${input.kind}(${input.inputs.map(keyOf).sort().join('|')})` : keyOf(input);
 
-/** Whether network and sync are as far as this needs; follows them. */
+/** Whether the network and the sync are as far as `latest` requires, also when that changes. */
 export const useCanConnectivity = (latest: ConnectivityInput) => {
   const checker = useConnectivityChecker();
   const input = useStableValue(stableInputKey(latest), latest);

@@ -95,6 +95,7 @@ export const appReviewRouter = router({
           }),
         ),
       );
+      // Whoever has lost this right meanwhile is refused, and not told that the accounts failed.
       caller.demand(CREATE);
       const failed = present.filter((_, index) => changes[index]?.status === 'rejected').map(({ email }) => email);
       platformHistoryOf(store).note({

@@ -27,7 +27,7 @@ export type Write<T extends TableName> = WriteContext & {
   changesOnly(...columns: (keyof StoredRow<T>)[]): boolean;
 };
 
-/** Undefined: no right is enough, be it that the server alone writes such a row. */
+/** Returns undefined where no permission is enough, as for what only the server writes. */
 export type Rule<T extends TableName> = (write: Write<T>) => NeededPermissions | undefined;
 export type Rules = { readonly [T in TableName]?: Rule<T> };
 

@@ -196,6 +196,7 @@ export const revalidateContactFields = (form: RevalidatedForm) => {
     const meta = form.getFieldMeta(name);
     if (!form.getFieldInfo(name).instance || !(meta?.isTouched || meta?.errors.length)) continue;
     void form.validateField(name, 'blur');
+    // Also checks the schema of the form, which requires one of the contacts.
     void form.validateField(name, 'submit');
   }
 };
