@@ -26,14 +26,8 @@ import { useOpenTreatmentInMiniApp } from '../workspace/useOpenTreatmentInMiniAp
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 import { TreatmentPaymentStatusLine } from './TreatmentPaymentStatusLine';
 
-type Props = {
+type ContentProps = {
   treatment: PatientTreatmentRow;
-  /** The row's index in the list. */
-  index: number;
-  /** The URL of the treatment's page. */
-  href?: Href;
-  /** Called with the row's index before the treatment is opened. */
-  onOpen?: (index: number) => void;
   /** Shown in lists with treatments of several patients. */
   patientName?: string;
   isPatientArchived?: boolean;
@@ -42,173 +36,38 @@ type Props = {
   onStatusChange?: (treatment: PatientTreatmentRow, status: TreatmentStatus) => void;
   /** Adds a button to convert an overpayment to the patient's credit. */
   onConvertOverpayment?: (treatment: PatientTreatmentRow) => void;
+  /** The button that opens and closes `labWorkList`, which is shown below the row. */
+  labWorkTrigger?: ReactNode;
+};
+
+type Props = ContentProps & {
+  /** The row's index in the list. */
+  index: number;
+  /** The URL of the treatment's page. */
+  href?: Href;
+  /** Called with the row's index before the treatment is opened. */
+  onOpen?: (index: number) => void;
   /** The entries of the row's menu. A row without entries leaves the space empty, so that the amounts stay aligned. */
   menu?: (treatment: PatientTreatmentRow) => readonly MenuAction[];
   /** Set while treatments are being selected: pressing the row then only toggles its selection. */
   isSelected?: boolean;
   onSelectToggle?: (treatment: PatientTreatmentRow) => void;
-  /** The button that opens and closes `labWorkList`, which is shown below the row. */
-  labWorkTrigger?: ReactNode;
   labWorkList?: ReactNode;
 };
 
 /** A treatment in a list, with its service, teeth, doctor, date, status, price and payment state. */
 export const TreatmentListItem = memo(
-  ({
-    treatment,
-    index,
-    href,
-    onOpen,
-    patientName,
-    isPatientArchived,
-    searchTerm,
-    onStatusChange,
-    onConvertOverpayment,
-    menu,
-    isSelected,
-    onSelectToggle,
-    labWorkTrigger,
-    labWorkList,
-  }: Props) => {
-    useInSight(treatment.id);
-    const { id, labels, tooth_ids, treatment_type_id } = treatment;
+  ({ index, href, onOpen, menu, isSelected, onSelectToggle, labWorkList, ...content }: Props) => {
+    const { treatment, patientName, labWorkTrigger } = content;
+    const { id, treatment_type_id } = treatment;
+    useInSight(id);
     const isSelecting = isSelected !== undefined;
     const openHere = useOpenTreatmentInMiniApp();
     const hasColumns = useIsAtLeast('xl');
     const serviceColor = getTreatmentTypeAccentColor(treatment_type_id, useGetAccessibleColors());
-    const shortDate = useShortDate();
-    const date = treatment.starts_at ? shortDate(treatment.starts_at) : undefined;
-    const doctor = getFullName({
-      first_name: treatment.assigned_organization_member_user_first_name,
-      last_name: treatment.assigned_organization_member_user_last_name,
-    });
     const service = treatment.treatment_type_name || 'معالجة بدون اسم';
     const entries = menu?.(treatment) ?? [];
     const variant = index % 2 === 1 ? 'odd' : 'even';
-
-    const found = { searchTerm, numberOfLines: 1 };
-    const patient = patientName !== undefined && (
-      <View className="flex-row items-center gap-2">
-        <SearchHighlightedText
-          textComponent={SensitiveText}
-          text={patientName || 'بدون اسم'}
-          className="min-w-0 shrink font-medium"
-          {...found}
-        />
-        {isPatientArchived && <ArchivedBadge />}
-      </View>
-    );
-    const name = <SearchHighlightedText text={service} className="shrink font-medium" {...found} />;
-    const isStatusFixed = !onStatusChange || isSelecting;
-    const status = (
-      // A read-only status lets presses through to the row.
-      <View
-        pointerEvents={isStatusFixed ? 'none' : 'box-none'}
-        // The status text shrinks before the name does.
-        className={hasColumns ? undefined : 'min-w-7 shrink-[9999] flex-row'}
-      >
-        <TreatmentStatusPicker
-          status={getTreatmentStatus(treatment)}
-          readOnly={isStatusFixed}
-          canShrink={!hasColumns}
-          onStatusChange={(chosen) => onStatusChange?.(treatment, chosen)}
-        />
-      </View>
-    );
-    const teeth = tooth_ids.length > 0 && <TreatmentTeeth toothIdsArray={tooth_ids} />;
-    const price = treatment.amount !== null && (
-      // In columns, a long price wraps: truncated, the old Syrian pound would read as the new one, which is worth 100
-      // times as much.
-      <StyledCurrency
-        amount={treatment.amount}
-        currency={treatment.currency}
-        numberOfLines={hasColumns ? undefined : 1}
-      />
-    );
-    const state =
-      treatment.remaining_amount === null
-        ? undefined
-        : getTreatmentPaymentState({ ...treatment, remainingAmount: treatment.remaining_amount });
-    const convert = isSelecting || state?.state !== 'overpaid' ? undefined : onConvertOverpayment;
-    const PaymentPlace = convert ? AroundControls : Passive;
-    const payment = state && (
-      <PaymentPlace className="shrink-0">
-        <TreatmentPaymentStatusLine
-          state={state}
-          currency={treatment.currency}
-          onConvertOverpayment={convert && (() => convert(treatment))}
-        />
-      </PaymentPlace>
-    );
-
-    const main = hasColumns ? (
-      <AroundControls className="flex-row items-center gap-4">
-        {patient && <Passive className="min-w-0 flex-[1.5]">{patient}</Passive>}
-        <AroundControls className="min-w-0 flex-[2] flex-row items-center gap-2">
-          <Passive className="min-w-0 flex-1">
-            <View className="flex-row items-center gap-2">
-              {name}
-              {labels.map((label) => (
-                <LabelChip key={label.id} label={label} className="shrink" />
-              ))}
-            </View>
-            {teeth}
-          </Passive>
-          {!isSelecting && labWorkTrigger}
-        </AroundControls>
-        <Passive className="min-w-0 flex-1">
-          <SearchHighlightedText
-            textComponent={SensitiveText}
-            text={doctor}
-            className="text-sm text-typography-700"
-            {...found}
-          />
-        </Passive>
-        <Passive className="min-w-0 flex-1">
-          <Text numberOfLines={1} className="text-sm text-typography-700">
-            {date}
-          </Text>
-        </Passive>
-        <AroundControls className="w-24 items-start">{status}</AroundControls>
-        <AroundControls className="w-48 items-end">
-          <Passive>{price}</Passive>
-          {payment}
-        </AroundControls>
-      </AroundControls>
-    ) : (
-      // Two separate lines, so that a long payment state does not shorten the name.
-      <AroundControls>
-        <AroundControls className="flex-row items-center gap-2">
-          <Passive className="min-w-0 shrink">{patient || name}</Passive>
-          {status}
-          <Passive className="ms-auto">{price}</Passive>
-        </AroundControls>
-        <AroundControls className="flex-row items-center gap-3">
-          <Passive className="min-w-0 flex-1">
-            <WholeParts>
-              {patient && (
-                <SearchHighlightedText
-                  text={service}
-                  className="min-w-0 shrink text-typography-700 text-xs"
-                  {...found}
-                />
-              )}
-              {teeth}
-              {date}
-              {doctor && (
-                <SearchHighlightedText
-                  textComponent={SensitiveText}
-                  text={doctor}
-                  className="min-w-0 shrink text-typography-500 text-xs"
-                  {...found}
-                />
-              )}
-            </WholeParts>
-          </Passive>
-          {payment}
-        </AroundControls>
-      </AroundControls>
-    );
 
     // A treatment without a service has no page.
     const page = treatment_type_id ? href : undefined;
@@ -231,7 +90,7 @@ export const TreatmentListItem = memo(
           )
         }
         wrapMainWithText={false}
-        main={main}
+        main={<RowContent {...content} service={service} isSelecting={isSelecting} hasColumns={hasColumns} />}
         actions={
           isSelecting || entries.length === 0 ? (
             // Keeps the amounts aligned.
@@ -249,8 +108,8 @@ export const TreatmentListItem = memo(
             })}
       />
     );
-    const under = !hasColumns && labWorkTrigger;
-    if (isSelecting || !(under || labWorkList)) return row;
+    const triggerBelow = !hasColumns && labWorkTrigger;
+    if (isSelecting || !(triggerBelow || labWorkList)) return row;
     return (
       <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
         {row}
@@ -258,7 +117,7 @@ export const TreatmentListItem = memo(
           {/* As wide as the dot before the name. */}
           <View className="w-2.5" />
           <View className="min-w-0 flex-1 gap-1">
-            {under && <View className="flex-row">{under}</View>}
+            {triggerBelow && <View className="flex-row">{triggerBelow}</View>}
             {labWorkList}
           </View>
         </View>
@@ -266,6 +125,152 @@ export const TreatmentListItem = memo(
     );
   },
 );
+
+/** What a row tells of its treatment: in columns, or in two lines where there is no room for them. */
+function RowContent({
+  treatment,
+  patientName,
+  isPatientArchived,
+  searchTerm,
+  onStatusChange,
+  onConvertOverpayment,
+  labWorkTrigger,
+  service,
+  isSelecting,
+  hasColumns,
+}: ContentProps & { service: string; isSelecting: boolean; hasColumns: boolean }) {
+  const { labels, tooth_ids } = treatment;
+  const shortDate = useShortDate();
+  const date = treatment.starts_at ? shortDate(treatment.starts_at) : undefined;
+  const doctor = getFullName({
+    first_name: treatment.assigned_organization_member_user_first_name,
+    last_name: treatment.assigned_organization_member_user_last_name,
+  });
+
+  const highlight = { searchTerm, numberOfLines: 1 };
+  const patient = patientName !== undefined && (
+    <View className="flex-row items-center gap-2">
+      <SearchHighlightedText
+        textComponent={SensitiveText}
+        text={patientName || 'بدون اسم'}
+        className="min-w-0 shrink font-medium"
+        {...highlight}
+      />
+      {isPatientArchived && <ArchivedBadge />}
+    </View>
+  );
+  const name = <SearchHighlightedText text={service} className="shrink font-medium" {...highlight} />;
+  const isStatusFixed = !onStatusChange || isSelecting;
+  const status = (
+    // A read-only status lets presses through to the row.
+    <View
+      pointerEvents={isStatusFixed ? 'none' : 'box-none'}
+      // The status text shrinks before the name does.
+      className={hasColumns ? undefined : 'min-w-7 shrink-[9999] flex-row'}
+    >
+      <TreatmentStatusPicker
+        status={getTreatmentStatus(treatment)}
+        readOnly={isStatusFixed}
+        canShrink={!hasColumns}
+        onStatusChange={(chosen) => onStatusChange?.(treatment, chosen)}
+      />
+    </View>
+  );
+  const teeth = tooth_ids.length > 0 && <TreatmentTeeth toothIdsArray={tooth_ids} />;
+  const price = treatment.amount !== null && (
+    // In columns, a long price wraps: truncated, the old Syrian pound would read as the new one, which is worth 100
+    // times as much.
+    <StyledCurrency
+      amount={treatment.amount}
+      currency={treatment.currency}
+      numberOfLines={hasColumns ? undefined : 1}
+    />
+  );
+  const state =
+    treatment.remaining_amount === null
+      ? undefined
+      : getTreatmentPaymentState({ ...treatment, remainingAmount: treatment.remaining_amount });
+  const convert = isSelecting || state?.state !== 'overpaid' ? undefined : onConvertOverpayment;
+  const PaymentPlace = convert ? AroundControls : Passive;
+  const payment = state && (
+    <PaymentPlace className="shrink-0">
+      <TreatmentPaymentStatusLine
+        state={state}
+        currency={treatment.currency}
+        onConvertOverpayment={convert && (() => convert(treatment))}
+      />
+    </PaymentPlace>
+  );
+
+  return hasColumns ? (
+    <AroundControls className="flex-row items-center gap-4">
+      {patient && <Passive className="min-w-0 flex-[1.5]">{patient}</Passive>}
+      <AroundControls className="min-w-0 flex-[2] flex-row items-center gap-2">
+        <Passive className="min-w-0 flex-1">
+          <View className="flex-row items-center gap-2">
+            {name}
+            {labels.map((label) => (
+              <LabelChip key={label.id} label={label} className="shrink" />
+            ))}
+          </View>
+          {teeth}
+        </Passive>
+        {!isSelecting && labWorkTrigger}
+      </AroundControls>
+      <Passive className="min-w-0 flex-1">
+        <SearchHighlightedText
+          textComponent={SensitiveText}
+          text={doctor}
+          className="text-sm text-typography-700"
+          {...highlight}
+        />
+      </Passive>
+      <Passive className="min-w-0 flex-1">
+        <Text numberOfLines={1} className="text-sm text-typography-700">
+          {date}
+        </Text>
+      </Passive>
+      <AroundControls className="w-24 items-start">{status}</AroundControls>
+      <AroundControls className="w-48 items-end">
+        <Passive>{price}</Passive>
+        {payment}
+      </AroundControls>
+    </AroundControls>
+  ) : (
+    // Two separate lines, so that a long payment state does not shorten the name.
+    <AroundControls>
+      <AroundControls className="flex-row items-center gap-2">
+        <Passive className="min-w-0 shrink">{patient || name}</Passive>
+        {status}
+        <Passive className="ms-auto">{price}</Passive>
+      </AroundControls>
+      <AroundControls className="flex-row items-center gap-3">
+        <Passive className="min-w-0 flex-1">
+          <WholeParts>
+            {patient && (
+              <SearchHighlightedText
+                text={service}
+                className="min-w-0 shrink text-typography-700 text-xs"
+                {...highlight}
+              />
+            )}
+            {teeth}
+            {date}
+            {doctor && (
+              <SearchHighlightedText
+                textComponent={SensitiveText}
+                text={doctor}
+                className="min-w-0 shrink text-typography-500 text-xs"
+                {...highlight}
+              />
+            )}
+          </WholeParts>
+        </Passive>
+        {payment}
+      </AroundControls>
+    </AroundControls>
+  );
+}
 
 /** A view that lets presses through to the row. */
 const Passive = (props: ViewProps) => <View pointerEvents="none" {...props} />;
