@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { PlainDateFieldISO } from '#/components/forms/fieldKit/dateFields';
 import { TextAreaField } from '#/components/forms/fieldKit/textFields';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import { PAID_DATE_PILLS } from '#/records/money/paidDatePills';
 import type { PaymentFormValues } from './quickPaymentForm';
 
@@ -41,7 +42,7 @@ export function QuickPaymentDateAndNote({ startFresh = true, isDateReadOnly = fa
         name="notes"
         label="ملاحظات"
         isOptional
-        isValidatable={false}
+        isValidatable={'notes' in useFieldErrors()}
         returnKeyType="done"
         testID="quick-payment-notes"
       />

@@ -31,7 +31,7 @@ export function QuickPaymentSections({
   payablesResult,
 }: Props) {
   const viewport = useViewport();
-  const hasDateError = Boolean(useFieldErrors().paid_at);
+  const errors = useFieldErrors();
   const isColumns = isQuickPaymentColumns(viewport);
   const box = {
     testID: 'quick-payment-sections',
@@ -71,7 +71,7 @@ export function QuickPaymentSections({
           value="details"
           title="التاريخ والملاحظات"
           summary={detailsSummary}
-          hasError={hasDateError}
+          hasError={'paid_at' in errors || 'notes' in errors}
           className="border-b-0"
           testID="quick-payment-section-details"
         >

@@ -1,9 +1,10 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type ClinicDatabase, MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { act, screen, waitFor } from '@testing-library/react';
 import type { Insertable } from 'kysely';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TOO_LONG_ERROR } from '#/components/forms/validators';
 import { ViewportProvider } from '#/components/viewport';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { openTestClinic } from '#test/openTestClinic';
@@ -88,6 +89,24 @@ it('keeps date and note of a payment while the window gets wider, and begins the
   await press('toggle');
   await row('crown');
   expect([note().value, (amount() as HTMLInputElement).value]).toEqual(['', '']);
+});
+
+it('opens the closed section of a note that is too long, and says so there', async () => {
+  await treat('crown', 60);
+  const user = await clinic.show(<Page />);
+  const section = (name: string) => screen.getByTestId(`quick-payment-section-${name}`);
+  await row('crown');
+  await user.type(amount(), '60');
+  await user.click(section('details'));
+  await user.click(screen.getByTestId('quick-payment-notes'));
+  await user.paste('ا'.repeat(MAX_TEXT_LENGTH + 1));
+  // As on a phone, where presses leave the focus in the note: it shows no error yet.
+  await act(async () => section('payables').click());
+  expect(section('details').getAttribute('aria-expanded')).toBe('false');
+  await act(async () => save().click());
+  await screen.findByText(TOO_LONG_ERROR);
+  await waitFor(() => expect(section('details').getAttribute('aria-expanded')).toBe('true'));
+  expect(await paid()).toEqual([]);
 });
 
 it('pays only the member’s own treatments without the right to those of colleagues', async () => {
