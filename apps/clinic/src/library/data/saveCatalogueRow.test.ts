@@ -1,12 +1,14 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { generateStableHexColor } from '#/utils/labelColorUtils';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { saveCatalogueRow } from './saveCatalogueRow';
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+let powersync: Awaited<ReturnType<typeof openTestDatabase>>['powersync'];
 beforeEach(async () => {
-  ({ db } = await openTestDatabase());
+  ({ db, powersync } = await openTestDatabase());
 });
+afterEach(() => powersync.close());
 
 it('gives new rows without a colour one of their own, but not changed rows', async () => {
   const save = (editId: string | null, name: string) =>

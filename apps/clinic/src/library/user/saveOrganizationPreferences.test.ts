@@ -1,9 +1,10 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { saveOrganizationPreferences } from './saveOrganizationPreferences';
 
 it('keeps one row for a clinic, also when two things are set at once', async () => {
-  const { db } = await openTestDatabase();
+  const { db, powersync } = await openTestDatabase();
+  onTestFinished(() => powersync.close());
   await saveOrganizationPreferences(db, 'yasmin', { primary_hex_color: '#112233' });
   await Promise.all([
     saveOrganizationPreferences(db, 'noor', { primary_hex_color: '#3b82f6' }),

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { dbHelpers } from '#/library/data/dbHelpers';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildPatientDocumentsQuery } from './createBuildPatientDocumentsQuery';
@@ -19,9 +19,11 @@ const photo = (id: string, more: Partial<PreparedUpload> = {}): PreparedUpload =
 });
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+let powersync: Awaited<ReturnType<typeof openTestDatabase>>['powersync'];
 beforeEach(async () => {
-  ({ db } = await openTestDatabase());
+  ({ db, powersync } = await openTestDatabase());
 });
+afterEach(() => powersync.close());
 
 const add = (files: PreparedUpload[], treatmentId: string | null = null, patientId = 'rana') =>
   insertPatientDocuments(db, { files, organizationId: 'clinic', patientId, treatmentId, sessionId: 'tablet' });

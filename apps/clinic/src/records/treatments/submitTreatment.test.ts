@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { submitTreatment, TREATMENT_GONE_ERROR, type TreatmentValues } from './submitTreatment';
 
@@ -18,9 +18,11 @@ const whole = {
 };
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+let powersync: Awaited<ReturnType<typeof openTestDatabase>>['powersync'];
 beforeEach(async () => {
-  ({ db } = await openTestDatabase());
+  ({ db, powersync } = await openTestDatabase());
 });
+afterEach(() => powersync.close());
 
 type Options = Parameters<typeof submitTreatment>[1];
 const add = (values: TreatmentValues, options: Partial<Options> = {}) =>

@@ -1,4 +1,5 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { pause } from '#/utils/pause';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { type AddingDevice, addPatientDocuments } from './addPatientDocuments';
 import type { UploadedFile } from './UploadedFile';
@@ -7,11 +8,13 @@ const place = { organizationId: 'clinic', patientId: 'rana', treatmentId: 'canal
 const picture = { base64: 'AAAA', width: 220, height: 165, mimeType: 'image/jpeg' } as const;
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+let powersync: Awaited<ReturnType<typeof openTestDatabase>>['powersync'];
 let freed: string[];
 beforeEach(async () => {
-  ({ db } = await openTestDatabase());
+  ({ db, powersync } = await openTestDatabase());
   freed = [];
 });
+afterEach(() => powersync.close());
 
 const offer = (...names: string[]) =>
   names.map((name) => {
@@ -52,7 +55,7 @@ const ignore = () => {};
 
 it('keeps the order of a series, whichever photo is ready first', async () => {
   const series = Array.from({ length: 12 }, (_, index) => `${index + 1}.jpg`);
-  const { device, sent } = deviceWith((uri) => new Promise((resolve) => setTimeout(resolve, uri.length % 3 ? 9 : 1)));
+  const { device, sent } = deviceWith((uri) => pause(uri === 'blob:1.jpg' ? 20 : 1));
   expect(await addPatientDocuments(device, offer(...series), place, ignore)).toEqual([]);
   expect(await names()).toEqual(series);
   const files = await db.selectFrom('files').selectAll().orderBy('created_at', 'desc').execute();
@@ -90,8 +93,7 @@ it('reports the files that could not be stored, with the reason, and adds the ot
 it('forgets the bytes of a file whose document could not be inserted', async () => {
   const staged: string[] = [];
   const { device, forgotten, sent } = deviceWith(async (uri) => void staged.push(uri));
-  const [first] = offer('a.jpg');
-  const twice = [first, first].flatMap((file) => file ?? []);
+  const twice = [...offer('a.jpg'), ...offer('a.jpg')];
   const rejected = await addPatientDocuments(device, twice, place, ignore);
   expect([rejected, staged.length, forgotten.length, sent.length]).toEqual([
     [{ name: 'a.jpg', reason: 'stage_failed' }],

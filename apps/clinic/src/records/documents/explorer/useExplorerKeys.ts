@@ -7,6 +7,8 @@ import type { FileExplorerSelection } from './selection/useFileExplorerSelection
 
 const ARROWS: readonly ArrowKey[] = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight'];
 const MODIFIERS = ['', 'Shift+', 'Mod+', 'Mod+Shift+'];
+/** The application is in Arabic alone. */
+const IS_RTL = true;
 
 type Options = {
   /** The documents of the list in their order, without those of collapsed groups. */
@@ -28,7 +30,7 @@ export const useExplorerKeys = ({ ids, columns, selection, isSelecting, reach, o
 
   const move = (key: ArrowKey, { shiftKey, ctrlKey, metaKey }: KeyPress) => {
     const place = ids.indexOf(focusId ?? '');
-    const target = ids[place < 0 ? 0 : nextIndex(place, key, columns, ids.length, true)];
+    const target = ids[place < 0 ? 0 : nextIndex(place, key, columns, ids.length, IS_RTL)];
     if (target === undefined) return;
     if (shiftKey) selection.selectTo(target, 'range', ids);
     else selection.moveFocus(target, !(ctrlKey || metaKey || selectionMode));

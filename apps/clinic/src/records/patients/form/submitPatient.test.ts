@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { type PatientValues, submitPatient } from './submitPatient';
 
@@ -6,9 +6,11 @@ const [mobile, office, home] = ['+963944123456', '+963933765432', '+963112233445
 const clinic = { organizationId: 'clinic', defaultCountry: 'SY' };
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+let powersync: Awaited<ReturnType<typeof openTestDatabase>>['powersync'];
 beforeEach(async () => {
-  ({ db } = await openTestDatabase());
+  ({ db, powersync } = await openTestDatabase());
 });
+afterEach(() => powersync.close());
 
 const add = (values: PatientValues) => submitPatient(db, { ...clinic, values, isNew: true, initialLabelIds: [] });
 const edit = (existingId: string, initialValues: PatientValues, changes: PatientValues, organizationId = 'clinic') =>

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import type { PaymentItem } from '../paymentItem';
 import { submitQuickPayment } from './submitQuickPayment';
@@ -8,8 +8,9 @@ const DOLLAR_BOX = 'd0000000-0000-4000-8000-000000000000';
 const PAID_AT = '2026-05-04T10:00:00.000Z';
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+let powersync: Awaited<ReturnType<typeof openTestDatabase>>['powersync'];
 beforeEach(async () => {
-  ({ db } = await openTestDatabase());
+  ({ db, powersync } = await openTestDatabase());
   const patient = { organization_id: 'clinic' };
   await db
     .insertInto('patient_profiles')
@@ -34,6 +35,7 @@ beforeEach(async () => {
     ] as never)
     .execute();
 });
+afterEach(() => powersync.close());
 
 const CROWN: PaymentItem = { id: 'crown', amount: 30, currency: 'USD' };
 const FILLING_IN_EUROS: PaymentItem = {
