@@ -4,13 +4,10 @@ import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { useIsPainted } from '#/components/useIsPainted';
 import type { PlainDate, PlainTime } from '#/utils/plainDates';
 import { toCandidate } from '../scheduling/context/toCandidate';
-import { useSchedulingContext } from '../scheduling/context/useSchedulingContext';
+import { DAYS_AFTER_CHOSEN, useSchedulingContext } from '../scheduling/context/useSchedulingContext';
 import { doctorNoteAt } from '../scheduling/doctorNoteAt';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import { minutesOf, startPartsToISO } from './appointmentValues';
-
-/** The same as for the form's conflict warnings, so that both share one query. */
-const DAYS_AFTER = 2;
 
 /** Says of each doctor why they can't take the patient at the time in the form, in a word or two. */
 export const useDoctorNotes = () => {
@@ -29,7 +26,7 @@ export const useDoctorNotes = () => {
   const { ctx } = useSchedulingContext({
     anchorMs: (isPainted && candidate?.startsAt) || null,
     doctorId: null,
-    daysAfter: DAYS_AFTER,
+    daysAfter: DAYS_AFTER_CHOSEN,
     considerations: useValue(schedulingConfig$.considerations),
   });
   return (doctor: { id: string; disabled_at: string | null }) => {

@@ -5,7 +5,7 @@ import type { SchedulingConsiderations } from '../schedulingConfig';
 import type { RuleConfig, SchedulingConflict, SlotSuggestion } from '../schedulingContext';
 import { findAlternatives } from '../suggestSlots';
 import { type AppointmentSlotInput, toCandidate } from './toCandidate';
-import { useSchedulingContext } from './useSchedulingContext';
+import { DAYS_AFTER_CHOSEN, useSchedulingContext } from './useSchedulingContext';
 
 export type AppointmentConflictsResult = {
   conflicts: readonly SchedulingConflict[];
@@ -18,7 +18,6 @@ export type AppointmentConflictsResult = {
 
 type Options = { considerations?: Partial<SchedulingConsiderations>; ruleConfig?: RuleConfig };
 
-const DAYS_AFTER = 2;
 const NOT_READY: AppointmentConflictsResult = { conflicts: [], alternatives: [], isReady: false, isPending: false };
 
 /** The conflicts of the time in the form. Deferred, so that typing is not delayed. */
@@ -34,7 +33,7 @@ export const useAppointmentConflicts = (
   const { ctx, timeZone } = useSchedulingContext({
     anchorMs: candidate?.startsAt ?? null,
     doctorId: candidate?.doctorId ?? null,
-    daysAfter: DAYS_AFTER,
+    daysAfter: DAYS_AFTER_CHOSEN,
     ruleConfig,
     considerations,
   });
@@ -45,7 +44,7 @@ export const useAppointmentConflicts = (
     if (!question) return NOT_READY;
     const { candidate, ctx, timeZone } = question;
     const conflicts = evaluateSlot(candidate, ctx);
-    const window = { anchorDay: localDayOf(candidate.startsAt, timeZone), daysAfter: DAYS_AFTER };
+    const window = { anchorDay: localDayOf(candidate.startsAt, timeZone), daysAfter: DAYS_AFTER_CHOSEN };
     const alternatives = conflicts.length > 0 ? findAlternatives(candidate, ctx, { window }) : [];
     return { ...NOT_READY, conflicts, alternatives, isReady: true };
   }, [question]);

@@ -40,6 +40,9 @@ export type SchedulingContextRequest = {
   considerations?: Partial<SchedulingConsiderations>;
 };
 
+/** How many further days are read for a chosen time. One number for all who ask, so that they share the queries. */
+export const DAYS_AFTER_CHOSEN = 2;
+
 const BUFFER_MINUTES = 10;
 
 const NONE: readonly never[] = [];
