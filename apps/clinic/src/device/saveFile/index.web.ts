@@ -1,3 +1,4 @@
+import { pause } from '#/utils/pause';
 import { download } from './download';
 import type { Downloads, SaveFile } from './SaveFile';
 
@@ -19,6 +20,6 @@ export const downloads: Downloads = {
   kind: 'browser',
   save: (address, fileName) => {
     download(address, fileName);
-    return new Promise((resolve) => setTimeout(resolve, BETWEEN_DOWNLOADS_MS));
+    return pause(BETWEEN_DOWNLOADS_MS);
   },
 };

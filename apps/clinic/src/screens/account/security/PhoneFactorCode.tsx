@@ -18,7 +18,6 @@ export const PhoneFactorCode = ({ sent, onClose, onSuccess }: DialogProps & { se
   const { phone, ...challenge } = sent;
   return (
     <FormStep
-      key="verify"
       intro={phone ? 'أدخل الرمز المرسل عبر واتساب إلى' : 'أدخل الرمز المرسل إلى هاتفك عبر واتساب'}
       contact={phone && <PhoneNumber value={phone} className="text-sm" />}
       submitLabel="تفعيل"

@@ -12,7 +12,6 @@ export function ResumePhoneFactorDialog({ factorId, ...dialog }: DialogProps & {
   if (sent) return <PhoneFactorCode sent={sent} {...dialog} />;
   return (
     <FormStep
-      key="send"
       intro="لإكمال التفعيل سنرسل رمزًا جديدًا عبر واتساب إلى رقم الهاتف الذي أُدخل لهذه الطريقة."
       submitLabel="إرسال رمز التحقق"
       submitTestID="resume-phone-mfa"

@@ -22,7 +22,6 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
   if (sent) return <PhoneFactorCode sent={sent} {...dialog} />;
   return (
     <FormStep
-      key="phone"
       intro="أدخل رقم الهاتف الذي سيتم إرسال رمز التحقق إليه عبر واتساب عند تسجيل الدخول"
       submitLabel="إرسال رمز التحقق"
       submitTestID="enroll-phone-mfa"

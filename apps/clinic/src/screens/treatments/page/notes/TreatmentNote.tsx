@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
-import { TOO_LONG_ERROR, validateLength } from '#/components/forms/validators';
+import { validateLength } from '#/components/forms/validators';
 import { showToast } from '#/components/toast';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useSystem } from '#/library/data/liveQueries';
@@ -19,7 +19,6 @@ import { usePageTreatment } from '../pageTreatment';
 const logger = createLogger('TreatmentNotes');
 
 const problems = {
-  tooLong: TOO_LONG_ERROR,
   changed: 'غُيّرت الملاحظة أو حُذفت في هذه الأثناء',
   failed: 'لم يُحفظ تعديل الملاحظة',
 };
@@ -47,7 +46,7 @@ export function TreatmentNote({ note, isEditing, onEditingChange }: Props) {
   const save = async (body: string) => {
     const change = { id: note.id, body, before: before.current };
     before.current = body;
-    let problem = validateLength(body) && problems.tooLong;
+    let problem = validateLength(body);
     try {
       if (!problem && !(await saveTreatmentNote(db, change))) problem = problems.changed;
     } catch (error) {
