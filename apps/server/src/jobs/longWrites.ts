@@ -9,13 +9,18 @@ const toDisk = promisify(fdatasync);
 const CHECKPOINT_EVERY_MS = 1000;
 /** The most pages (of 4 kB) in the write-ahead log. It begins anew only when all of it is in the database. */
 const MOST_PAGES = 50_000;
-/** The steps that may be ahead of the disk. Somebody who saves something waits until the disk has these, too. */
+/** After so many steps, long work waits for the disk: somebody who saves something has to wait for these, too. */
 const STEPS_AHEAD_OF_DISK = 3;
+/** What better-sqlite3 begins with. */
 const USUAL = { pages: 1000, cacheKib: 16_000 } as const;
 /** A large cache, since random ids touch pages everywhere in a large table. */
 const CACHE_KIB = 100_000;
 
-type Helper = { worker: Worker; log: number };
+type Helper = {
+  worker: Worker;
+  /** The file descriptor of the write-ahead log. */
+  log: number;
+};
 
 /**
  * Takes from long work what would hold up everybody else: other threads wait for the disk, and move the database's log
@@ -26,7 +31,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
   let helper: Helper | undefined;
   let checkpoint: Promise<void> | undefined;
   let checkpointAt = 0;
-  let pages = 0;
+  let pagesInLog = 0;
   let syncing: Promise<void> | undefined;
   let stepsAhead = 0;
 
@@ -59,9 +64,10 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
   /** Has the worker move the log into the database. Also resolves when the worker ends. */
   const moveLog = ({ worker }: Helper): Promise<void> => {
     checkpoint ??= new Promise<void>((resolve) => {
-      const end = (left?: unknown) => {
+      // The worker's answer is the log's length. Should it end instead, this is its exit code: next to no pages.
+      const end = (answer: unknown) => {
         worker.off('message', end).off('exit', end);
-        pages = Number(left);
+        pagesInLog = Number(answer);
         checkpointAt = performance.now();
         checkpoint = undefined;
         resolve();
@@ -76,7 +82,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
   const moveWholeLog = async () => {
     await checkpoint;
     if (helper) await moveLog(helper);
-    pages = 0;
+    pagesInLog = 0;
   };
 
   const sync = async ({ log }: Helper) => {
@@ -121,7 +127,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
         await synced;
         stepsAhead = 0;
       }
-      if (pages > MOST_PAGES) await moveWholeLog();
+      if (pagesInLog > MOST_PAGES) await moveWholeLog();
       else if (helper && performance.now() - checkpointAt > CHECKPOINT_EVERY_MS) void moveLog(helper);
     },
   };

@@ -6,13 +6,14 @@ const columnOf = (kind: ColumnKind) =>
 
 const tableOf = (name: TableName) => {
   const { columns, indexes, localOnly, wholeFor } = describe(name);
-  const money = MONEY_PAIRS.find((pair) => pair.every((column) => column in columns));
-  const known = [...(money ?? []), ...['transfer_group_id', 'response_json'].filter((column) => column in columns)];
+  const moneyPair = MONEY_PAIRS.find((pair) => pair.every((key) => key in columns));
+  const remembered = [...(moneyPair ?? []), ...['transfer_group_id', 'response_json'].filter((key) => key in columns)];
   return new Table(Object.fromEntries(Object.entries(columns).map(([key, { kind }]) => [key, columnOf(kind)])), {
     indexes: Object.fromEntries(Object.entries(indexes ?? {}).map(([key, indexed]) => [key, [...indexed]])),
     localOnly,
-    // The upload completes what was changed in part, and tells which hours or answers the user knew and replaced.
-    trackPrevious: wholeFor ? true : known.length > 0 && { columns: known },
+    // The values before a change, which the upload needs: it sends an amount together with its currency, and tells the
+    // server which hours or answers the user replaced.
+    trackPrevious: wholeFor ? true : remembered.length > 0 && { columns: remembered },
   });
 };
 
