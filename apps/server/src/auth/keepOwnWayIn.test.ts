@@ -118,7 +118,7 @@ it('counts a computer that a phone has let in as opened by the same contact', as
   expect(contactsOf(userId)).toEqual({ email, phone: null });
 });
 
-it('keeps contacts that people added themselves, and those that open a clinic made for them', async () => {
+it('keeps both contacts of an owner whose clinic the operator made, too', async () => {
   const made = await makeUp('عيادة الياسمين');
   for (const contact of [{ email: made.email }, { phone: made.phone }]) {
     const owner = await enterByCode(server, contact);
@@ -126,7 +126,9 @@ it('keeps contacts that people added themselves, and those that open a clinic ma
     await openClinic(owner);
   }
   expect(contactsOf(made.userId)).toEqual({ email: made.email, phone: made.phone });
+});
 
+it('keeps contacts that people added themselves', async () => {
   const { userId, email } = await makeUp();
   const sara = await enterByCode(server, { email });
   const own = `+${++lastNumber}`;

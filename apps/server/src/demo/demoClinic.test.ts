@@ -38,7 +38,7 @@ afterAll(() => {
   for (const close of opened) close();
 });
 
-/** What nobody has to see in a demonstration, or what a screen writes before anything can read it. */
+/** Tables without rows: nobody has to see any in a demonstration, or a screen writes one before it reads it. */
 const EMPTY_TABLES: readonly TableName[] = [
   'ai_suggestion_runs',
   'alert_translations',
@@ -110,7 +110,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       });
 
       const writes = own
-        .filter((it) => !byServer.has(it))
+        .filter((entry) => !byServer.has(entry))
         .map(({ table, row: { id, ...values } }): Write => ['insert', table, id, values]);
       expect(
         makeDevice(() => fresh, owner)
@@ -134,14 +134,14 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
     /** What a payment counts in a currency: its own amount, or the one written beside it. */
     const amountIn = (currency: string) => `case when t.currency = ${currency} then t.amount else
     (select amount from transaction_other_currency_amounts where transaction_id = t.id and currency = ${currency}) end`;
-    const NEGATIVE = `('paid_by_organization_as_expense', 'paid_by_organization_to_organization_member',
+    const spending = `('paid_by_organization_as_expense', 'paid_by_organization_to_organization_member',
     'deducted_from_organization_capital', 'transferred_out_of_wallet')`;
     const paidIn = 'coalesce(t.preferred_display_currency, t.currency)';
 
     it('never takes more out of a wallet, or of a patient’s credit, than there is', () => {
       const overdrawn = query(`
       select * from (
-        select paid_at, wallet_id, ${paidIn} as currency, sum(${amountIn(paidIn)} * iif(kind in ${NEGATIVE}, -1, 1))
+        select paid_at, wallet_id, ${paidIn} as currency, sum(${amountIn(paidIn)} * iif(kind in ${spending}, -1, 1))
           over (partition by organization_id, wallet_id, ${paidIn} order by substr(paid_at, 1, 10)) as balance
         from transactions t where paid_at is not null and kind <> 'patient_credit_applied_to_treatment'
       ) where balance < -0.01`);
@@ -192,7 +192,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       const byPatient = paidFor('x', "'paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'");
       const share = `max(0, ${byPatient} * x.assigned_organization_member_profit_share
         - ${paidFor('x', expenses)} * x.assigned_organization_member_expense_share)`;
-      const accounts = query(`
+      const payees = query(`
         select account, group_concat(distinct case when owed < 0.01 then null when paid < 0.01 then 'nothing'
           when paid < owed - 0.01 then 'a part' when paid > owed + 0.01 then 'too much' else 'all' end) as paid
         from (
@@ -202,8 +202,8 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
         ) where account in (select id from labs where organization_id = '${DEMO_CLINIC}'
           union select id from user_organization_associations where organization_id = '${DEMO_CLINIC}')
         group by account`);
-      expect(accounts.length).toBeGreaterThan(4);
-      for (const { paid = '' } of accounts) {
+      expect(payees.length).toBeGreaterThan(4);
+      for (const { paid = '' } of payees) {
         expect(String(paid).split(',').sort()).toEqual(['a part', 'all', 'nothing', 'too much']);
       }
     });
@@ -292,9 +292,10 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
     it('lets one clinic remind its patients, once, also in a database that is older than reminders', async () => {
       const clinic = () => rows.read('organizations', DEMO_CLINIC);
       const preferences = () => rows.find('organization_preferences', { organization_id: DEMO_CLINIC })[0];
-      const callable = () =>
+      const numberToCall = () =>
         rows.read('org_phone_numbers', preferences()?.preferred_reminders_message_phone_number_id ?? '');
       const send = { organization_id: DEMO_CLINIC, status: 'sent' };
+      // As versions without reminders left the database.
       store.transaction(() => {
         rows.write('organizations', { ...clinic(), id: DEMO_CLINIC, simulation: 'demo' });
         rows.write('patient_appointment_reminder_sends', { id: randomUUID(), ...send });
@@ -302,7 +303,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       });
       await seedDemoClinic(services, options);
       expect([clinic()?.simulation, rows.read('organizations', SECOND_CLINIC)?.simulation]).toEqual(['none', 'demo']);
-      expect(callable()).toMatchObject({ value: '+963933345678', verified_at: expect.any(String) });
+      expect(numberToCall()).toMatchObject({ value: '+963933345678', verified_at: expect.any(String) });
       expect(rows.find('patient_appointment_reminder_sends', {})).toEqual([]);
       const sends = reminderLog(store).page(DEMO_CLINIC, 0, 1000);
       expect(new Set(sends.map(({ status }) => status)).size).toBeGreaterThan(1);
@@ -315,7 +316,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       };
       store.transaction(() => rows.write('organization_preferences', chosen));
       await seedDemoClinic(services, options);
-      expect(callable()).toBeUndefined();
+      expect(numberToCall()).toBeUndefined();
       expect(reminderLog(store).count(DEMO_CLINIC)).toBe(sends.length);
     });
 
@@ -328,7 +329,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       }
     });
 
-    it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {
+    it('stays as it is when it is there, but gives a new password to all who have not chosen their own', async () => {
       const changes = () => query('select max(id) as last from sync_operations');
       const before = changes();
       const [owner = '', ...others] = demoEmails;
@@ -342,7 +343,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(changes()).toEqual(before);
     });
 
-    // It takes as long as all of the above.
+    // Only once, since it takes as long as all of the above.
     if (now < '2027')
       it('is copied with the same days, visits and balances, but other people', async () => {
         const { id: nadir } = accounts.addAccount({ email: 'nadir@platform.test', confirmed: true });
@@ -393,9 +394,9 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
           );
         }
 
-        // Everybody has on their device what the clinic's own would have there: written again, nothing moves.
+        // The copy itself says which devices get its rows. `write` finds that out, and would say the same.
         const lastOperation = () => query('select max(id) as last from sync_operations');
-        const placed = lastOperation();
+        const lastOfCopy = lastOperation();
         store.transaction(() => {
           for (const table of ['treatments', 'transactions', 'patient_appointments', 'patient_documents'] as const) {
             for (const row of rows.find(table, {})) {
@@ -403,7 +404,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
             }
           }
         });
-        expect(lastOperation()).toEqual(placed);
+        expect(lastOperation()).toEqual(lastOfCopy);
 
         await cloneWork.clean(services, inWork);
         await services.objects.tidy(new AbortController().signal);

@@ -83,6 +83,7 @@ it.each([
   ['does not ask somebody who comes back from Google', null, 'rana', 0],
 ])('%s', async (name, asked, sender, questions) => {
   noteBegunSignIn(asked);
+  // Each link differs: one that is reported again is not completed again.
   await processAuthDeepLink(`${linkFor(sender)}&case=${name}`);
   expect(device.confirm).toHaveBeenCalledTimes(questions);
   expect(setSession).toHaveBeenCalledTimes(1 - questions);
@@ -95,10 +96,11 @@ it('asks when the token that names the user has ended: the other one may be anyb
   session$.set(makeSession('rana'));
   const ended = makeSession('rana', 1);
   await processAuthDeepLink(`quorvelane://x#access_token=${ended.access_token}&refresh_token=stolen`);
+  expect(device.confirm).toHaveBeenCalledOnce();
   expect(setSession).not.toHaveBeenCalled();
 });
 
-it('holds the gate while a link is completed, but not for a platform that never answers', async () => {
+it('shows no page while a link signs in, but does not wait for a platform that never answers', async () => {
   vi.useFakeTimers();
   device.initial.mockReturnValueOnce(new Promise(() => {}));
   void initDeepLinkAuth();

@@ -60,7 +60,7 @@ it.each([
   ['female', 'اختاري مظهر التطبيق المفضل لديك.'],
   ['male', 'اختر مظهر التطبيق المفضل لديك.'],
   [null, 'اختر مظهر التطبيق المفضل لديك.'],
-] as const)('speaks to a reader who is %s', async (gender, text) => {
+] as const)('speaks to a reader whose gender is %s', async (gender, text) => {
   reader.gender = gender;
   await clinic.show(<AppearanceSettings />);
   expect(screen.getByText(text)).toBeTruthy();

@@ -6,6 +6,7 @@ const at = (buy_rate: number) => ({ buy_rate, sell_rate: buy_rate, timestamp: ne
 const ok = (rate: number) => ({ status: 'ok' as const, rate: at(rate) });
 const stale = (rate: number) => ({ status: 'stale' as const, rate: at(rate) });
 
+/** The total, and how many rates were missing, old and still looked up. */
 const sum = (totals: Record<string, number>, rates = {}, target = 'USD') => {
   const { total, ...counts } = computeAllWalletsTotal({
     totals: Object.entries(totals).map(([currency, amount]) => ({ currency, total: amount })),
