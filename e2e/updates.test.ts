@@ -25,7 +25,9 @@ afterAll(async () => {
 const buildOf = (page: Page) => page.locator('meta[name="quorvelane-build"]').getAttribute('content');
 
 let hoursAway = 0;
-/** Leaves the tab and comes back four hours later, until that shows what is expected: one check may still be running. */
+/**
+ * Leaves the tab and comes back four hours later, until that shows what is expected: one check may still be running.
+ */
 const comeBackTo = (page: Page, expected: Locator, isThere = true) =>
   expect
     .poll(

@@ -15,8 +15,8 @@ const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
 const FORMER_LIMIT_BYTES = 200_000_000;
 
 /**
- * The files that the service worker caches, with their sizes: all that the application may load, but those of the map and
- * of the operators' console, which need a network anyway.
+ * The files that the service worker caches, with their sizes: all that the application may load, but those of the map
+ * and of the operators' console, which need a network anyway.
  */
 const listFiles = (folder) => {
   const others =

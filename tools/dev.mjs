@@ -7,8 +7,8 @@ import { compileDatabase, install } from './install.mjs';
 import { explain, root, step } from './run.mjs';
 
 /*
- * For work on the application: Metro serves it from the sources, and brings what is saved into the open pages. The local
- * server restarts when its sources change.
+ * For work on the application: Metro serves it from the sources, and brings what is saved into the open pages. The
+ * local server restarts when its sources change.
  */
 
 const { PORT = '3000', METRO_PORT = '8081' } = process.env;

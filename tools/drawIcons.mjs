@@ -4,8 +4,8 @@ import sharp from 'sharp';
 import { root } from './run.mjs';
 
 /*
- * Draws the phones' icons anew, from the one that browsers show: `node tools/drawIcons.mjs`. The phones' build makes all
- * smaller sizes from them.
+ * Draws the phones' icons anew, from the one that browsers show: `node tools/drawIcons.mjs`. The phones' build makes
+ * all smaller sizes from them.
  */
 
 const drawing = readFileSync(join(root, 'apps/clinic/public/icon.svg'), 'utf8');

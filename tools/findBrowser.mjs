@@ -50,8 +50,8 @@ const look = ({ setting, names, applications }) => {
 };
 
 /**
- * The browser for the journeys, as the environment variable that names it: `{ CHROMIUM: '/usr/bin/chromium' }`. Where none
- * is found, it is installed if that is possible without asking.
+ * The browser for the journeys, as the environment variable that names it: `{ CHROMIUM: '/usr/bin/chromium' }`. Where
+ * none is found, it is installed if that is possible without asking.
  */
 export const findBrowser = async (name) => {
   const browser = browsers[name];

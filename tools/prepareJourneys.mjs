@@ -7,8 +7,8 @@ const remove = (folder) => rmSync(folder, { recursive: true, force: true });
 
 /**
  * Makes the demonstration clinic and a signed-in device of each member, which the journeys copy: signing in and
- * downloading the clinic take a browser longer than what most journeys do then. Returns the environment variable by which
- * they find it, and a function that removes it.
+ * downloading the clinic take a browser longer than what most journeys do then. Returns the environment variable by
+ * which they find it, and a function that removes it.
  */
 export const prepareClinic = async (env) => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-prepared-'));

@@ -1,6 +1,6 @@
 /*
- * Moves the write-ahead log into the database (a checkpoint) beside the connection that writes. The build puts it beside
- * the engine's own files. The first message is the database's name, the second ends it.
+ * Moves the write-ahead log into the database (a checkpoint) beside the connection that writes. The build puts it
+ * beside the engine's own files. The first message is the database's name, the second ends it.
  */
 import { WriteAhead } from './OPFSWriteAheadVFS.js';
 

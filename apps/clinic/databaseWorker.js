@@ -1,6 +1,7 @@
 /*
  * The engine's worker for browsers that open a file for one tab at a time. The build puts it beside the engine's own
- * files. When a tab is closed, the engine expects its files to be free and its last write to be finished: neither is sure.
+ * files. When a tab is closed, the engine expects its files to be free and its last write to be finished: neither is
+ * sure.
  */
 import { GatheredFile } from './GatheredFile.js';
 import './worker.js';
@@ -12,9 +13,9 @@ const PATIENCE_MS = 10_000;
 
 const { createSyncAccessHandle } = FileSystemFileHandle.prototype;
 /**
- * Waits until the file is free. Only the tab that holds the database's lock opens its files, so another that still has one
- * open was closed. The engine opens three at once and gives all up when one fails: any that opened later would stay open,
- * and shut out all tabs.
+ * Waits until the file is free. Only the tab that holds the database's lock opens its files, so another that still has
+ * one open was closed. The engine opens three at once and gives all up when one fails: any that opened later would stay
+ * open, and shut out all tabs.
  */
 FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
   const deadline = Date.now() + PATIENCE_MS;

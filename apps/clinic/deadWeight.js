@@ -93,8 +93,8 @@ const inBrowsers = {
     'schema/drop-view-builder',
     'schema/refresh-materialized-view-builder',
   ],
-  // Lists are LegendList's, what is pressed is a Pressable, and layers and switches come from the kit. What a browser can
-  // do besides, `src/device` asks of it.
+  // Lists are LegendList's, what is pressed is a Pressable, and layers and switches come from the kit. What a browser
+  // can do besides, `src/device` asks of it.
   'react-native-web/dist/exports': [
     'AccessibilityInfo',
     'AppState',

@@ -5,9 +5,10 @@ const paths = [dirname(require.resolve('expo/package.json'))];
 const { Chunk } = require(require.resolve('@expo/metro-config/build/serializer/serializeChunks', { paths }));
 
 /*
- * The scripts that every start on the web waits for, which a journey keeps below `FIRST_LOAD_LIMIT`. `npm run bench` tells
- * whose they are. What the first screen doesn't draw is imported later (`lazyPart`), and `deadWeight.js` leaves out what
- * nobody calls. The router asks for every layout at its start: one that belongs to no first screen is a `lazyPart`, too.
+ * The scripts that every start on the web waits for, which a journey keeps below `FIRST_LOAD_LIMIT`. `npm run bench`
+ * tells whose they are. What the first screen doesn't draw is imported later (`lazyPart`), and `deadWeight.js` leaves
+ * out what nobody calls. The router asks for every layout at its start: one that belongs to no first screen is a
+ * `lazyPart`, too.
  */
 
 /** The routes that a start with somebody signed in draws until the first patients are on screen. */
@@ -41,7 +42,9 @@ const fetchSharedFirst = (shared, independent) => {
   return `{let load;Object.defineProperty(globalThis,'__loadBundleAsync',{get:()=>load,${set}})}`;
 };
 
-/** Puts into the file of the start what the first routes draw. The routes themselves stay files that the router loads. */
+/**
+ * Puts into the file of the start what the first routes draw. The routes themselves stay files that the router loads.
+ */
 const withFirstLoad = (config) => {
   const serialize = config.serializer.customSerializer;
   const serializeFirstLoad = async (entryPoint, preModules, graph, options) => {

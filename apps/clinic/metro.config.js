@@ -17,8 +17,9 @@ process.env.EXPO_PUBLIC_ENGINE_VERSION = createHash('md5')
 
 config.transformer.minifierPath = require.resolve('./minify');
 config.transformer.getTransformOptions = async () => ({
-  // A module runs when it is first used: a start runs a small part of what it loads. What must happen at each start, such
-  // as telling the system of background tasks, is called by startUp.ts, and never left to a module that it imports.
+  // A module runs when it is first used: a start runs a small part of what it loads. What must happen at each start,
+  // such as telling the system of background tasks, is called by startUp.ts, and never left to a module that it
+  // imports.
   transform: { experimentalImportSupport: true, inlineRequires: true },
 });
 

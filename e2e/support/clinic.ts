@@ -29,7 +29,9 @@ export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 type Operator = 'owner' | 'reseller' | 'support';
 const addressOf = (operator: Operator) => `platform-${operator}@demo.quorvelane.test`;
 
-/** The folder that `prepareClinic` has filled with the server's data and a device of each member; not set in Firefox. */
+/**
+ * The folder that `prepareClinic` has filled with the server's data and a device of each member; not set in Firefox.
+ */
 const { PREPARED_CLINIC, FIREFOX } = process.env;
 const DEVICES = 'devices';
 
@@ -47,8 +49,8 @@ const QUICK_START = '--js-flags=--liftoff-only,--no-maglev,--no-turbofan';
 
 /**
  * Errors on a console that are no faults. Browsers and phones report them when the server is away, and Firefox when a
- * library tries whether it may compile, when a page is left while its service worker still answers, and when a page that
- * allows no pictures has no icon.
+ * library tries whether it may compile, when a page is left while its service worker still answers, and when a page
+ * that allows no pictures has no icon.
  */
 const HARMLESS = [
   /net::ERR_|WebSocket connection|Failed to fetch|لم يُجِب الخادم|NetworkError when|Unable to resolve host|status of 50[234]/,

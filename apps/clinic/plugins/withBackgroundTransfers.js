@@ -10,9 +10,9 @@ const HANDLER = `
   }`;
 
 /**
- * iOS tells the application of transfers that have ended without it. The downloader's own plugin writes the function for
- * that into the file's last class, where the system never calls it, and leaves it out if there is one. Stands after that
- * plugin in app.json: of two plugins, the last writes first.
+ * iOS tells the application of transfers that have ended without it. The downloader's own plugin writes the function
+ * for that into the file's last class, where the system never calls it, and leaves it out if there is one. Stands after
+ * that plugin in app.json: of two plugins, the last writes first.
  */
 module.exports = (config) =>
   withAppDelegate(config, (ios) => {

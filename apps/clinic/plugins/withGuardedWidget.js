@@ -35,8 +35,8 @@ public class ${NAME} extends ${KITS_OWN} {
 `;
 
 /**
- * The kit draws widgets into files, and lets every application on the phone read them: patients' names, under names that
- * are easily guessed. Here only home screens may.
+ * The kit draws widgets into files, and lets every application on the phone read them: patients' names, under names
+ * that are easily guessed. Here only home screens may.
  */
 module.exports = (config) => {
   withAndroidManifest(config, (android) => {

@@ -21,9 +21,9 @@ const edit = (path, place, text) => {
 };
 
 /**
- * Completes what expo-sharing adds to an iPhone's share sheet. The address book shares a contact as data, which would be
- * taken for a text and dropped; and the entry would have the package's name and speak English. Stands before expo-sharing
- * in app.json: of two plugins, the last writes first.
+ * Completes what expo-sharing adds to an iPhone's share sheet. The address book shares a contact as data, which would
+ * be taken for a text and dropped; and the entry would have the package's name and speak English. Stands before
+ * expo-sharing in app.json: of two plugins, the last writes first.
  */
 module.exports = (config) =>
   withDangerousMod(config, [

@@ -5,16 +5,16 @@ const { default: withHotUpdater } = require('@hot-updater/react-native/app.plugi
 const { addMetaDataItemToMainApplication, getMainApplicationOrThrow } = AndroidConfig.Manifest;
 
 /**
- * Names the native parts: bundles of script code run only with those that they were made for. `android` and `ios` are left
- * out, since they are generated from the rest.
+ * Names the native parts: bundles of script code run only with those that they were made for. `android` and `ios` are
+ * left out, since they are generated from the rest.
  */
 const fingerprintOf = async ({ modRequest: { projectRoot, platform } }) =>
   (await createFingerprintAsync(projectRoot, { platforms: [platform], ignorePaths: ['android/**', 'ios/**'] })).hash;
 
 /**
- * How the installed application gets newer: by bundles of script code, and by whole packages only where it comes from no
- * store. EXPO_PUBLIC_STORE=play makes the build for Google's, which forbids them. Of two plugins, the last writes first:
- * what stands above the updater's own completes it.
+ * How the installed application gets newer: by bundles of script code, and by whole packages only where it comes from
+ * no store. EXPO_PUBLIC_STORE=play makes the build for Google's, which forbids them. Of two plugins, the last writes
+ * first: what stands above the updater's own completes it.
  */
 module.exports = (config) => {
   const isFromPlay = process.env.EXPO_PUBLIC_STORE === 'play';

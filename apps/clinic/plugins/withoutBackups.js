@@ -27,8 +27,8 @@ ${NOTHING}
 </data-extraction-rules>
 `;
 
-// "Documents" has photos, papers, the session and other small values; "Library" has the databases. Marked folders keep out
-// also what is written there later, such as a database's side files.
+// "Documents" has photos, papers, the session and other small values; "Library" has the databases. Marked folders keep
+// out also what is written there later, such as a database's side files.
 const MARK_FOLDERS = `    for place in [FileManager.SearchPathDirectory.documentDirectory, .libraryDirectory] {
       guard let folder = FileManager.default.urls(for: place, in: .userDomainMask).first else { continue }
       let contents = try? FileManager.default.contentsOfDirectory(at: folder, includingPropertiesForKeys: nil)

@@ -76,8 +76,8 @@ const tellProgress = async (payload) => {
 };
 
 /**
- * What a device has kept under the former name isn't loaded anew. It stays there until the build is whole here, too: the
- * worker before this one may still be at work.
+ * What a device has kept under the former name isn't loaded anew. It stays there until the build is whole here, too:
+ * the worker before this one may still be at work.
  */
 const copyFormer = async (cache) => {
   if (!(await caches.has(FORMER_CACHE))) return;
@@ -164,7 +164,8 @@ const keepBuild = async () => {
   } catch (error) {
     // The clinic's data needs the room more than half a build.
     if (error.name === 'QuotaExceededError' && former) await tidy(cache, [former]);
-    // Nor is anybody told of a build that came on a full disk: a page that is reloaded there may not open its data again.
+    // Nor is anybody told of a build that came on a full disk: a page that is reloaded there may not open its data
+    // again.
     throw error;
   }
   await caches.delete(FORMER_CACHE);
@@ -194,7 +195,9 @@ const keepBuildOnce = () => {
  * opened before this worker took over had it from the server.
  */
 let isServersBuild = true;
-/** The server's page, if it was the last to open and another one is kept. It stays white without the scripts it names. */
+/**
+ * The server's page, if it was the last to open and another one is kept. It stays white without the scripts it names.
+ */
 let newPage = '';
 let badLineAt = 0;
 

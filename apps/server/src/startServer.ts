@@ -31,8 +31,8 @@ export type ServerOptions = AppOptions & {
   /** The address at which browsers find the server, if not at its own port. */
   origin?: string;
   /**
-   * Fills an empty database with the demonstration clinic; its members sign in with this password. `withOthers` adds the
-   * people and clinics that operators find.
+   * Fills an empty database with the demonstration clinic; its members sign in with this password. `withOthers` adds
+   * the people and clinics that operators find.
    */
   demo?: { password: string; withOthers?: boolean };
   /** Keeps the bytes of files in this bucket of an S3 service, whose address holds the key. */

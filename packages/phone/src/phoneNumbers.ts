@@ -58,7 +58,9 @@ const readInTurn = (parts: readonly string[], country?: string | null): string[]
   return undefined;
 };
 
-/** The numbers of one field: people also write two into it, as "0944 123 456 / 0933 765 432". Empty when it holds none. */
+/**
+ * The numbers of one field: people also write two into it, as "0944 123 456 / 0933 765 432". Empty when it holds none.
+ */
 export const readPhoneNumbers = (text: string, country?: string | null): string[] => {
   const whole = parse(text, country)?.number;
   return whole ? [whole] : (readInTurn(plain(text).split(BETWEEN_NUMBERS).filter(Boolean), country) ?? []);

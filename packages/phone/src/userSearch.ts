@@ -33,8 +33,8 @@ export const classifyUserSearchTerm = (term: string): UserSearchClassification =
 export const isUsableUserSearchTerm = (term: string): boolean => classifyUserSearchTerm(term).kind !== 'unusable';
 
 /**
- * What to search for when somebody typed or pasted this. Our own pages write numbers in Arabic digits, between invisible
- * direction marks.
+ * What to search for when somebody typed or pasted this. Our own pages write numbers in Arabic digits, between
+ * invisible direction marks.
  *
  *     toSearchTerm('\u200e٠٩٤٤ ١٢٣ ٤٥٦\u200e') // '0944 123 456'
  */

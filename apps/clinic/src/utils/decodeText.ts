@@ -4,8 +4,8 @@ import { inSteps } from './inSteps';
 const decoder = new TextDecoder();
 
 /**
- * A few invalid characters don't mean another encoding. Arabic in Windows-1256, though, is nearly all invalid when it is
- * read as UTF-8.
+ * A few invalid characters don't mean another encoding. Arabic in Windows-1256, though, is nearly all invalid when it
+ * is read as UTF-8.
  */
 const isMostlyBroken = (text: string) => {
   let broken = 0;

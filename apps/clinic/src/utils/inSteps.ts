@@ -10,8 +10,8 @@ export type Steps = {
 const STEP_MS = 8;
 
 /**
- * Lets the event loop go on, so that the screen is drawn and presses are handled. Not with a timer: in a hidden tab those
- * run only once a second.
+ * Lets the event loop go on, so that the screen is drawn and presses are handled. Not with a timer: in a hidden tab
+ * those run only once a second.
  */
 export const yieldToScreen = () =>
   new Promise<void>((resolve) => {

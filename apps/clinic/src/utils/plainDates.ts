@@ -55,7 +55,9 @@ export const rangeOf = (start: Date | null | undefined, end: Date | null | undef
 
 const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
 
-/** The day that a stored text means: a calendar date is the same everywhere, an instant is read by this device's clock. */
+/**
+ * The day that a stored text means: a calendar date is the same everywhere, an instant is read by this device's clock.
+ */
 export const plainDateFromStored = (value: string | null | undefined): PlainDate | null => {
   if (!value || !CALENDAR_DATE.test(value)) return dateAtCurrentLocalTimeToPlainDate(value);
   try {
@@ -104,7 +106,9 @@ export const parseTypedDate = (
 
 const isWorkingHour = (hour: number) => hour >= 8 && hour <= 20;
 
-/** Whether an hour of a clock with twelve is after noon: as the former time was, unless people work in the other half. */
+/**
+ * Whether an hour of a clock with twelve is after noon: as the former time was, unless people work in the other half.
+ */
 const isMeantAfterNoon = (hour: number, former: number) => {
   const [early, late] = [isWorkingHour(hour), isWorkingHour(hour + 12)];
   return early === late || !isWorkingHour(former) ? former >= 12 : late;
@@ -126,8 +130,8 @@ export const parseTypedTime = (text: string, formerHour?: number): PlainTime | n
 };
 
 /**
- * Reads the time at which something ends: what began at four ends at "9" in the evening, and at "12" at midnight. If both
- * halves of the day are possible, it stays in that of the former end.
+ * Reads the time at which something ends: what began at four ends at "9" in the evening, and at "12" at midnight. If
+ * both halves of the day are possible, it stays in that of the former end.
  */
 export const parseTypedEnd = (text: string, formerHour: number, start: PlainTime): PlainTime | null => {
   const wasLate = formerHour >= 12 || formerHour < start.hour;

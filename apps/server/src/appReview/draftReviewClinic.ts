@@ -9,8 +9,8 @@ import { MARKETS, PERSONAS, type PlannedClinic, planOf } from './reviewPlan.ts';
 export type ReviewStory = { seed: string; anchorDate: string };
 
 /**
- * All rows of a clinic, made while they are read. Seed and date decide everything but the ids: each slot of a set holds the
- * same, and whoever starts again gets the same rows.
+ * All rows of a clinic, made while they are read. Seed and date decide everything but the ids: each slot of a set holds
+ * the same, and whoever starts again gets the same rows.
  */
 export function* draftReviewClinic(
   { seed, anchorDate }: ReviewStory,

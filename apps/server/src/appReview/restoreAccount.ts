@@ -8,7 +8,8 @@ import { setMemberDisabled } from '../team/setMemberDisabled.ts';
 
 /**
  * Leaves an account nothing but its address to sign in with, and opens its clinics to it. Reviewers try everything: a
- * second factor, another number, closing the clinic to a colleague, and the deletion, which would lock it for the next one.
+ * second factor, another number, closing the clinic to a colleague, and the deletion, which would lock it for the next
+ * one.
  */
 export const restoreAccount = (
   services: Services,

@@ -95,8 +95,8 @@ const readPage = (
 };
 
 /**
- * A page of the clinic's history as this member may read it: the newest write first, inside it in the order of writing. A
- * write may go on on the next page.
+ * A page of the clinic's history as this member may read it: the newest write first, inside it in the order of writing.
+ * A write may go on on the next page.
  */
 export const readTimeline = (
   services: Pick<Services, 'store' | 'rows'>,

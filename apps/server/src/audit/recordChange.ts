@@ -56,8 +56,8 @@ const diffOf = (table: TableName, before: AnyRow, after: AnyRow) =>
   );
 
 /**
- * Who made the changes, as the clinic knows them. It learns no name of somebody who is no member of it: strangers can be
- * invited by their number, and refuse.
+ * Who made the changes, as the clinic knows them. It learns no name of somebody who is no member of it: strangers can
+ * be invited by their number, and refuse.
  */
 const describeActor = (rows: Services['rows'], { userId, isOperator }: Actor, organizationId: string) => {
   const [member] = rows.find('user_organization_associations', { user_id: userId, organization_id: organizationId });
@@ -83,8 +83,8 @@ const readerBefore = (read: ReadRow, changes: readonly RecordedChange[]): ReadRo
 };
 
 /**
- * Writes what was changed together into the history. To be called when all of it is written, but before deleted rows are
- * gone: who may read an entry, and with which names it is told, follows from the rows around the changed one.
+ * Writes what was changed together into the history. To be called when all of it is written, but before deleted rows
+ * are gone: who may read an entry, and with which names it is told, follows from the rows around the changed one.
  */
 export const recordChanges = (
   { store, rows }: Pick<Services, 'store' | 'rows'>,

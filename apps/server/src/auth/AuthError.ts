@@ -2,9 +2,9 @@ import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
 /**
  * Codes that the sign-in client or the application acts on. Three are this server's own: `session_revoked`, since a
- * device whose owner ended its session from elsewhere must not go on showing data, `phone_country_code_missing`, since a
- * number without it would open an empty account, and `operator_factor_required`, since those who run the service must not
- * be left with a password alone.
+ * device whose owner ended its session from elsewhere must not go on showing data, `phone_country_code_missing`, since
+ * a number without it would open an empty account, and `operator_factor_required`, since those who run the service must
+ * not be left with a password alone.
  */
 export type AuthErrorCode =
   | 'bad_json'

@@ -33,15 +33,16 @@ const SETTLED_AFTER_MS = 30 * DAY_MS;
 
 /**
  * For a person who gets into a clinic themselves, by an invitation or by opening their first. An operator may have made
- * their account with a stranger's address and a number of his own: the stranger signs in by the address, joins a clinic,
- * and the operator would still come in by his number and read all its patients. So of the contacts that operators gave,
- * only the one by which this very session was opened stays.
+ * their account with a stranger's address and a number of his own: the stranger signs in by the address, joins a
+ * clinic, and the operator would still come in by his number and read all its patients. So of the contacts that
+ * operators gave, only the one by which this very session was opened stays.
  *
- * Whoever came in by the other one before may have left a password, a passkey or an account with Google behind: these go
- * with it. Where it is not known how the session was opened, only a contact goes that nobody has ever proved to be theirs.
+ * Whoever came in by the other one before may have left a password, a passkey or an account with Google behind: these
+ * go with it. Where it is not known how the session was opened, only a contact goes that nobody has ever proved to be
+ * theirs.
  *
- * Most such accounts are honest, and both contacts the same person's. So nothing changes for those who have long come in
- * by the contact that would stay, and devices on which they did so stay signed in. Clinics that operators make for
+ * Most such accounts are honest, and both contacts the same person's. So nothing changes for those who have long come
+ * in by the contact that would stay, and devices on which they did so stay signed in. Clinics that operators make for
  * somebody don't come this way: both contacts keep opening them, as people were told.
  */
 export const keepOwnWayIn = (

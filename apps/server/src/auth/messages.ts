@@ -50,7 +50,9 @@ export const waysInEndedMessage = (contact: Contact, ended: Contact | undefined,
     'ما كان من ذلك لك يمكن إضافته من جديد في «الملف الشخصي».',
   ]);
 
-/** To the contact that ended: whoever it belongs to would else open a second account with it, and look for their clinic. */
+/**
+ * To the contact that ended: whoever it belongs to would else open a second account with it, and look for their clinic.
+ */
 export const contactEndedMessage = (ended: Contact, kept: Contact): Message =>
   to(ended, 'تغيّرت طرق الدخول إلى حسابك', [
     `${'email' in ended ? 'لم يعد هذا البريد الإلكتروني يفتح حسابك' : 'لم يعد هذا الرقم يفتح حسابك'} في كورفيلان.`,

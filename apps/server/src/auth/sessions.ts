@@ -340,8 +340,8 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     },
 
     /**
-     * For a ban: nothing opens with the user's sessions until it is lifted. Then they go on: their devices may hold work
-     * that was never sent, and signing in anew could wipe it.
+     * For a ban: nothing opens with the user's sessions until it is lifted. Then they go on: their devices may hold
+     * work that was never sent, and signing in anew could wipe it.
      */
     suspendSessions: (userId: string): void => {
       store.transaction(() => {

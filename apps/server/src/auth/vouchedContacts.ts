@@ -4,8 +4,9 @@ export type ContactKind = 'email' | 'phone';
 
 /**
  * Contacts that operators gave to accounts. Those that they confirmed in the owner's place are good for signing in, but
- * prove nothing until a code sent there was entered: an operator could else make up an account with a stranger's address,
- * and join a clinic by the stranger's invitation. Proved or not, they stay marked until `keepOwnWayIn` has judged them.
+ * prove nothing until a code sent there was entered: an operator could else make up an account with a stranger's
+ * address, and join a clinic by the stranger's invitation. Proved or not, they stay marked until `keepOwnWayIn` has
+ * judged them.
  */
 export const vouchedContactsOf = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[string], { kind: ContactKind; is_proven: 0 | 1 }>(

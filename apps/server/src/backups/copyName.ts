@@ -9,8 +9,8 @@ const FORBIDDEN = /[\\/:*?"<>|\p{Cc}\p{Cf}]+/gu;
 const MAX_CLINIC_LETTERS = 50;
 
 /**
- * The copy as a file: "2026-12-27 18-05 عيادة الياسمين.zip", by the clinic's clock. Behind Arabic letters, the date would
- * be shown the wrong way round.
+ * The copy as a file: "2026-12-27 18-05 عيادة الياسمين.zip", by the clinic's clock. Behind Arabic letters, the date
+ * would be shown the wrong way round.
  */
 export const copyName = (
   rows: Rows,

@@ -7,7 +7,9 @@ import { emailOf, introduce, openAccounts } from './team.ts';
 
 const SINCE_LEFT_MS = 40 * DAY_MS;
 
-/** Takes in those who don't work there yet. They come when the clinic stands, so that older demonstrations get them too. */
+/**
+ * Takes in those who don't work there yet. They come when the clinic stands, so that older demonstrations get them too.
+ */
 export const hireColleagues = async (
   services: Services,
   clinicId: string,

@@ -32,7 +32,9 @@ export const givePassword = async (services: Services, password: string): Promis
   );
 };
 
-/** Those of the addresses that have an account, apart by whether the password that they were given still lets them in. */
+/**
+ * Those of the addresses that have an account, apart by whether the password that they were given still lets them in.
+ */
 export const demoSignIns = (services: Services, emails = demoEmails): { given: string[]; own: string[] } => {
   const passwords = givenPasswordsOf(services.store);
   const members = accountsOf(services, emails).map(({ id, email, password_hash }) => ({

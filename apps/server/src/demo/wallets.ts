@@ -45,7 +45,10 @@ export const addWallets = (
 
 const roundDown = (amount: number, step: number) => Math.floor(amount / step) * step;
 
-/** Money put in so that no wallet was ever empty, changed into the clinic's own currency, and taken to the safe and the bank. */
+/**
+ * Money put in so that no wallet was ever empty, changed into the clinic's own currency, and taken to the safe and the
+ * bank.
+ */
 export const addWalletMovements = (draft: Draft, cashBook: CashBook, wallets: Wallets, recordedBy: string): void => {
   const { calendar, country, firstDay } = draft;
   const atNoon = (day: number) => calendar.past(day, 12 * 60);

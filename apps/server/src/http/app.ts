@@ -56,7 +56,9 @@ const answerLimit = limitBody(25 * MEGABYTE);
 const UPLOADED_IN_TEN_MINUTES = 3 * MAX_UPLOAD_BYTES;
 const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
 
-/** All calls of a request are answered in one go, and everybody else waits. The application sends half as many at most. */
+/**
+ * All calls of a request are answered in one go, and everybody else waits. The application sends half as many at most.
+ */
 const MOST_CALLS_AT_ONCE = 20;
 
 /**

@@ -20,8 +20,8 @@ const pieceFor = (packed: Buffer, maxBytes: number): number => {
 
 /**
  * The request with its text decompressed if it came gzipped. This happens only when the text is read, and by then the
- * caller is known. It stops at `maxBytes`: a small gzip file can contain gigabytes (a zip bomb). `admit` is told the size
- * before the text is read, however it came, and may throw.
+ * caller is known. It stops at `maxBytes`: a small gzip file can contain gigabytes (a zip bomb). `admit` is told the
+ * size before the text is read, however it came, and may throw.
  */
 export const unpacked = (request: Request, maxBytes: number, admit: (bytes: number) => void): Request => {
   const read = async () => {

@@ -12,8 +12,8 @@ export const authorizerOf = ({ store }: Pick<Services, 'store'>, { id, inviter_u
   inviteSettersOf(store).of(id, 'permissions')[0] ?? inviter_user_id;
 
 /**
- * Why nobody can join by the invitation any more: who sent it, or who set its permissions, could not do so today. Else a
- * right that was taken from a member would come back with the next person they invited.
+ * Why nobody can join by the invitation any more: who sent it, or who set its permissions, could not do so today. Else
+ * a right that was taken from a member would come back with the next person they invited.
  */
 export const lapseOf = (services: Pick<Services, 'store' | 'rows'>, invite: Invite) => {
   const { inviter_user_id } = invite;

@@ -18,8 +18,8 @@ export const rest = async (signal?: AbortSignal): Promise<void> => {
 };
 
 /**
- * Handles many things in transactions so short that nobody waits for them. What was handled when the server ends is kept:
- * the next start must know where to go on.
+ * Handles many things in transactions so short that nobody waits for them. What was handled when the server ends is
+ * kept: the next start must know where to go on.
  *
  *     await inSteps(store, signal, rowIds, (id) => rows.remove('todos', id));
  *

@@ -29,9 +29,10 @@ const followBans = (services: Services, actorId: string, clinics: readonly strin
 };
 
 /**
- * The clinics that a user's ban closes: those in which the user is an owner, also one among several, and those that were
- * made for them. An owner could otherwise go on through a partner; where the partners are to be spared, an operator opens
- * their clinic again (`unbanClinic`). Clinics that the user set up for others as an operator are not among them.
+ * The clinics that a user's ban closes: those in which the user is an owner, also one among several, and those that
+ * were made for them. An owner could otherwise go on through a partner; where the partners are to be spared, an
+ * operator opens their clinic again (`unbanClinic`). Clinics that the user set up for others as an operator are not
+ * among them.
  */
 const clinicsOf = ({ rows, store }: Services, userId: string): string[] => {
   const owned = rows

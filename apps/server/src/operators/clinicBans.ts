@@ -4,8 +4,8 @@ import { perStore } from '../store/perStore.ts';
 const ITSELF = '';
 
 /**
- * Why clinics are closed, one row a cause: the clinic itself, or a user who is banned. `organizations.banned_at` follows
- * from it, and is all that devices learn.
+ * Why clinics are closed, one row a cause: the clinic itself, or a user who is banned. `organizations.banned_at`
+ * follows from it, and is all that devices learn.
  */
 export const clinicBansOf = perStore(({ sqlite }) => {
   const insert = sqlite.prepare('insert or ignore into clinic_bans values (?, ?, ?)');

@@ -10,8 +10,8 @@ export type ClinicsInSight = {
 };
 
 /**
- * The clinics that an operator is responsible for: those that they opened, and those that were assigned to them. Whatever
- * a call of `platform.` names or finds goes through this.
+ * The clinics that an operator is responsible for: those that they opened, and those that were assigned to them.
+ * Whatever a call of `platform.` names or finds goes through this.
  */
 export const clinicsInSight = (store: Store, operator: PlatformPermissionChecker): ClinicsInSight => {
   if (operator.can({ on: 'organizations', action: 'read_all' })) return { ids: null, has: () => true };

@@ -9,8 +9,8 @@ const WAYS_OUT = [
 ];
 
 /**
- * A name that people typed, for messages to others: cut to a name's length, and without anything that could be opened or
- * called. Our own words stand around it, and make whatever it says look like ours.
+ * A name that people typed, for messages to others: cut to a name's length, and without anything that could be opened
+ * or called. Our own words stand around it, and make whatever it says look like ours.
  *
  *     nameInMessage('د.رنا') // 'د. رنا'
  */

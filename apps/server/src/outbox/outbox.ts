@@ -38,8 +38,8 @@ type MessageRow = {
 };
 
 /**
- * Stands in for mail and message services: what they would deliver is read on the page /outbox. One-time codes are there
- * too, and in no log.
+ * Stands in for mail and message services: what they would deliver is read on the page /outbox. One-time codes are
+ * there too, and in no log.
  */
 export const makeOutbox = ({ sqlite, transaction }: Store): Outbox => {
   const insert = sqlite.prepare<Omit<MessageRow, 'id'>>(`

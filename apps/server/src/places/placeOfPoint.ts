@@ -33,8 +33,8 @@ const nearestCity = (point: Point, countries: readonly string[]): PointPlace | u
 
 /**
  * The country of a point, and the city that we know there; nothing where no country is. Borders decide: some cities lie
- * nearer to one across them. Where they name a country that has no clinics of ours, a near city of another one does: who
- * made the borders may see them differently, as around Jerusalem.
+ * nearer to one across them. Where they name a country that has no clinics of ours, a near city of another one does:
+ * who made the borders may see them differently, as around Jerusalem.
  */
 export const placeOfPoint = async (point: Point): Promise<PointPlace | null> => {
   // Imported on first use: the package reads its borders for a moment, for which the server's start doesn't wait.

@@ -92,8 +92,8 @@ export type Operator = {
   checker: PlatformPermissionChecker;
   clinics: ClinicsInSight;
   /**
-   * Refuses whoever lacks the right, or, for a change, has not shown a second factor as lately as it asks for. To be asked
-   * again after an `await`: the operator may have been dismissed meanwhile.
+   * Refuses whoever lacks the right, or, for a change, has not shown a second factor as lately as it asks for. To be
+   * asked again after an `await`: the operator may have been dismissed meanwhile.
    */
   demand(permission: PlatformPermission): void;
 };

@@ -3,7 +3,9 @@ import { rest } from '../jobs/inSteps.ts';
 import { perStore } from '../store/perStore.ts';
 import { type Amount, sampleOf } from './sampleOf.ts';
 
-/** Clinics have random ids, so the first ones are a fair sample; of each only so many treatments: none decides alone. */
+/**
+ * Clinics have random ids, so the first ones are a fair sample; of each only so many treatments: none decides alone.
+ */
 const SAMPLED = 20_000;
 const SAMPLED_OF_CLINIC = 5000;
 const PATIENTS_AT_ONCE = 100;

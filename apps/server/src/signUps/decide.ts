@@ -21,8 +21,8 @@ const refuseDecided = ({ store }: Services, userId: string): void => {
 };
 
 /**
- * Decides on each account by itself: a refusal for one of them holds up none of the others. In between, everybody else is
- * served.
+ * Decides on each account by itself: a refusal for one of them holds up none of the others. In between, everybody else
+ * is served.
  */
 const decideEach = async (caller: Operator, userIds: readonly string[], decide: (userId: string) => void) => {
   const decided: string[] = [];

@@ -20,9 +20,9 @@ export class SignUpRefused extends AuthError {
 }
 
 /**
- * Judges who opens an account of their own, by the domain of their address. Whoever has an account never meets it. Codes
- * go to everybody, and the refusal comes when the right one is entered: nobody learns from it whose address has an
- * account. A sign-up with a password is refused at once, also for an address that has one.
+ * Judges who opens an account of their own, by the domain of their address. Whoever has an account never meets it.
+ * Codes go to everybody, and the refusal comes when the right one is entered: nobody learns from it whose address has
+ * an account. A sign-up with a password is refused at once, also for an address that has one.
  */
 export const signUpGateOf = perStore((store) => {
   const { sqlite } = store;

@@ -1,8 +1,9 @@
 import { foldText } from '@quorvelane/domain/arabic';
 
 /**
- * The letters that follow each letter in names of people, cities and clinics, from Arabic and from the ways in which Arabic,
- * English, French and Turkish names are written in Latin letters. Fingers that run over a keyboard soon leave them.
+ * The letters that follow each letter in names of people, cities and clinics, from Arabic and from the ways in which
+ * Arabic, English, French and Turkish names are written in Latin letters. Fingers that run over a keyboard soon leave
+ * them.
  */
 const FOLLOWERS: Readonly<Record<string, string>> = {
   a: 'abcdefghijklmnpqrstuvwxyz',

@@ -23,8 +23,8 @@ const momentsOf = ({ signedUpAt, clinicOpenedAt }: AccountTimes): Moment[] => {
 };
 
 /**
- * What is to be done by now, and when the account is to be looked at after that. Of several moments that have passed since
- * the last scoring, because the server was off, the latest stands for all.
+ * What is to be done by now, and when the account is to be looked at after that. Of several moments that have passed
+ * since the last scoring, because the server was off, the latest stands for all.
  */
 export const scoringOf = (times: AccountTimes, now: number): { due?: ScoringTrigger; nextAt?: number } => {
   const left = momentsOf(times).filter(({ at }) => at > (times.scoredAt ?? Number.NEGATIVE_INFINITY));

@@ -69,8 +69,8 @@ export const signUpsOf = perStore(({ sqlite }) => {
     setDue: (accountId: string, at: Date | null): void => void setDue.run(at?.toISOString() ?? null, accountId),
 
     /**
-     * Accounts that were opened from the same address, or with the same browser, at most so long before or after. Of many
-     * the nearest: those that a program opened first may long have been decided on.
+     * Accounts that were opened from the same address, or with the same browser, at most so long before or after. Of
+     * many the nearest: those that a program opened first may long have been decided on.
      */
     near: (column: 'address' | 'browser', signUp: SignUpRow, withinMs: number): string[] => {
       const at = Date.parse(signUp.created_at);

@@ -91,9 +91,9 @@ type Signal = {
 };
 
 /**
- * All that is weighed. No two of them put an account on the list, except when both are grave: dentists sign up together at
- * a congress, share a line, write their clinic's name in Latin letters, try out the first day with made-up patients, and
- * bring thousands of contacts from a phone.
+ * All that is weighed. No two of them put an account on the list, except when both are grave: dentists sign up together
+ * at a congress, share a line, write their clinic's name in Latin letters, try out the first day with made-up patients,
+ * and bring thousands of contacts from a phone.
  */
 const SIGNALS: Readonly<Record<string, Signal>> = {
   disposable_email_domain: {

@@ -14,9 +14,9 @@ const SEPARATOR = '.';
 const END = 'end of ';
 
 /**
- * Notes every start of the server, with the last operation before it, and every end that was no crash. When the database
- * is restored from a backup, devices still know what came after it. The server notices that because they name a start
- * that it has never heard of, or operations that it no longer has.
+ * Notes every start of the server, with the last operation before it, and every end that was no crash. When the
+ * database is restored from a backup, devices still know what came after it. The server notices that because they name
+ * a start that it has never heard of, or operations that it no longer has.
  *
  * Anybody could claim that. So starts are signed, and no device is believed to know more than the server of a run whose
  * end was noted.
@@ -38,8 +38,8 @@ export const serverStarts = perStore((store) => {
   );
 
   /**
-   * Whether a start that this database lacks was one of its runs. Earlier builds signed none: theirs are believed during
-   * the first run of this one.
+   * Whether a start that this database lacks was one of its runs. Earlier builds signed none: theirs are believed
+   * during the first run of this one.
    */
   const isOwn = (start: string) => {
     const [id = '', signature] = start.split(SEPARATOR);

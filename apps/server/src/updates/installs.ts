@@ -40,8 +40,8 @@ export const lackingIn = (installs: readonly Installs[], capability: string): In
   installs.filter(({ capabilities }) => capabilities && !capabilities.includes(capability));
 
 /**
- * How each variant comes by a capability. Browsers get what this server has. It publishes nothing for phones: what their
- * stores offer shows only in the phones that have it.
+ * How each variant comes by a capability. Browsers get what this server has. It publishes nothing for phones: what
+ * their stores offer shows only in the phones that have it.
  */
 export const releasesOf = (installs: readonly Installs[], capability: string): CapabilityRelease[] => {
   const lacking = countByVariant(lackingIn(installs, capability));

@@ -1,8 +1,8 @@
 import { UPDATE_LEVELS, type UpdateLevel, type UpdatePolicy } from '@quorvelane/domain/clientCapabilities';
 
 /**
- * How urgently a build with these capabilities must be replaced. `supported` is undefined for a build that nobody knows:
- * it is not to be locked out by mistake.
+ * How urgently a build with these capabilities must be replaced. `supported` is undefined for a build that nobody
+ * knows: it is not to be locked out by mistake.
  */
 export const updatePolicyOf = (
   levels: Readonly<Record<string, UpdateLevel>>,

@@ -9,9 +9,9 @@ import type { PhoneGlobal } from '../phone.types.ts';
 import { packersOf, packShareable, packSynchronizable, parcelOf, type Synchronizable, wrap } from './parcels.ts';
 
 /*
- * Animations and gestures may run in an engine of their own, on the UI thread: Worklets takes functions there, each with
- * a copy of what it uses, and Reanimated lets them move what is seen. What can't be taken there on a phone must not work
- * in a journey either. So this is such an engine, with the library's own code in it.
+ * Animations and gestures may run in an engine of their own, on the UI thread: Worklets takes functions there, each
+ * with a copy of what it uses, and Reanimated lets them move what is seen. What can't be taken there on a phone must
+ * not work in a journey either. So this is such an engine, with the library's own code in it.
  */
 
 /** Worklets' numbers of the two engines. */

@@ -1,8 +1,8 @@
 import type { PhoneGlobal, System } from '../phone.types.ts';
 
 /*
- * The phones run Hermes, of React Native 0.85, and the tests Node's engine, which can more. This is the one list of what
- * Hermes lacks or does otherwise: what a journey would not notice without it fails on every phone.
+ * The phones run Hermes, of React Native 0.85, and the tests Node's engine, which can more. This is the one list of
+ * what Hermes lacks or does otherwise: what a journey would not notice without it fails on every phone.
  */
 
 /** What Hermes lacks, under its owner. `Iterator` itself is removed last, after its methods. */

@@ -9,7 +9,8 @@ const root = fileURLToPath(new URL('../../../..', import.meta.url));
 
 /**
  * The phones' database is compiled with the application, with the settings of the `package.json` that op-sqlite looks
- * for: its `build.gradle` takes the one beside the folder `android`, its podspec the first one above the package itself.
+ * for: its `build.gradle` takes the one beside the folder `android`, its podspec the first one above the package
+ * itself.
  */
 const settingsFile = ({ system }: Host) =>
   join(root, system === 'android' ? 'apps/clinic/package.json' : 'package.json');

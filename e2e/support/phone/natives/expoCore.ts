@@ -2,7 +2,9 @@ import { randomUUID } from 'node:crypto';
 import { runInContext } from 'node:vm';
 import { type Host, type Members, makeModule } from './host.ts';
 
-/** What Expo's native code puts into the engine: libraries make subclasses of these, so they must be of the same engine. */
+/**
+ * What Expo's native code puts into the engine: libraries make subclasses of these, so they must be of the same engine.
+ */
 const CORE = `
 class EventEmitter {
   #listeners = {};

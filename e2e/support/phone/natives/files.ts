@@ -20,7 +20,9 @@ import { basename, dirname, extname, join } from 'node:path';
 import type { ShareClass } from './expoCore.ts';
 import type { Host, Members } from './host.ts';
 
-/* Expo's file system over a folder. It refuses what Android's refuses: the application's way with files depends on it. */
+/*
+ * Expo's file system over a folder. It refuses what Android's refuses: the application's way with files depends on it.
+ */
 
 export const pathOf = (uri: string) => decodeURIComponent(uri.replace(/^file:\/\//, '')).replace(/(.)\/$/, '$1');
 export const uriOf = (path: string) => `file://${path.split('/').map(encodeURIComponent).join('/')}`;

@@ -3,8 +3,8 @@ import { type Host, type Members, silent } from './host.ts';
 
 /*
  * The native side of react-native-gesture-handler, as far as one finger pulls something: its recognisers watch the
- * finger, the first that is sure wins, and the others are told that they lost. PanGestureHandler.kt and GestureHandler.kt
- * there say when one is sure.
+ * finger, the first that is sure wins, and the others are told that they lost. PanGestureHandler.kt and
+ * GestureHandler.kt there say when one is sure.
  */
 
 const STATE = { undetermined: 0, failed: 1, began: 2, cancelled: 3, active: 4, ended: 5 } as const;

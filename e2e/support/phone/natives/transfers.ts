@@ -10,8 +10,8 @@ type Upload = Request & { source: string; method: string; mimeType?: string };
 const NO_ANSWER = -1;
 
 /**
- * The system's transfers in the background, which carry photos and papers. They would outlive the application; here they
- * end with its process, as on a phone that is switched off.
+ * The system's transfers in the background, which carry photos and papers. They would outlive the application; here
+ * they end with its process, as on a phone that is switched off.
  */
 export const transferModules = (host: Host): Record<string, Members> => {
   const running = new Map<string, AbortController>();

@@ -35,8 +35,8 @@ const inRow = (shown: Shown, row: Shown, room: Frame): Frame => {
 };
 
 /**
- * Where something lies in the window, as far as that can be said without laying all out: right for what has a place and a
- * size of its own, as everything on the calendar has. The rest is taken to fill what it lies in.
+ * Where something lies in the window, as far as that can be said without laying all out: right for what has a place and
+ * a size of its own, as everything on the calendar has. The rest is taken to fill what it lies in.
  */
 export const frameOf = (shown: Shown, around: readonly Shown[]): Frame => {
   const [outer, ...others] = around;

@@ -96,7 +96,9 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     }
   };
 
-  /** Makes a view without enumerable members: React Native's animations look into views, and find nothing on a phone. */
+  /**
+   * Makes a view without enumerable members: React Native's animations look into views, and find nothing on a phone.
+   */
   const draw = (shown: Shown): Shown => {
     const hidden = Object.entries(shown).map(([key, value]) => [key, { value }]);
     return Object.defineProperties(new global.Object() as Shown, Object.fromEntries(hidden));

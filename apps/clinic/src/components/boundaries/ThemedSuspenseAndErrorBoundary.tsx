@@ -81,8 +81,8 @@ export function ThemedSuspenseAndErrorBoundary({
 }
 
 /**
- * React keeps a fallback on screen for at least 300 ms, but rows from the device are there after a few. Changing a state
- * here as soon as they are makes React show the result at once.
+ * React keeps a fallback on screen for at least 300 ms, but rows from the device are there after a few. Changing a
+ * state here as soon as they are makes React show the result at once.
  */
 function PromptSuspense(props: SuspenseProps) {
   const [, change] = useReducer((count: number) => count + 1, 0);

@@ -10,9 +10,9 @@ import type { ModalWindowProps } from './Modal.types';
 const keepPresses = () => true;
 
 /**
- * iOS presents one modal at a time. React Native's own `Modal` wouldn't open while another one closes, as for a form that
- * was chosen in a menu, and would close the system's pickers together with itself. This overlay lies above everything
- * that the system presents, and so is hidden while the system shows something.
+ * iOS presents one modal at a time. React Native's own `Modal` wouldn't open while another one closes, as for a form
+ * that was chosen in a menu, and would close the system's pickers together with itself. This overlay lies above
+ * everything that the system presents, and so is hidden while the system shows something.
  */
 export function ModalWindow({ isShown, onShow, children }: ModalWindowProps) {
   const isHidden = useValue(isSystemSheetOpen$);

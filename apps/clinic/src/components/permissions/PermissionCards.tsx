@@ -19,7 +19,9 @@ const share = (cards: readonly Card[]) => {
   return columns.map((column) => column.cards);
 };
 
-/** Cards one below the other: on wide windows in two columns of their own, so that short and tall ones leave no holes. */
+/**
+ * Cards one below the other: on wide windows in two columns of their own, so that short and tall ones leave no holes.
+ */
 export function PermissionCards({ cards }: { cards: readonly Card[] }) {
   const isMobile = useIsMobile();
   return (

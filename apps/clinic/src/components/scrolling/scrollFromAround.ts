@@ -11,8 +11,8 @@ type Options = {
 };
 
 /**
- * Lets a wheel or a finger scroll a list also from the header that overlaps it, which no browser does by itself; returns
- * a function that stops that. The header needs `touch-pan-x`, to leave vertical touches to this code.
+ * Lets a wheel or a finger scroll a list also from the header that overlaps it, which no browser does by itself;
+ * returns a function that stops that. The header needs `touch-pan-x`, to leave vertical touches to this code.
  */
 export const scrollFromAround = ({ area, list, restAt }: Options) => {
   let last: { x: number; y: number; time: number } | undefined;

@@ -31,8 +31,8 @@ export const useShownInRow = (shown: RowPlace | undefined) => {
   const origin = Platform.OS === 'web' && isRtl ? furthest : 0;
   const left = offset === null ? (isRtl ? furthest : 0) : origin + offset;
 
-  // Scrolls once for each item, so that the user can scroll away from it, and again when the row's size changes: what is
-  // added before the item pushes it out of sight, also while the row is still scrolling.
+  // Scrolls once for each item, so that the user can scroll away from it, and again when the row's size changes: what
+  // is added before the item pushes it out of sight, also while the row is still scrolling.
   const done = useRef<{ shown: RowPlace; content: number; visible: number }>(undefined);
   useEffect(() => {
     if (!shown || !content || !visible) return;

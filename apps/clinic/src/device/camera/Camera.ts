@@ -48,7 +48,9 @@ export type CodeViewProps = {
 };
 
 export type CodePicker = {
-  /** Lets the user choose a picture, and reads its codes as `CodeView` does. Resolves with null when none was chosen. */
+  /**
+   * Lets the user choose a picture, and reads its codes as `CodeView` does. Resolves with null when none was chosen.
+   */
   pickCodes: (kind: CodeKind) => Promise<string[] | null>;
   /** Must be rendered while codes are picked. It is invisible. */
   view: ReactNode;

@@ -1,4 +1,6 @@
-/** @typedef {Pick<FileSystemSyncAccessHandle, 'read' | 'write' | 'truncate' | 'getSize' | 'flush' | 'close'>} SyncFile */
+/**
+ * @typedef {Pick<FileSystemSyncAccessHandle, 'read' | 'write' | 'truncate' | 'getSize' | 'flush' | 'close'>} SyncFile
+ */
 
 const MOST_BYTES = 1_048_576;
 
@@ -48,7 +50,8 @@ export class GatheredFile {
   read(into, place) {
     this.#store();
     if (this.#isLost) {
-      // The engine would roll back by an incomplete journal. After an error it drops its cache and reads everything anew.
+      // The engine would roll back by an incomplete journal. After an error it drops its cache and reads everything
+      // anew.
       this.#isLost = false;
       this.#size = this.#file.getSize();
       throw new Error('What was written here is lost');

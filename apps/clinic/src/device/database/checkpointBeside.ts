@@ -9,12 +9,13 @@ type Database = {
 };
 
 /**
- * A long download fills the write-ahead log again and again. The connection that stores what arrives would stop each time
- * to move the log into the database (a checkpoint), so a worker of its own does that meanwhile.
+ * A long download fills the write-ahead log again and again. The connection that stores what arrives would stop each
+ * time to move the log into the database (a checkpoint), so a worker of its own does that meanwhile.
  */
 export const checkpointBeside = (powersync: Database, fileName: string, addWorker: () => Worker) => {
   const { database } = powersync;
-  // The original locks, without the waiting that `readBesideWrites` adds to them later: these statements change no rows.
+  // The original locks, without the waiting that `readBesideWrites` adds to them later: these statements change no
+  // rows.
   const connections = [database.writeLock.bind(database), database.readLock.bind(database)];
   const setOwnCheckpoints = (isOn: boolean) =>
     Promise.all(

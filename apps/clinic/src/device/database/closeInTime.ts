@@ -6,8 +6,8 @@ const LONGEST_CLOSE_MS = 2000;
 /**
  * Prevents a deadlock: the sync, which all tabs share, writes through the database of one of them. If that is closed in
  * the middle of a transaction, the transaction stays open. The other tabs then can't write, and hold the lock without
- * which this one can't close. So its workers are ended after a while, as if the tab was closed: that undoes what was not
- * committed, and frees all locks.
+ * which this one can't close. So its workers are ended after a while, as if the tab was closed: that undoes what was
+ * not committed, and frees all locks.
  */
 export const closeInTime = (database: DBAdapter, workers: readonly Pick<Worker, 'terminate'>[]) => {
   const close = database.close.bind(database);

@@ -6,8 +6,8 @@ import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase
 const COMPANIONS = ['-wal', '-shm', '-journal'];
 
 /**
- * SQLite comes with full-text search only where `op-sqlite` in a package.json asks for it: Android's build reads the one
- * of this application, that of iOS the one beside `node_modules`.
+ * SQLite comes with full-text search only where `op-sqlite` in a package.json asks for it: Android's build reads the
+ * one of this application, that of iOS the one beside `node_modules`.
  */
 export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) =>
   new PowerSyncDatabase({ schema, database: { dbFilename: fileName }, logger });

@@ -10,7 +10,8 @@ import { repeatChanges } from './repeatChanges';
 import { shareTurns } from './shareTurns';
 
 /*
- * A user's database in a browser: SQLite in a worker, in files that only this site can open (OPFS). Two drivers store it:
+ * A user's database in a browser: SQLite in a worker, in files that only this site can open (OPFS). Two drivers store
+ * it:
  * - In Chromium `OPFSWriteAheadVFS`, where one connection can read while the sync writes on another. Which of the two a
  *   read takes is up to `readBesideWrites`. The build makes the driver faster (`buildStorage.mjs`).
  * - Elsewhere `OPFSCoopSyncVFS`, where one connection at a time has the files. So what a page asks and saves within a
@@ -30,8 +31,8 @@ const READERS = 1;
 
 /**
  * The storage in the browser takes its time for each page, not for its bytes: with the usual 4 kB, the first download
- * spends more of it on storing than on anything else. Firefox takes still longer for each. A database keeps the size that
- * it was made with.
+ * spends more of it on storing than on anything else. Firefox takes still longer for each. A database keeps the size
+ * that it was made with.
  */
 const PAGE_BYTES = { fast: 16_384, usual: 65_536 };
 

@@ -38,7 +38,8 @@ export const openReaderAhead = async (
     worker.postMessage({ id: lockName, type: 'APPLY', path: ['connect'], argumentList: [{ type: 'RAW', value }] });
     return engineIsOpen();
   };
-  // When this lock is released, the worker takes the page for gone. By then the engine itself keeps the connection open.
+  // When this lock is released, the worker takes the page for gone. By then the engine itself keeps the connection
+  // open.
   navigator.locks.request(lockName, ask).catch(() => {});
   return worker;
 };

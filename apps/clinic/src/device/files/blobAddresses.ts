@@ -1,6 +1,7 @@
 /*
- * The object URLs of stored files. Hundreds of pictures may show one face, so each file has one address in a page, until
- * it is removed or replaced. The addresses outlast the closing of the files: what is on the screen goes on showing them.
+ * The object URLs of stored files. Hundreds of pictures may show one face, so each file has one address in a page,
+ * until it is removed or replaced. The addresses outlast the closing of the files: what is on the screen goes on
+ * showing them.
  */
 
 const addresses = new Map<string, Map<string, Promise<string | null>>>();

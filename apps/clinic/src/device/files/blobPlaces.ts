@@ -4,8 +4,8 @@ import type { UserDatabase } from './openUserDatabase';
 export type FileStore = 'attachments' | 'renditions';
 
 /*
- * The paths by which `device/transfers` names files in a browser. Each begins with the number of an opened database, so a
- * file that arrives after that database was closed is refused.
+ * The paths by which `device/transfers` names files in a browser. Each begins with the number of an opened database, so
+ * a file that arrives after that database was closed is refused.
  */
 const opened: UserDatabase[] = [];
 

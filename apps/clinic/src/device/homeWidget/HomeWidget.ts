@@ -52,8 +52,8 @@ export type WidgetVariant = { size: { width: number; height: number }; content: 
 /** What stands on the phone's home screen and is drawn by the application, whether it is open or not. */
 export type HomeWidget = {
   /**
-   * Draws all widgets of this kind that people placed, each by the largest variant that fits. Most phones have none, and
-   * lay out nothing: formatting dates is slow there.
+   * Draws all widgets of this kind that people placed, each by the largest variant that fits. Most phones have none,
+   * and lay out nothing: formatting dates is slow there.
    */
   publish: (id: string, layOut: () => readonly WidgetVariant[]) => Promise<void>;
   /**

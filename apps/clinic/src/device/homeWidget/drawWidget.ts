@@ -58,8 +58,8 @@ const drawText = (
   });
 
 /**
- * The library keeps each row of a list as a picture, names and all, until the widget is drawn with another list. So every
- * widget has one, if only an empty one.
+ * The library keeps each row of a list as a picture, names and all, until the widget is drawn with another list. So
+ * every widget has one, if only an empty one.
  */
 const NO_ROWS = createElement(ListWidget, { style: { height: 1 } });
 

@@ -9,7 +9,9 @@ export type EncodedPicture = {
   mimeType: 'image/webp' | 'image/jpeg';
 };
 
-/** Makes a picture `width` pixels wide and keeps its proportions. `quality` is from 0 to 1. Rejects what is no picture. */
+/**
+ * Makes a picture `width` pixels wide and keeps its proportions. `quality` is from 0 to 1. Rejects what is no picture.
+ */
 export type EncodePicture = (uri: string, width: number, quality: number) => Promise<EncodedPicture>;
 
 /** A part of a picture, in its own pixels from its upper left corner. */

@@ -6,8 +6,8 @@ export type Links = {
   /** Hands an address to the system: a page, or another application's own scheme. Rejects when it is refused. */
   open(url: string): Promise<void>;
   /**
-   * The same, but a browser shows the page in this one's place: a new tab would be blocked where the server was asked for
-   * the address first. What answers with a file is saved, and this page stays.
+   * The same, but a browser shows the page in this one's place: a new tab would be blocked where the server was asked
+   * for the address first. What answers with a file is saved, and this page stays.
    */
   openHere(url: string): Promise<void>;
 };

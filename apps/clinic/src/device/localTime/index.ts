@@ -87,8 +87,8 @@ const OLDEST = EngineDate.UTC(2015);
 const agrees = (moment: number) => readOffset(moment) === -engineOffset.call(new EngineDate(moment)) * MINUTE_MS;
 
 /**
- * Since when the engine agrees with the formatters, in summer and winter. Infinite if it doesn't in the half year to come,
- * as after a journey of which it hasn't heard.
+ * Since when the engine agrees with the formatters, in summer and winter. Infinite if it doesn't in the half year to
+ * come, as after a journey of which it hasn't heard.
  */
 const findSteady = () => {
   let since = Number.POSITIVE_INFINITY;

@@ -31,8 +31,8 @@ const isActive = async (id: string) =>
   (await notifee.getDisplayedNotifications()).some(({ notification }) => notification.id === id);
 
 /**
- * Android takes a notification as a whole, also for an update. From version 16 on it could promote it, with the short text
- * in the status bar, but `react-native-notify-kit` doesn't support that.
+ * Android takes a notification as a whole, also for an update. From version 16 on it could promote it, with the short
+ * text in the status bar, but `react-native-notify-kit` doesn't support that.
  */
 const display = async (
   id: string,
@@ -45,7 +45,8 @@ const display = async (
     body: text,
     android: {
       channelId,
-      // The icon of the application would be a white square here. This one is named by the plugin of "expo-notifications".
+      // The icon of the application would be a white square here. This one is named by the plugin of
+      // "expo-notifications".
       smallIcon: 'notification_icon',
       ongoing: true,
       onlyAlertOnce: true,

@@ -60,8 +60,8 @@ export type Packages = {
   read(name: string): Iterable<Uint8Array>;
   freeSpace(): number;
   /**
-   * Fetches the rest of a file, from a byte on, and tells how many bytes it has. False if it was stopped before the end.
-   * An answer that refuses is an error which says "HTTP" and the status.
+   * Fetches the rest of a file, from a byte on, and tells how many bytes it has. False if it was stopped before the
+   * end. An answer that refuses is an error which says "HTTP" and the status.
    */
   download(url: string, name: string, offset: number, onWritten: (bytes: number) => void): Promise<boolean>;
   /** Opens the system's installer, where people confirm. */

@@ -42,7 +42,9 @@ const useRechecks = (isOn: boolean, isFailureShown: boolean) => {
   }, [isOn, isFailureShown, round]);
 };
 
-/** Covers the whole application while this version can no longer save everything. What is open beneath stays as it is. */
+/**
+ * Covers the whole application while this version can no longer save everything. What is open beneath stays as it is.
+ */
 export function UpdateRequiredScreen() {
   const state = useValue(updateState$);
   const [wasRequired, setWasRequired] = useState(false);

@@ -11,7 +11,9 @@ import { creditDeposits } from '../../sync/upload/creditDeposits.ts';
 import { waitingUploadsOf } from '../../sync/upload/waitingUploads.ts';
 import { emptyClinic } from './emptyClinic.ts';
 
-/** Deletes a clinic for good, with all that the server keeps of it. Called again, it goes on where it was interrupted. */
+/**
+ * Deletes a clinic for good, with all that the server keeps of it. Called again, it goes on where it was interrupted.
+ */
 export const removeClinic = async (services: Services, id: string, signal: AbortSignal): Promise<void> => {
   const { rows, store } = services;
   await emptyClinic(services, id, signal);

@@ -62,8 +62,8 @@ export const makeFactorRoutes = (services: Services) => {
   };
 
   /**
-   * For changes of the factors of those who run the service: whoever sits at their open console could else add a phone of
-   * their own, and confirm with it whatever the console wants confirmed.
+   * For changes of the factors of those who run the service: whoever sits at their open console could else add a phone
+   * of their own, and confirm with it whatever the console wants confirmed.
    */
   const requireConfirmed = ({ userId, sessionId }: Session): void => {
     if (!platformGrantsOf(store).isOperator(userId) || !factors.hasVerified(userId)) return;

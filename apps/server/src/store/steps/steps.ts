@@ -41,7 +41,7 @@ const makeSentFiles: Step = (sqlite) =>
  * A new data folder takes all steps, an older one those that it lacks. So a step that has landed stays as it is, and
  * depends on nothing that may change.
  *
- * The clinics' tables need no steps, since they follow their description (see clinicTables.ts). Their rows are not changed
- * here: devices would never hear of it. `completeEarlierMembers` changes some once for each database.
+ * The clinics' tables need no steps, since they follow their description (see clinicTables.ts). Their rows are not
+ * changed here: devices would never hear of it. `completeEarlierMembers` changes some once for each database.
  */
 export const steps: readonly Step[] = [makeFirstTables, makeClosedVisits, makeSentFiles];

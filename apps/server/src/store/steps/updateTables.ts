@@ -6,8 +6,8 @@ import { type Step, steps } from './steps.ts';
 export const NEWER_DATA = 'NEWER_DATA';
 
 /**
- * Brings the tables of a data folder to what this version works with. The database keeps the number of the last step that
- * it took in `user_version`, which is written together with what the step did, or not at all.
+ * Brings the tables of a data folder to what this version works with. The database keeps the number of the last step
+ * that it took in `user_version`, which is written together with what the step did, or not at all.
  */
 export const updateTables = (sqlite: Database, all: readonly Step[] = steps): void => {
   const countTaken = () => sqlite.pragma('user_version', { simple: true }) as number;

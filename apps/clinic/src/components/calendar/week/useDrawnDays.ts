@@ -7,8 +7,8 @@ const PART = 0.5;
 const TURNED_MS = 500;
 
 /**
- * Renders a page's days incrementally: those of the shown page at once, and those of the neighbouring pages part by part
- * when idle, so that neither the first page nor a press waits for them. If such a page is turned to before it is
+ * Renders a page's days incrementally: those of the shown page at once, and those of the neighbouring pages part by
+ * part when idle, so that neither the first page nor a press waits for them. If such a page is turned to before it is
  * complete, the rest follows at once, but still in parts, to keep the animation smooth.
  */
 export const useDrawnDays = (dayCount: number, isShown: boolean) => {

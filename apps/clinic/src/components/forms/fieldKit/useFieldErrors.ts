@@ -2,8 +2,8 @@ import type { FieldState } from 'final-form';
 import { useForm, useFormState } from 'react-final-form';
 
 /**
- * The error that a field should show now: after it was changed and left, or after saving has failed. Leaving an unchanged
- * field shows none: the form itself may have put the focus there, and people may begin elsewhere.
+ * The error that a field should show now: after it was changed and left, or after saving has failed. Leaving an
+ * unchanged field shows none: the form itself may have put the focus there, and people may begin elsewhere.
  */
 export const dueErrorOf = (field: Partial<FieldState<unknown>> | undefined): string | undefined => {
   const error = field?.error ?? (field?.dirtySinceLastSubmit ? undefined : field?.submitError);

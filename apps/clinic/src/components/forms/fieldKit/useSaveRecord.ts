@@ -20,9 +20,10 @@ type Options<Values, Saved extends Values> = {
  * The `onSubmit` of a form for one record. The form closes once all is done, and stays open with the reason otherwise.
  * If only `onSave` failed, another attempt doesn't create a second record.
  *
- * Two people may edit one record at the same time. So `save` is told what the form was opened with, and its writer writes
- * only what differs from that; `saveLinks` does it for labels and teeth. What both of them add, the server keeps once if
- * the table says so (`oneFor` in `tables.ts`). Where it can't tell, both devices give the row the same id (`stableUuid`).
+ * Two people may edit one record at the same time. So `save` is told what the form was opened with, and its writer
+ * writes only what differs from that; `saveLinks` does it for labels and teeth. What both of them add, the server keeps
+ * once if the table says so (`oneFor` in `tables.ts`). Where it can't tell, both devices give the row the same id
+ * (`stableUuid`).
  */
 export const useSaveRecord = <Values extends object, Saved extends Values>({
   save,

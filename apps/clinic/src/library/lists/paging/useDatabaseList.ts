@@ -51,8 +51,8 @@ const useFound = <Item extends { textValue: string }>(items: Item[], typed: stri
 };
 
 /**
- * Rows of the local database as the items of a picker or of a list, searched by its own query; with `autoFilter`
- * they are all read at once, and searched by their texts.
+ * Rows of the local database as the items of a picker or of a list, searched by its own query; with `autoFilter` they
+ * are all read at once, and searched by their texts.
  *
  *     const doctors = useDatabaseList({ key: ['doctors', organizationId], autoFilter: true, buildQuery, getTextValueWithExtraPropsForItem });
  *     <ComboBox label="الطبيب" {...doctors} />

@@ -7,9 +7,9 @@ import type { TransactionListRow } from './TransactionListRow';
 import type { TransactionSortKey } from './transactionSorts';
 
 /*
- * Keyset pagination for the clinic's money: a page begins behind the last row of the one before, found by that row's sort
- * keys, and not behind a number of rows (`offset`). So no row is missing or doubled when others come and go meanwhile, and
- * the last page is found as fast as the first.
+ * Keyset pagination for the clinic's money: a page begins behind the last row of the one before, found by that row's
+ * sort keys, and not behind a number of rows (`offset`). So no row is missing or doubled when others come and go
+ * meanwhile, and the last page is found as fast as the first.
  *
  * Most orders have two sections, each sorted in its own way: what is still due, then what is paid. A section is a query
  * that one index can answer, and `union all` puts them one after the other, so a page may begin in one and end in the
@@ -68,7 +68,9 @@ const paid = (isFalling: boolean): Section => ({
   placeOf: (row) => [row.paid_at, row.payment_group_id ?? '', row.id],
 });
 
-/** The index by recording time has no other columns. With more conditions, the index of the other sections is faster. */
+/**
+ * The index by recording time has no other columns. With more conditions, the index of the other sections is faster.
+ */
 const recorded = (isNarrowed: boolean): Section => ({
   holds: isNarrowed ? [IS_DUE, IS_PAID] : [sql`true`],
   at: sql`coalesce(${paidAt}, transactions.due_at)`,

@@ -15,8 +15,8 @@ const PatientForm = ({ initialValues, resolve }: Props) => (
 );
 
 /**
- * Has the user add a patient, or edit one whose `id` is given; resolves to the saved patient, or to null. The caller must
- * render the modal beside itself.
+ * Has the user add a patient, or edit one whose `id` is given; resolves to the saved patient, or to null. The caller
+ * must render the modal beside itself.
  *
  *     const patient = await fillOutPatientForm({ initialValues: { first_name: 'سلمى' } });
  */

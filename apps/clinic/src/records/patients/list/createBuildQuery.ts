@@ -58,8 +58,8 @@ export type ReadableBills = { memberId: string | null; own: boolean; others: boo
 
 /**
  * What is left to pay, by patient and currency. A payment counts in its treatment's currency. Treatments whose payments
- * the member can't read are left out: they would look unpaid. Most treatments are fully paid, and grouping them would cost
- * the most, so the inner query drops them first; `limit -1` keeps SQLite from merging the two queries into one.
+ * the member can't read are left out: they would look unpaid. Most treatments are fully paid, and grouping them would
+ * cost the most, so the inner query drops them first; `limit -1` keeps SQLite from merging the two queries into one.
  */
 const debtsIn = (bills: ReadableBills) => sql`(select patient_profile_id, currency, sum(amount) as amount from (
     select patient_profile_id, currency, coalesce(amount, 0) - coalesce((select sum(amount) from transactions

@@ -64,7 +64,9 @@ type Treated = {
   price: number;
 };
 
-/** What the treatments of the clinic's patients earned: by service, by doctor, and by whether they began in the period. */
+/**
+ * What the treatments of the clinic's patients earned: by service, by doctor, and by whether they began in the period.
+ */
 type Earned = {
   treatment_type_id: string | null;
   doctor_id: string | null;

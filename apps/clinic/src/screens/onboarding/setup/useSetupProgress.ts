@@ -15,8 +15,8 @@ const NEWS_WAIT_MS = 3000;
 const POLL_MS = 150;
 
 /**
- * How far the user has come, on whichever device that was; null if nowhere. Undefined until it is known. Read once: what
- * another device does meanwhile leads nobody out of a step.
+ * How far the user has come, on whichever device that was; null if nowhere. Undefined until it is known. Read once:
+ * what another device does meanwhile leads nobody out of a step.
  */
 export const useStoredProgress = (): StoredProgress | null | undefined => {
   const system = useSystem();

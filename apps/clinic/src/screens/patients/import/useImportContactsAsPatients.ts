@@ -15,7 +15,9 @@ import { submitImportedPatients } from './submitImportedPatients';
 
 const logger = createLogger('ContactImport');
 
-/** Makes patients of contacts. True when all of them are stored on this device, false when none is; it never rejects. */
+/**
+ * Makes patients of contacts. True when all of them are stored on this device, false when none is; it never rejects.
+ */
 export const useImportContactsAsPatients = (kind: ContactImportKind) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();

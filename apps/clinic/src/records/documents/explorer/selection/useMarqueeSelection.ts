@@ -11,7 +11,7 @@ export type MarqueeOptions = {
 };
 
 /**
- * Lets a mouse draw a box over documents, and tells which of them it touches. Returns the box, from the area's upper left
- * corner, while it is drawn. Fingers scroll instead, so phones never draw one.
+ * Lets a mouse draw a box over documents, and tells which of them it touches. Returns the box, from the area's upper
+ * left corner, while it is drawn. Fingers scroll instead, so phones never draw one.
  */
 export const useMarqueeSelection = (_options: MarqueeOptions, _onHits: (ids: string[]) => void): Box | null => null;

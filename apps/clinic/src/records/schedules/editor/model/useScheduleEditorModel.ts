@@ -35,8 +35,8 @@ const validate = (values: FormValues) =>
   );
 
 /**
- * The model of a form for the hours of these subjects. It belongs to the selected clinic: key the component that calls it
- * by that clinic.
+ * The model of a form for the hours of these subjects. It belongs to the selected clinic: key the component that calls
+ * it by that clinic.
  *
  *     const { formConfig, ...model } = useScheduleEditorModel(useScheduleSubjects(), { onSaved: close });
  *     <FormLayer wrapperProps={formConfig}>…

@@ -19,8 +19,8 @@ export const Title = ({ children }: { children: string }) =>
 type Props = { children: ReactNode; link?: NameLink; sensitive?: boolean };
 
 /**
- * Somebody or something named in a sentence; with a link, it leads to their page. On desktops the settings lie above the
- * clinic, so it closes them: otherwise a second clinic would open on top.
+ * Somebody or something named in a sentence; with a link, it leads to their page. On desktops the settings lie above
+ * the clinic, so it closes them: otherwise a second clinic would open on top.
  */
 export function Name({ children, link, sensitive = true }: Props) {
   const href = link && hrefOf(link);

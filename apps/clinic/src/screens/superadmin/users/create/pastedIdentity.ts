@@ -15,7 +15,9 @@ const readPhone = (candidate: string): string | undefined => {
   }
 };
 
-/** The first address and the first number of a text, such as a customer's message. Names can't be told from other words. */
+/**
+ * The first address and the first number of a text, such as a customer's message. Names can't be told from other words.
+ */
 export const extractPastedIdentity = (text: string): PastedIdentity => {
   const [email] = EMAIL.exec(text) ?? [];
   // Digits in the e-mail address are no phone number.

@@ -3,7 +3,9 @@ import { Text } from '#/components/Text';
 import { useIsAtLeast } from '#/components/viewport';
 import { AccountTableLine } from './AccountTableLine';
 
-/** The names of an account's columns, as in ['المعالجة والمريض', 'تاريخ البدء', 'الحالة', …]. Phones have no columns. */
+/**
+ * The names of an account's columns, as in ['المعالجة والمريض', 'تاريخ البدء', 'الحالة', …]. Phones have no columns.
+ */
 export function AccountTableHead({ columns }: { columns: readonly string[] }) {
   const hasColumns = useIsAtLeast('xl');
   if (!hasColumns) return null;
