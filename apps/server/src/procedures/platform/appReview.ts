@@ -85,18 +85,24 @@ export const appReviewRouter = router({
 
       const password = makePassword();
       const present = personas.filter(({ userId }) => accounts.findAccount({ id: userId }));
+      // Demanded only once: if the right ended between two, nobody would learn the first one's password.
+      let isAllowed = false;
+      const demandOnce = () => {
+        if (!isAllowed) caller.demand(CREATE);
+        isAllowed = true;
+      };
       const changes = await Promise.allSettled(
         present.map((persona) =>
           accounts.setPassword(persona.userId, password, {
             judge: () => {
-              caller.demand(CREATE);
+              demandOnce();
               restoreAccount(services, persona, { userId: caller.userId, isOperator: true });
             },
           }),
         ),
       );
-      // Whoever has lost this right meanwhile is refused, and not told that the accounts failed.
-      caller.demand(CREATE);
+      // Whoever had lost this right by then is refused, and not told that the accounts failed.
+      demandOnce();
       const failed = present.filter((_, index) => changes[index]?.status === 'rejected').map(({ email }) => email);
       platformHistoryOf(store).note({
         actor_id: caller.userId,
