@@ -2,7 +2,7 @@ import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { makeTryLimit } from '../limits/tryLimit.ts';
 import { perStore } from '../store/perStore.ts';
-import type { ReminderEntry, SkipReason } from './reminderLog.ts';
+import type { SkipReason } from './reminderLog.ts';
 
 /** A family may share a number, and have all its visits on one day. */
 const PER_NUMBER = 12;
@@ -10,10 +10,6 @@ const PER_NUMBER = 12;
 const PER_CLINIC = 3000;
 const PER_YOUNG_CLINIC = 400;
 const YOUNG_MS = 14 * DAY_MS;
-
-/** Whether a message was held back by a daily limit, so that it has to be tried again. */
-export const isHeldBack = (status: ReminderEntry['status'] | undefined): boolean =>
-  status === 'skipped_number_limit' || status === 'skipped_clinic_limit';
 
 /**
  * How many messages patients get in a day, and clinics send: anybody can open a clinic and have it write to strangers.

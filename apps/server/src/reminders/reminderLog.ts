@@ -28,6 +28,10 @@ export type ReminderEntry = {
   created_at: string;
 };
 
+/** Whether a message only waits: for a day with room for it, or for the clinic to open a closed time again. */
+export const isHeldBack = (status: ReminderEntry['status'] | undefined): boolean =>
+  status === 'skipped_number_limit' || status === 'skipped_clinic_limit' || status === 'skipped_closed';
+
 const FORGOTTEN_AT_ONCE = 100;
 
 /**

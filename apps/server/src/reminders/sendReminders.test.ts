@@ -323,6 +323,28 @@ it.each<[string, string[], string[]]>([
     [`${REMINDER}: skipped_closed`, REMINDER],
   ],
   [
+    'the new time once its day is open again, and the last known one if it is cancelled before',
+    [
+      '1 09:00 book 10 12:00',
+      '2 09:00 move 12 12:00',
+      '2 09:01 closeDay 12',
+      '2 09:02 look',
+      '2 09:03 look',
+      '2 10:00 open',
+      '3 09:00 move 13 12:00',
+      '3 09:01 closeDay 13',
+      '3 09:02 look',
+      '3 10:00 cancel',
+      '3 10:02 look',
+    ],
+    [
+      'change_notification 12 12:00: skipped_closed',
+      'change_notification 12 12:00',
+      'change_notification 13 12:00: skipped_closed',
+      'cancellation 12 12:00',
+    ],
+  ],
+  [
     'who comes before it is closed',
     ['1 09:00 book 10 12:00', '2 09:00 closeFrom 10 12:15', '9 12:00 look'],
     [REMINDER],

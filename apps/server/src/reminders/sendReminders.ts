@@ -9,10 +9,10 @@ import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
 import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
 import { isVisitClosed } from './closedVisits.ts';
-import { dailyLimitsOf, isHeldBack } from './dailyLimits.ts';
+import { dailyLimitsOf } from './dailyLimits.ts';
 import { dueAppointments } from './dueAppointments.ts';
 import { mobileOf } from './mobileOf.ts';
-import { type ReminderEntry, reminderLog, type SkipReason } from './reminderLog.ts';
+import { isHeldBack, type ReminderEntry, reminderLog, type SkipReason } from './reminderLog.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
 const DEFAULT_LEAD_HOURS = 24;
