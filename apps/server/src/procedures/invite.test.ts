@@ -117,6 +117,19 @@ it('lets nobody answer an invitation of somebody else, or twice', async () => {
   expect(rightsOf(server.services.rows, huda.userId, organizationId)).toBeUndefined();
 });
 
+it('takes an acceptance again from who has joined by it, but not from who has left since', async () => {
+  const { invite, disable, organizationId } = await makeClinic();
+  const huda = await server.makePerson();
+  const acceptance = { inviteId: invite({ invited_email: huda.email }), action: 'accept' } as const;
+  await huda.api.invite.respond.mutate(acceptance);
+  await huda.api.invite.respond.mutate(acceptance);
+  const { rows } = server.services;
+  const membership = { user_id: huda.userId, organization_id: organizationId };
+  expect(rows.find('user_organization_associations', membership)).toHaveLength(1);
+  disable(huda.userId);
+  await expect(huda.api.invite.respond.mutate(acceptance)).rejects.toThrow('NOT_FOUND');
+});
+
 it('says why somebody can no longer join', async () => {
   const { invite, disable, rana } = await makeClinic();
   const [huda, sami] = await Promise.all([server.makePerson(), server.makePerson()]);

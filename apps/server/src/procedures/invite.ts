@@ -23,14 +23,15 @@ const codeTriesOf = perStore(() => makeTryLimit(CODE_TRIES, CODE_TRIES_WINDOW_MS
 const activeMembership = ({ rows }: Services, user_id: string, { organization_id }: Invite) =>
   rows.find('user_organization_associations', { user_id, organization_id, disabled_at: null })[0];
 
+const hasJoinedBy = ({ rows }: Services, user_id: string, joined_using_invite_id: string): boolean =>
+  rows.find('user_organization_associations', { user_id, joined_using_invite_id, disabled_at: null }).length > 0;
+
 /** Joins by the code. Idempotent, since the first answer may have been lost on its way. */
 const redeem = (services: Services, session: Session, code: string | null) => {
   const { userId } = session;
   const invites = code ? services.rows.find('user_organization_invites', { code }) : [];
   const open = invites.find((invite) => isOpenInvite(invite) && Date.parse(invite.code_expires_at ?? '') > Date.now());
-  const used = invites.find(
-    (invite) => activeMembership(services, userId, invite)?.joined_using_invite_id === invite.id,
-  );
+  const used = invites.find(({ id }) => hasJoinedBy(services, userId, id));
   const invite = open ?? used;
   if (!invite) throw new ApiError('NOT_FOUND');
   const alreadyMember = activeMembership(services, userId, invite) !== undefined;
@@ -58,6 +59,8 @@ export const inviteRouter = router({
     .input(z.object({ inviteId: z.string(), action: z.enum(['accept', 'reject']) }))
     .mutation(({ ctx, input }) => {
       const { services, session } = ctx;
+      // The answer to the first call may have been lost on its way.
+      if (input.action === 'accept' && hasJoinedBy(services, session.userId, input.inviteId)) return;
       const invite = invitesFor(services, session.userId).find(({ id }) => id === input.inviteId);
       if (!invite) throw new ApiError('NOT_FOUND');
       if (input.action === 'accept') joinClinic(services, session, invite);
