@@ -38,7 +38,10 @@ it('schedules a deletion only with the code, and takes it back', async () => {
   expect(await account.deletionStatus.query()).toMatchObject({ state: 'awaiting_confirmation' });
   await expect(account.confirmDeletion.mutate({ code: '12345' })).rejects.toThrow('الرمز غير صحيح');
 
-  await account.confirmDeletion.mutate({ code: server.readCode(person.email) });
+  const code = server.readCode(person.email);
+  await account.confirmDeletion.mutate({ code });
+  // Its first answer was lost.
+  await account.confirmDeletion.mutate({ code });
   const { scheduledFor, ...status } = await account.deletionStatus.query();
   expect(status).toMatchObject({ state: 'scheduled', daysRemaining: 30 });
   expect(Date.parse(scheduledFor ?? '') - Date.now()).toBeGreaterThanOrEqual(30 * DAY_MS);

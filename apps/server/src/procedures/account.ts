@@ -45,6 +45,8 @@ export const accountRouter = router({
   confirmDeletion: signedIn.input(z.object({ code: z.string() })).mutation(({ ctx, input }) => {
     const { store } = ctx.services;
     const { userId } = ctx.session;
+    // The answer to the first call may have been lost on its way.
+    if (accountDeletionsOf(store).find(userId)) return;
     const contact = addressOf(deletionContact(ctx.services, userId));
     const confirmed = oneTimeCodesOf(store).confirm('account_deletion', contact, input.code);
     if (confirmed?.accountId !== userId) throw new ApiError('BAD_REQUEST', {}, WRONG_CODE);
