@@ -36,6 +36,19 @@ it('hands over a new clinic without an empty description', () => {
   expect(assignmentSchema.parse(input)).toEqual(input);
 });
 
+it('says under its field that a text of a new clinic is longer than the server takes', () => {
+  const newClinic = (nameLength: number, descriptionLength: number) =>
+    form({
+      organizationMode: 'new',
+      organizationName: 'ع'.repeat(nameLength),
+      organizationDescription: 'و'.repeat(descriptionLength),
+      roles: ['owner'],
+    });
+  expect(assignmentSchema.safeParse(assignToOrganizationFormSchema.parse(newClinic(100, 1000))).success).toBe(true);
+  const { error } = assignToOrganizationFormSchema.safeParse(newClinic(101, 1001));
+  expect(error?.issues.map(({ path }) => path[0])).toEqual(['organizationName', 'organizationDescription']);
+});
+
 it('lets no request make an owner of a clinic that there is', () => {
   const organization = { kind: 'existing', organizationId: CLINIC };
   expect(assignmentSchema.safeParse({ organization, roles: ['owner'] }).success).toBe(false);

@@ -8,7 +8,8 @@ import { z } from 'zod';
  * come from elsewhere than the forms.
  */
 
-export const nameSchema = z.string().trim().min(1, 'هذا الحقل إجباريّ').max(TEXT_LIMITS.personName, 'الاسم طويل جدًّا');
+const LONG_NAME = 'الاسم طويل جدًّا';
+export const nameSchema = z.string().trim().min(1, 'هذا الحقل إجباريّ').max(TEXT_LIMITS.personName, LONG_NAME);
 const WRONG_EMAIL = 'عنوان البريد الإلكتروني غير صحيح';
 export const emailSchema = z
   .string()
@@ -43,12 +44,19 @@ type Issues = Pick<z.RefinementCtx, 'addIssue'>;
 
 /** Checks the clinic and the user's roles there. Each error is shown under its field. */
 export const checkOrganizationFields = (values: ClinicBlock, context: Issues): void => {
-  const { organizationMode: mode, organizationId, organizationName, roles } = values;
+  const { organizationMode: mode, organizationId, organizationName, organizationDescription, roles } = values;
   if (mode === 'none') return;
   const report = (field: keyof ClinicBlock, message: string) =>
     context.addIssue({ code: 'custom', path: [field], message });
   if (mode === 'existing' && !organizationId) report('organizationId', 'اختر عيادة');
-  if (mode === 'new' && !organizationName.trim()) report('organizationName', 'اسم العيادة إجباريّ');
+  if (mode === 'new') {
+    const isTooLong = (text: string, longest: number) => text.trim().length > longest;
+    if (!organizationName.trim()) report('organizationName', 'اسم العيادة إجباريّ');
+    if (isTooLong(organizationName, TEXT_LIMITS.clinicName)) report('organizationName', LONG_NAME);
+    if (isTooLong(organizationDescription, TEXT_LIMITS.clinicDescription)) {
+      report('organizationDescription', 'الوصف طويل جدًّا (١٠٠٠ محرف على الأكثر)');
+    }
+  }
   if (roles.length === 0) report('roles', 'اختر دورًا واحدًا على الأقلّ');
   const isOwner = roles.includes('owner');
   if (mode === 'new' && !isOwner) report('roles', 'لا يمكن إنشاء عيادة بلا مالك — المستخدم الجديد هو مالكها');
