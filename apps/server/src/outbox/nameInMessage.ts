@@ -1,5 +1,8 @@
 const LONGEST_NAME = 40;
 
+/** Many write their title without a blank: "Dr.Rana" is a name, not an address. */
+const TITLE = /(?<![\p{L}\p{N}.-])(dr|prof)\.(?=\p{L})/giu;
+
 /** Whatever could be opened or called: links, addresses, phone numbers. */
 const WAYS_OUT = [
   /\S*:\/\/\S*/g,
@@ -15,7 +18,8 @@ const WAYS_OUT = [
  *     nameInMessage('د.رنا') // 'د. رنا'
  */
 export const nameInMessage = (name: string): string => {
-  const plain = WAYS_OUT.reduce((text, way) => text.replace(way, ' '), name.normalize('NFKC'))
+  const spaced = name.normalize('NFKC').replace(TITLE, '$1. ');
+  const plain = WAYS_OUT.reduce((text, way) => text.replace(way, ' '), spaced)
     // Phones make links of words with a dot between them.
     .replace(/(\p{L})\.(?=\p{L})/gu, '$1. ')
     .replace(/[\s\p{C}]+/gu, ' ')
