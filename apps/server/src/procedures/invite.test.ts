@@ -105,7 +105,7 @@ it('names people as their first invitation does, whatever later ones say', async
   });
 });
 
-it('lets nobody answer an invitation of somebody else, or twice', async () => {
+it('lets nobody answer an invitation of somebody else, or otherwise than before', async () => {
   const { invite, organizationId } = await makeClinic();
   const [huda, stranger] = await Promise.all([server.makePerson(), server.makePerson()]);
   const inviteId = invite({ invited_email: huda.email });
@@ -113,6 +113,9 @@ it('lets nobody answer an invitation of somebody else, or twice', async () => {
     await expect(stranger.api.invite.respond.mutate({ inviteId, action })).rejects.toThrow('NOT_FOUND');
   }
   await huda.api.invite.respond.mutate({ inviteId, action: 'reject' });
+  // Its first answer was lost.
+  await huda.api.invite.respond.mutate({ inviteId, action: 'reject' });
+  await expect(stranger.api.invite.respond.mutate({ inviteId, action: 'reject' })).rejects.toThrow('NOT_FOUND');
   await expect(huda.api.invite.respond.mutate({ inviteId, action: 'accept' })).rejects.toThrow('NOT_FOUND');
   expect(rightsOf(server.services.rows, huda.userId, organizationId)).toBeUndefined();
 });

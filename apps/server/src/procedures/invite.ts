@@ -6,7 +6,7 @@ import { z } from 'zod';
 import { userName } from '../audit/relatedNames.ts';
 import type { Session } from '../auth/accounts.ts';
 import { answeredInvite } from '../invites/inviteChange.ts';
-import { type Invite, invitesFor, isOpenInvite } from '../invites/invitesFor.ts';
+import { type Invite, invitesFor, isOpenInvite, isSentTo } from '../invites/invitesFor.ts';
 import { joinClinic } from '../invites/joinClinic.ts';
 import { makeTryLimit } from '../limits/tryLimit.ts';
 import type { Services } from '../services.ts';
@@ -39,6 +39,15 @@ const redeem = (services: Services, session: Session, code: string | null) => {
   return { invite, alreadyMember };
 };
 
+type Answer = { inviteId: string; action: 'accept' | 'reject' };
+
+/** Whether the invitation was answered so before: the answer to that call may have been lost on its way. */
+const isAnswered = (services: Services, userId: string, { inviteId, action }: Answer): boolean => {
+  if (action === 'accept') return hasJoinedBy(services, userId, inviteId);
+  const invite = services.rows.read('user_organization_invites', inviteId);
+  return invite?.status === 'rejected' && isSentTo(invite, services.accounts.provenContactsOf(userId));
+};
+
 /** Invitations as the invited person sees them. */
 export const inviteRouter = router({
   listForMe: signedIn.query(({ ctx }) => {
@@ -59,8 +68,7 @@ export const inviteRouter = router({
     .input(z.object({ inviteId: z.string(), action: z.enum(['accept', 'reject']) }))
     .mutation(({ ctx, input }) => {
       const { services, session } = ctx;
-      // The answer to the first call may have been lost on its way.
-      if (input.action === 'accept' && hasJoinedBy(services, session.userId, input.inviteId)) return;
+      if (isAnswered(services, session.userId, input)) return;
       const invite = invitesFor(services, session.userId).find(({ id }) => id === input.inviteId);
       if (!invite) throw new ApiError('NOT_FOUND');
       if (input.action === 'accept') joinClinic(services, session, invite);
