@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { BrowserContext, JSHandle, Page } from 'playwright-core';
@@ -75,7 +76,7 @@ const watchSaves = (system: JSHandle<DataSystem>) => {
         return performance.now() - startedAt;
       });
       longest = Math.max(longest, wait / 1000);
-      await new Promise((resolve) => setTimeout(resolve, 1000));
+      await pause(1000);
     }
     return longest;
   };
@@ -121,7 +122,7 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
     if (isUsable) allButPictures ??= secondsSince();
     if (isOver) break;
     times.push(await measureInPage(system, [pageQuery], 1));
-    await new Promise((resolve) => setTimeout(resolve, 200));
+    await pause(200);
   }
   clearInterval(watch);
   return {
@@ -180,7 +181,7 @@ const measureReload = async (page: Page) => {
   const times: number[] = [];
   for (let run = 0; run < 5; run++) {
     // Waits until the database has tidied itself up, as it does in the first quiet moment.
-    await new Promise((resolve) => setTimeout(resolve, 3000));
+    await pause(3000);
     const startedAt = performance.now();
     await page.reload();
     // This looks once a frame. A locator looks so seldom that it would add up to half a second.
