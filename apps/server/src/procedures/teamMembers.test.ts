@@ -70,6 +70,10 @@ it('changes roles, rights and the history together', async () => {
   expect(history.get(organizationId)).toBe(2);
   await of(members.rana).setRoles(members.huda, 'admin');
   expect(history.get(organizationId)).toBe(2);
+  await of(members.rana).setRoles(members.sami, 'owner');
+  // Its first answer was lost.
+  await of(members.rana).setRoles(members.sami, 'owner');
+  expect(history.get(organizationId)).toBe(3);
 });
 
 it('refuses what its sender may not do, and stores nothing of it', async () => {

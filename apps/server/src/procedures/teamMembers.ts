@@ -42,12 +42,13 @@ export const teamMembersRouter = router({
       const { membership, overrides, context } = readMember(services, actor, input.membershipId);
       const { target } = context;
       const roles = sortRoleSet(input.roles);
+      // Comes first: the answer to an earlier call may have been lost, and nobody changes the roles of who is an owner.
+      if (String(roles) === String(sortRoleSet(target.roles))) return;
       const roleChangeReason = validateRoleChange(context, roles);
       if (roleChangeReason) throw new ApiError('FORBIDDEN', { roleChangeReason });
       const candidates = getAssignableRoleSetCandidates(target.roles).map(String);
       if (!candidates.includes(String(roles))) throw new ApiError('BAD_REQUEST');
       if (membership.disabled_at) throw new ApiError('CONFLICT', { roleChangeReason: 'MEMBER_INACTIVE' });
-      if (String(roles) === String(sortRoleSet(target.roles))) return;
 
       const row = { ...membership, roles: JSON.stringify(roles), updated_at: new Date().toISOString() };
       const place = { organizationId: actor.organizationId, userId: target.userId };
