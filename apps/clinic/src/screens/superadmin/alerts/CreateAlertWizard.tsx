@@ -13,6 +13,7 @@ import { momentOf } from '#/utils/plainDates';
 import type { AddingFormProps } from '../frame/AddingScreen';
 import { SummaryRows } from '../frame/SummaryRows';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
+import { labelOf } from '../labelOf';
 import {
   ALERT_AUDIENCE_LABELS,
   ALERT_AUDIENCES,
@@ -25,7 +26,6 @@ import {
   alertFormDefaults,
   alertFormSchema,
   alertToPublishSchema,
-  labelOf,
 } from './alertForm';
 import { buildAlertSummary } from './buildAlertSummary';
 import { useCreateSystemAlert } from './systemAlertChanges';

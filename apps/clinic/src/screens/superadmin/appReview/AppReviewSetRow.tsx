@@ -8,8 +8,8 @@ import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { superadminPaths } from '../frame/superadminPaths';
-import { AppReviewStatusBadge } from './AppReviewStatusBadge';
 import { labelOf } from '../labelOf';
+import { AppReviewStatusBadge } from './AppReviewStatusBadge';
 import { APP_REVIEW_COPY, marketNames, STORE_LABELS } from './appReviewTexts';
 
 const { slots, lastSignIn, neverSignedIn } = APP_REVIEW_COPY.list;

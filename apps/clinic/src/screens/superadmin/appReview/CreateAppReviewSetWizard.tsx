@@ -26,9 +26,9 @@ import type { AddingFormProps } from '../frame/AddingScreen';
 import { isUnansweredQuery, NoAnswerState } from '../frame/NoAnswerState';
 import { superadminPaths } from '../frame/superadminPaths';
 import { usePlatformStepUp } from '../frame/usePlatformStepUp';
+import { labelOf } from '../labelOf';
 import { AppReviewPreviewCard } from './AppReviewPreviewCard';
 import { useAppReviewPreview, useCreateAppReviewSet } from './appReviewData';
-import { labelOf } from '../labelOf';
 import { APP_REVIEW_COPY, MARKET_LABELS, STORE_LABELS } from './appReviewTexts';
 import { APP_REVIEW_WIZARD_STEPS } from './appReviewWizardSteps';
 

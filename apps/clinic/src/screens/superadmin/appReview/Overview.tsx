@@ -7,9 +7,9 @@ import { Text } from '#/components/Text';
 import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
+import { labelOf } from '../labelOf';
 import { Field } from '../users/UserFacts';
 import { AppReviewStatusBadge } from './AppReviewStatusBadge';
-import { labelOf } from '../labelOf';
 import { APP_REVIEW_COPY, marketNames, STAGE_LABELS, STORE_LABELS } from './appReviewTexts';
 import { CodeText } from './CodeText';
 

@@ -18,14 +18,8 @@ import { useNumberFormat } from '#/components/useNumberFormat';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { mergeClasses } from '#/utils/mergeClasses';
-import {
-  APP_REVIEW_COPY,
-  CLINIC_PURPOSE_LABELS,
-  labelOf,
-  MARKET_LABELS,
-  PERSONA_LABELS,
-  rolesText,
-} from './appReviewTexts';
+import { labelOf } from '../labelOf';
+import { APP_REVIEW_COPY, CLINIC_PURPOSE_LABELS, MARKET_LABELS, PERSONA_LABELS, rolesText } from './appReviewTexts';
 import { CodeText } from './CodeText';
 import { CopyNotesButton } from './CopyNotesButton';
 import { RotatePasswordButton, type RotationOutcome } from './RotatePasswordButton';
