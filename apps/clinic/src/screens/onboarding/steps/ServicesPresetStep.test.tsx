@@ -1,5 +1,7 @@
+import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TOO_LONG_ERROR } from '#/components/forms/validators';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { createBuildServicesQuery } from '#/records/services/list/createBuildServicesQuery';
 import { onboardingServicesMemory } from '#/records/services/publicServices/onboardingServicesMemory';
@@ -102,6 +104,22 @@ it('drops an added service without a name, and keeps the prices of those after i
   await user.click(screen.getByLabelText('حذف أولى'));
   await goOn();
   expect(await inUse()).toMatchObject([{ name: 'ثانية', amount: 70, currency: 'SYP_adjusted2026' }]);
+});
+
+it('opens the closed section of a service whose name is too long, and says so there', async () => {
+  const user = await visit();
+  const section = () => screen.getByTestId('services-restorative');
+  await user.click(section());
+  await user.click(screen.getByTestId('add-service-restorative'));
+  await user.click(screen.getByPlaceholderText('اسم الخدمة'));
+  await user.paste('ا'.repeat(MAX_TEXT_LENGTH + 1));
+  // As on a phone, where presses leave the focus in the name: it shows no error yet.
+  await act(async () => section().click());
+  expect(section().getAttribute('aria-expanded')).toBe('false');
+  await goOn();
+  await screen.findByText(TOO_LONG_ERROR);
+  await waitFor(() => expect(section().getAttribute('aria-expanded')).toBe('true'));
+  expect(onSaved).not.toHaveBeenCalled();
 });
 
 it('keeps the step, its rows and an explanation when nothing could be saved', async () => {

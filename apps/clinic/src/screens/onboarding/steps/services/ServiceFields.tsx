@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { Checkbox } from '#/components/Checkbox';
 import { AmountCurrencyUnitField } from '#/components/forms/fieldKit/AmountCurrencyField';
 import { FormField } from '#/components/forms/fieldKit/FormField';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { validateLength } from '#/components/forms/validators';
 import { IconButton } from '#/components/IconButton';
@@ -74,17 +75,18 @@ export function ServiceFields({ id, index, currencyOptions }: Props) {
 /** The name of a service that the user added. If it is left empty, the service is removed. */
 function AddedName({ id, index }: Pick<Props, 'id' | 'index'>) {
   const form = useForm<ServicesFormValues>();
+  const field = `rows[${index}].name` as const;
   const remove = () => {
     const place = form.getState().values.rows.findIndex((row) => row.id === id);
     if (place >= 0) form.mutators.remove?.('rows', place);
   };
   return (
     <FormField<ServicesFormValues, string>
-      name={`rows[${index}].name`}
+      name={field}
       label="اسم الخدمة"
       isLabelHidden
       validate={validateLength}
-      isValidatable={false}
+      isValidatable={field in useFieldErrors()}
     >
       {({ value, label, onChange, onBlur, ...bound }) => (
         <View className="flex-row items-center gap-1 py-2">
