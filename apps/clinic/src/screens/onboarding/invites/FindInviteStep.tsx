@@ -40,6 +40,8 @@ export function FindInviteStep({ gender, onJoining, onJoined, outcome, handleRef
   const canGoOn = intentions.size > 0 || hasCode;
 
   const answer = async () => {
+    // Enter answers even while the button is busy.
+    if (isBusy) return;
     const code = normalizeInviteCodeInput(codeText);
     const isWrong = hasCode && !code;
     setCodeError(isWrong ? 'يتكوّن رمز الدعوة من ثمانية أرقام.' : undefined);
