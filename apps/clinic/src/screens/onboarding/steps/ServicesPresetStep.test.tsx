@@ -89,6 +89,15 @@ it('saves what was chosen, shows it again on return, and archives what is untick
   expect(publicServices.showPublicServicesInBackground).toHaveBeenCalledTimes(1);
 });
 
+it('shows a service that was ticked and unticked again as unticked on return', async () => {
+  const user = await visit();
+  await user.click(screen.getByTestId('service-cleaning'));
+  expect(screen.getByTestId('services-prevention').textContent).toContain('1 من 2');
+  await user.click(screen.getByTestId('service-cleaning'));
+  await visit();
+  expect(screen.getByTestId('services-prevention').textContent).toContain('0 من 2');
+});
+
 it('drops an added service without a name, and keeps the prices of those after it', async () => {
   const user = await visit();
   await user.click(screen.getByTestId('add-service-prevention'));

@@ -153,10 +153,17 @@ function FormFrame({ handleRef, onFooterChange, canSaveNone, remember }: FramePr
   useImperativeHandle(handleRef, () => ({ submit: () => saveForm(form) }), [form]);
   // Kept with each change, not only when it is saved, for users who go back a step or reload the page.
   const rememberRows = useEffectEvent(remember);
-  useEffect(
-    () => form.subscribe(({ values, dirty }) => dirty && rememberRows(values.rows), { values: true, dirty: true }),
-    [form],
-  );
+  useEffect(() => {
+    // A change that is taken back leaves the form as it began, but not what was kept.
+    let isChanged = false;
+    return form.subscribe(
+      ({ values, dirty }) => {
+        isChanged ||= dirty === true;
+        if (isChanged) rememberRows(values.rows);
+      },
+      { values: true, dirty: true },
+    );
+  }, [form]);
   return (
     <FooterReporter
       selectedCount={selectedCount}
