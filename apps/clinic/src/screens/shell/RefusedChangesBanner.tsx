@@ -26,7 +26,7 @@ export function RefusedChangesBanner() {
   if (refused.length === 0) return null;
   const messages = refused.map(({ message }) => message ?? '');
   const dismissAll = () => {
-    setDismissed(refused.map(({ message, refused_at }) => `${refused_at} ${message}`));
+    setDismissed([...dismissed, ...refused.map(({ message, refused_at }) => `${refused_at} ${message}`)]);
     void saveRefusedChangesSeen(db, messages);
   };
   return (
