@@ -55,6 +55,20 @@ it.each([
   expect(`${type} ${count} ${start}`).toBe(`month 1 ${firstOfMonth}`);
 });
 
+it('shows the month that has begun since the start, until a period is chosen', async () => {
+  const { rangeValue } = await readAgain('dateRange', 'null');
+  const { today$ } = await import('#/library/locale/deviceLocale');
+  const shown = () => `${rangeValue.get().start} ${rangeValue.get().end}`;
+  today$.set('2026-05-31');
+  expect(shown()).toBe('2026-05-01 2026-05-31');
+  today$.set('2026-06-01');
+  expect(shown()).toBe('2026-06-01 2026-06-30');
+  const [start, end] = ['2026-04-01', '2026-04-30'].map((day) => Temporal.PlainDate.from(day)) as [never, never];
+  rangeValue.set({ type: 'month', count: 1, start, end });
+  today$.set('2026-07-01');
+  expect(shown()).toBe('2026-04-01 2026-04-30');
+});
+
 it.each(['"slices"', 'null', '{"a":1}'])('begins with the first mode where the remembered one is %s', async (text) => {
   expect((await readAgain('doctorPerformanceMode', text)).doctorPerformanceMode.get()).toBe('org_profit');
 });

@@ -1,6 +1,6 @@
 import { linked, observable } from '@legendapp/state';
 import { DEFAULT_ENABLED_CURRENCIES } from '@quorvelane/domain/enabledCurrencies';
-import { timeZone$ } from '#/library/locale/deviceLocale';
+import { timeZone$, today$ } from '#/library/locale/deviceLocale';
 import { userSetting$ } from '#/library/storage/userSetting';
 import { plainDateFromStored, Temporal } from '#/utils/plainDates';
 import {
@@ -34,17 +34,16 @@ const choice$ = <T extends string>(name: string, choices: readonly [T, ...T[]]) 
 
 type StoredDays = { start: string | null; end: string | null };
 
-const thisMonth = createRangeForPeriod('month', 1);
-// Days, not instants: in another time zone, May would begin in April.
-const days$ = userSetting$<StoredDays>(named('dateRange'), {
-  start: String(thisMonth.start),
-  end: String(thisMonth.end),
-});
+// Days, not instants: in another time zone, May would begin in April. Null until a period is chosen.
+const days$ = userSetting$<StoredDays | null>(named('dateRange'), null);
+
+/** Follows the calendar, on a computer that stays on into the next month. */
+const thisMonth = () => createRangeForPeriod('month', 1, Temporal.PlainDate.from(today$.get()));
 
 const readPeriod = (stored: Partial<StoredDays> | null): PeriodRange => {
   if (stored?.start === null && stored.end === null) return createRangeForPeriod('all', 1);
   const [start, end] = [plainDateFromStored(stored?.start), plainDateFromStored(stored?.end)];
-  if (!start || !end || Temporal.PlainDate.compare(start, end) > 0) return thisMonth;
+  if (!start || !end || Temporal.PlainDate.compare(start, end) > 0) return thisMonth();
   return { ...detectPeriodFromRange(start, end), start, end };
 };
 
