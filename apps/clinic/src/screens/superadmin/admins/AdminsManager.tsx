@@ -67,9 +67,9 @@ export function AdminsManager({ canGrant, openPromote, refresh }: Props) {
   };
 
   const emptyState = () => {
-    if (query.isLoading) return <LoadingState />;
     // An empty list would wrongly say that there are no operators.
     if (isUnansweredQuery(query)) return <NoAnswerState query={query} title="تعذّر عرض المشرفين" />;
+    if (query.isLoading || query.isPlaceholderData) return <LoadingState />;
     if (searchTerm.trim()) {
       return (
         <NonIdealState

@@ -93,7 +93,7 @@ export function SourceClinics({ chosen, onChange, error }: Props) {
             )}
             {isUnansweredQuery(query) ? (
               <NoAnswerState query={query} title="تعذّر تحميل العيادات" />
-            ) : !query.data ? (
+            ) : !query.data || (found.length === 0 && query.isPlaceholderData) ? (
               <LoadingState />
             ) : (
               found.length === 0 && (

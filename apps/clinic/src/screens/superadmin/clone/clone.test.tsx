@@ -86,6 +86,17 @@ it('keeps what was chosen over searches, and takes no sixth clinic', async () =>
   );
 });
 
+it('says that no clinic was found only once the server has answered', async () => {
+  const { user } = showConsole(<CloneWorkspace canCreate />, { may: [CREATE] });
+  await screen.findByTestId('clone-clinic-أ');
+  server.clonable.mockResolvedValue({ data: [] });
+  await user.type(screen.getByTestId('clone-search'), 'س');
+  await screen.findByText(CLONE_COPY.organizations.noResults);
+  server.clonable.mockReturnValue(new Promise(() => {}));
+  await user.type(screen.getByTestId('clone-search'), 'ن');
+  await waitFor(() => expect(screen.queryByText(CLONE_COPY.organizations.noResults)).toBeNull());
+});
+
 it('starts nothing without the second factor', async () => {
   const { user } = showConsole(<CloneWorkspace canCreate />, { may: [CREATE], stepUp: async () => false });
   await user.click(await screen.findByTestId('clone-clinic-أ'));

@@ -62,10 +62,10 @@ export function CandidateSearch({ text, onChangeText, onSelect }: Props) {
         />
       ) : (
         <View className="min-h-60 justify-center px-4 pb-4">
-          {query.isLoading ? (
-            <LoadingState />
-          ) : searchTerm.trim() && isUnansweredQuery(query) ? (
+          {searchTerm.trim() && isUnansweredQuery(query) ? (
             <NoAnswerState query={query} title="تعذّر البحث" />
+          ) : query.isLoading || query.isPlaceholderData ? (
+            <LoadingState />
           ) : searchTerm.trim() ? (
             <NonIdealState
               variant="compact"
