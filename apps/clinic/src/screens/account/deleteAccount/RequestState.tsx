@@ -31,9 +31,13 @@ const stepUpIfNeeded = async () =>
 export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCode }: Props) {
   const { account } = useTRPC();
   const queries = useQueryClient();
-  const onSuccess = () => queries.invalidateQueries(account.deletionStatus.queryFilter());
-  const request = useMutation(account.requestDeletion.mutationOptions({ onSuccess }));
-  const { mutateAsync: confirm } = useMutation(account.confirmDeletion.mutationOptions({ onSuccess }));
+  const options = {
+    // Without a network both fail at once. Otherwise they would run on reconnecting, when nobody expects it any more.
+    networkMode: 'always',
+    onSuccess: () => queries.invalidateQueries(account.deletionStatus.queryFilter()),
+  } as const;
+  const request = useMutation(account.requestDeletion.mutationOptions(options));
+  const { mutateAsync: confirm } = useMutation(account.confirmDeletion.mutationOptions(options));
 
   const confirmCode = async ({ code }: { code?: string }) => {
     if (!(await stepUpIfNeeded())) return undefined;
