@@ -5,6 +5,7 @@ import { Checkbox } from '#/components/Checkbox';
 import { PlainDateFieldISO, PlainDateTimeFieldISO } from '#/components/forms/fieldKit/dateFields';
 import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import { TextAreaField } from '#/components/forms/fieldKit/textFields';
+import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { AutoAssignDoctor } from '#/records/appointments/form/assign/AutoAssignDoctor';
 import { changeTimes } from '#/records/schedules/timeChange';
@@ -137,7 +138,7 @@ export const BlockedTimeFormBody = ({ isAllDay, onAllDayChange, initialFocusRef,
         label="السبب"
         isOptional
         placeholder="سبب عدم التوفر"
-        isValidatable={false}
+        isValidatable={'reason' in useFieldErrors()}
         readOnly={member.readOnly}
         testID="blocked-time-reason"
       />

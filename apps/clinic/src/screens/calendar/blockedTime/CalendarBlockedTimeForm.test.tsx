@@ -1,5 +1,7 @@
+import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { TOO_LONG_ERROR } from '#/components/forms/validators';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { BLOCKED_BLOCK_COLOR, type BlockedItemMeta } from '#/records/appointments/block/calendarItem';
 import { addMember } from '#test/addMember';
@@ -122,6 +124,15 @@ it('refuses a time that ends before it begins', async () => {
   await user.type(end, '22/12/2025');
   await user.click(screen.getByTestId('form-save'));
   await screen.findByText('وقت الانتهاء يجب أن يكون بعد وقت البدء');
+  expect(blockedTimeForm$.isOpen.peek()).toBe(true);
+});
+
+it('says below a reason that it is too long, since the form is not saved', async () => {
+  const user = await open(existing);
+  await user.click(screen.getByTestId('blocked-time-reason'));
+  await user.paste('ا'.repeat(MAX_TEXT_LENGTH + 1));
+  await user.click(screen.getByTestId('form-save'));
+  await screen.findByText(TOO_LONG_ERROR);
   expect(blockedTimeForm$.isOpen.peek()).toBe(true);
 });
 
