@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
-import { addWallet, deleteWallet } from './walletWrites';
+import { addWallet, deleteWallet, saveWalletName, WALLET_GONE_ERROR } from './walletWrites';
 
 let device: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeEach(async () => {
@@ -27,6 +27,16 @@ it.each([
   await addWallet(device.db, { organizationId: 'clinic', createdByMemberId: 'me', ...wallet });
   const added = await device.db.selectFrom('wallets').where('created_by_member_id', '=', 'me').selectAll().execute();
   expect(added).toMatchObject([{ ...clinic, ...wallet, name: 'شام كاش', sort_order: expected, archived_at: null }]);
+});
+
+it('says so when the wallet that is renamed was deleted meanwhile', async () => {
+  await device.insert('wallets', { id: 'box', ...clinic, name: 'صندوق' });
+  const wallet = { walletId: 'box', currency: 'USD' };
+  const rename = () => saveWalletName(device.db, { organizationId: 'clinic', wallet, name: 'الاستقبال' });
+  await rename();
+  expect(await device.db.selectFrom('wallets').select('name').execute()).toEqual([{ name: 'الاستقبال' }]);
+  await deleteWallet(device.db, 'box');
+  await expect(rename()).rejects.toThrow(WALLET_GONE_ERROR);
 });
 
 it('moves the money of a deleted wallet to the default one', async () => {

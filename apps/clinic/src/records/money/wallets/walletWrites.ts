@@ -2,6 +2,7 @@ import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
 import { createId } from '#/utils/createId';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { saveDefaultWalletName } from './defaultWalletNames';
 import { cleanWalletName } from './walletNames';
 
@@ -37,14 +38,19 @@ export const saveWalletName = async (
   else await saveDefaultWalletName(db, { organizationId, currency, name: cleanWalletName(name) });
 };
 
+export const WALLET_GONE_ERROR = 'لم يُحفظ التغيير: حُذفت هذه المحفظة في هذه الأثناء، أو لم تعد متاحة لك.';
+
 /** Changes a wallet's name or kind. Its currency can't change, because the money in it has that currency. */
-export const updateWallet = async (
+export const updateWallet = (
   db: Db,
   walletId: string,
   values: Partial<Omit<WalletValues, 'currency'>>,
-): Promise<void> => {
-  await change(db, walletId, storedColumns(WALLET_COLUMNS, values));
-};
+): Promise<void> =>
+  db.transaction().execute(async (tx) => {
+    const stored = tx.selectFrom('wallets').select('id').where('id', '=', walletId);
+    if (!(await stored.executeTakeFirst())) throw new UserFacingError(WALLET_GONE_ERROR);
+    await change(tx, walletId, storedColumns(WALLET_COLUMNS, values));
+  });
 
 type NewWallet = WalletValues & { organizationId: string; createdByMemberId: string | null };
 
