@@ -107,6 +107,11 @@ it('stores a note without its spaces', async () => {
   expect(await noteOf()).toBeNull();
 });
 
+it('says so when a payment is gone of which only the date changes', async () => {
+  await db.deleteFrom('transactions').where('payment_group_id', '=', 'group').execute();
+  await expect(submitPaymentEdit(db, { paymentGroupId: 'group', paidAt: APRIL })).rejects.toThrow(PAYMENT_GONE_ERROR);
+});
+
 it('changes no rows of a payment that is gone', async () => {
   await db.deleteFrom('payment_groups').execute();
   const lost = submitPaymentEdit(db, { paymentGroupId: 'group', notes: 'ب', paidAt: APRIL });

@@ -29,14 +29,21 @@ export const submitPaymentEdit = async (
       await tx.updateTable('payment_groups').set(change).where('id', '=', paymentGroupId).execute();
     }
     if (paidAt !== undefined) {
-      const rows = tx.selectFrom('transactions').where('payment_group_id', '=', paymentGroupId);
-      const paid = await rows.where('paid_at', 'is not', null).select('id').limit(1).executeTakeFirst();
+      // In descending order, unpaid rows come last.
+      const latest = await tx
+        .selectFrom('transactions')
+        .where('payment_group_id', '=', paymentGroupId)
+        .orderBy('paid_at', 'desc')
+        .select('paid_at')
+        .limit(1)
+        .executeTakeFirst();
+      if (!latest) throw new UserFacingError(PAYMENT_GONE_ERROR);
       await tx
         .updateTable('transactions')
         .set({ paid_at: paidAt, updated_at })
         .where('payment_group_id', '=', paymentGroupId)
         // If some rows are paid already, the unpaid ones stay unpaid.
-        .$if(paid !== undefined, (update) => update.where('paid_at', 'is not', null))
+        .$if(latest.paid_at !== null, (update) => update.where('paid_at', 'is not', null))
         .execute();
     }
   });
