@@ -114,6 +114,19 @@ it('keeps files that wait for the user when an earlier choice reports a failure'
   expect(added()).toEqual([['slow.jpg', 'good.jpg'], ['a.jpg']]);
 });
 
+it('adds the acceptable files also if the screen was left before all were examined', async () => {
+  let examine!: (start: Uint8Array) => void;
+  const { ingest, added } = await open();
+  const slow = { ...offer('a.jpg'), readStart: () => new Promise<Uint8Array>((resolve) => (examine = resolve)) };
+  await ingest(slow, offer('film.mp4'));
+  await waitFor(() => expect(examine).toBeDefined());
+  cleanup();
+  await clinic.show(null);
+  await act(async () => examine(new Uint8Array(JPEG)));
+  await screen.findByText('film.mp4: نوع غير مدعوم');
+  expect(added()).toEqual([['a.jpg']]);
+});
+
 it('tells of a failure also after the screen was left', async () => {
   let fail!: (rejected: UploadRejection[]) => void;
   const { ingest, added } = await open(() => new Promise((resolve) => (fail = resolve)));

@@ -48,16 +48,21 @@ export const useFileIngestion = (upload: Options['upload'], { getFreeBytes }: Pi
       }));
     };
 
-    const add = async (files: readonly UploadedFile[]) => {
-      if (files.length === 0) return;
-      const rejected = await latest.current.upload(files);
-      if (!latest.current.isGone) return skip(rejected, { isAfterwards: rejected.length < files.length });
+    /** For a screen that was left, which has no sheet any more. */
+    const tellByAlert = (rejected: readonly UploadRejection[]) => {
       if (rejected.length === 0) return;
       const { format } = latest.current.numberFormatter;
       showAlert(
         SKIPPED_TITLE,
         rejected.map(({ name, reason }) => `${name}: ${rejectionLabel(reason, format)}`).join('\n'),
       );
+    };
+
+    const add = async (files: readonly UploadedFile[]) => {
+      if (files.length === 0) return;
+      const rejected = await latest.current.upload(files);
+      if (latest.current.isGone) tellByAlert(rejected);
+      else skip(rejected, { isAfterwards: rejected.length < files.length });
     };
 
     const judge = async (offered: readonly UploadedFile[]) => {
@@ -79,9 +84,11 @@ export const useFileIngestion = (upload: Options['upload'], { getFreeBytes }: Pi
       /** Returns at once: the work goes on by itself, also when the screen is left. */
       ingest: (offered: readonly UploadedFile[]) => {
         if (offered.length === 0) return;
-        void judge(offered).then(({ accepted, rejected }) =>
-          rejected.length > 0 ? skip(rejected, { accepted }) : add(accepted),
-        );
+        void judge(offered).then(({ accepted, rejected }) => {
+          if (rejected.length > 0 && !latest.current.isGone) return skip(rejected, { accepted });
+          tellByAlert(rejected);
+          return add(accepted);
+        });
       },
       reportSkipped: (rejected: readonly UploadRejection[]) => skip(rejected),
       onConfirm: () => void add(close()),
