@@ -27,8 +27,10 @@ export const useCellFocus = (
       /** Returns a function that forgets the cell. */
       register: (id: string, button: View) => {
         buttons.set(id, button);
-        if (id === awaited) button.focus();
-        else if (id === latest.current.focusId && hasNobodyFocus()) {
+        if (id === awaited) {
+          awaited = undefined;
+          button.focus();
+        } else if (id === latest.current.focusId && hasNobodyFocus()) {
           // The cell may only be rendered because somebody scrolls past it.
           (button as unknown as Partial<HTMLElement>).focus?.({ preventScroll: true });
         }
