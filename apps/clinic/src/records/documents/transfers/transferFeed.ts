@@ -5,6 +5,7 @@ import { transferKey } from '#/library/files/transferRules';
 import type { TransferKind, TransferRecord } from '#/library/files/vocabulary';
 import { createLogger } from '#/library/logging/createLogger';
 import { isSameContent } from '#/utils/isSameContent';
+import { pause } from '#/utils/pause';
 
 /** The pause between two reads. Progress is reported many times a second, and each read gets all transfers. */
 const BETWEEN_READS_MS = 100;
@@ -66,7 +67,7 @@ const createTransferFeed = (
         while (hasChanged && !over.signal.aborted) {
           hasChanged = false;
           await read(engine).catch((error) => logger.warn('The transfers could not be read', error));
-          await new Promise((resolve) => setTimeout(resolve, BETWEEN_READS_MS));
+          await pause(BETWEEN_READS_MS);
         }
         isReading = false;
       };
