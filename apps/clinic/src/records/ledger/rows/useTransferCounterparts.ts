@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import {
   createBuildTransferLegsQuery,
@@ -19,5 +19,9 @@ export const useTransferCounterparts = (
     [wanted],
   );
   const { data } = useLiveQuery(build, 'ledger:transfer-legs');
-  return useMemo(() => transferCounterpartsByLegId(data ?? []), [data]);
+  // The previous ones stay until the new ones are there, so that the names of wallets on screen don't flicker.
+  const known = useRef(data);
+  known.current = data ?? known.current;
+  const legs = known.current;
+  return useMemo(() => transferCounterpartsByLegId(legs ?? []), [legs]);
 };
