@@ -9,6 +9,7 @@ import { questions$ } from '#/device/alert/questions';
 import { readMinute } from '#/library/locale/deviceLocale';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { pause } from '#/utils/pause';
 import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
 import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
@@ -138,7 +139,7 @@ it('does not save by Enter before a new conflict warning could be read', async (
   await retype(user, 'date', '5/1/2027');
   await retype(user, 'time', '10:30{Enter}');
   await screen.findByTestId('conflict-warnings');
-  await new Promise((resolve) => setTimeout(resolve, 1100));
+  await pause(1100);
   expect(await appointments()).toHaveLength(1);
   await user.type(field('time'), '{Enter}');
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());

@@ -7,6 +7,7 @@ import { PlainDateField, PlainTimeField } from '#/components/forms/fieldKit/date
 import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
 import { hasEntries } from '#/components/forms/fieldKit/fillIn';
 import { timeZone$, today$ } from '#/library/locale/deviceLocale';
+import { pause } from '#/utils/pause';
 import { Temporal } from '#/utils/plainDates';
 import { openTestClinic } from '#test/openTestClinic';
 import type { AppointmentFormValues } from '../form/appointmentValues';
@@ -188,7 +189,7 @@ it.each([
   Object.assign(clinic.currentStatus, onItsWay, { isFirstSyncCompleted: false });
   await clinic.show(<Opened autoSuggestStartTime />);
   // By now, suggestions would have appeared.
-  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  await act(() => pause(100));
   expect([offered(), inForm()]).toEqual([['datetimes'], written({ date: undefined, time: undefined })]);
   await book('a', '2026-12-22T11:00', '2026-12-22T12:00');
   act(() => clinic.changeStatus(arrived as Parameters<typeof clinic.changeStatus>[0]));

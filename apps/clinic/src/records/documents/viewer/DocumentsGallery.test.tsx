@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { toasts$ } from '#/components/toast';
 import { system$ } from '#/library/data/system';
+import { pause } from '#/utils/pause';
 import { openTestClinic } from '#test/openTestClinic';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import { DocumentsGallery } from './DocumentsGallery';
@@ -76,7 +77,7 @@ it('turns pages by keys, tracks each document, keeps its file meanwhile, and giv
   expect(title()).toContain('2.42');
   expect(screen.queryByRole('button', { name: 'السابق' })).toBeNull();
   await waitFor(() => expect(changes).toHaveBeenLastCalledWith('document-0'));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
+  await act(() => pause(60));
   expect(title()).toContain('بانوراما');
   expect(viewed()).toEqual(['document-1', 'document-2', 'document-1', 'document-0']);
 

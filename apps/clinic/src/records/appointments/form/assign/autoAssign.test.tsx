@@ -6,6 +6,7 @@ import { EnhancedForm, type FormValues } from '#/components/forms/fieldKit/Enhan
 import { Text } from '#/components/Text';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { useAssignedDoctorsList } from '#/records/team/useAssignedDoctorsList';
+import { pause } from '#/utils/pause';
 import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
 import { AutoAssignChair } from './AutoAssignChair';
@@ -133,7 +134,7 @@ it('changes the doctor with the treatment, until somebody chooses a doctor', asy
   await choose(DOCTOR, 'lina');
   await choose('treatment_id', 'implant');
   // By now, the doctor would have changed.
-  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  await act(() => pause(50));
   await holds('lina', null);
 });
 

@@ -8,6 +8,7 @@ import { system$ } from '#/library/data/system';
 import { makeNodeDevice } from '#/library/files/fixtures/makeNodeDevice';
 import { isOfflineModeForced$ } from '#/library/session/offline';
 import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import { pause } from '#/utils/pause';
 import { openTestClinic } from '#test/openTestClinic';
 import { useImageSource } from './useImageSource';
 
@@ -118,14 +119,14 @@ it('prefetches the next picture after the one in front, but not over mobile data
 
   const user = await clinic.show(<Pages documents={[first, second, third]} />);
   await waitFor(() => expect(asked()).toEqual([first.file_id]));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  await act(() => pause(50));
   expect(asked()).toEqual([first.file_id]);
   await act(async () => send({ url: 'https://storage/first' }));
   await waitFor(() => expect(look(second)).toBe('fetched'));
 
   vi.spyOn(network, 'read').mockResolvedValue({ isReachable: true, isCellular: true });
   await user.click(screen.getByRole('button'));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  await act(() => pause(50));
   expect(look(third)).toBe('loading');
   await user.click(screen.getByRole('button'));
   await waitFor(() => expect(look(third)).toBe('fetched'));
