@@ -85,11 +85,12 @@ function PillRow({
   const hasChoice = plainPills.some((pill) => selectedValues.includes(pill.value));
 
   // Scrolls to the first active filter, which may be out of sight at the row's end, until the user presses a pill.
-  // Plain pills are not scrolled to, since they begin the row.
   const [shown, setShown] = useState<RowPlace>();
   const hasPressed = useRef(false);
   const change = (values: PillValue[]) => {
     hasPressed.current = true;
+    // Otherwise the row would scroll back there as soon as the pressed pill changes its width.
+    setShown(undefined);
     onSelectionChange(values);
   };
   const firstActive = pills.findIndex((entry) =>
@@ -102,7 +103,9 @@ function PillRow({
   const showIfFirstActive =
     (index: number) =>
     ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-      if (index === firstActive && !hasPressed.current) setShown({ x: layout.x, width: layout.width });
+      // The row begins with its first pill, which is active where nothing is filtered.
+      const isFartherOn = index > 0 && index === firstActive;
+      if (isFartherOn && !hasPressed.current) setShown({ x: layout.x, width: layout.width });
     };
 
   const drawPill = (pill: QuickActionPill, index: number) => {
@@ -144,6 +147,7 @@ function PillRow({
               backgroundColor: isSelected ? customColors.background : undefined,
             }
           }
+          onLayout={showIfFirstActive(index)}
           onPress={() => change(toggle(selectedValues, pill.value))}
         >
           {children?.({ pill, isSelected, isLoading, index, customColors, defaultRender }) ?? defaultRender()}

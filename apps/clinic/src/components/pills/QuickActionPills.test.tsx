@@ -1,0 +1,56 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { pause } from '#/utils/pause';
+import { QuickActionPills } from './QuickActionPills';
+
+let tellSizes: (entries: { target: Element }[]) => void;
+class Observer {
+  constructor(tell: typeof tellSizes) {
+    tellSizes = tell;
+  }
+  observe() {}
+  unobserve() {}
+}
+
+const PILLS = ['اليوم', 'هذا الأسبوع', 'هذا الشهر'].map((label) => ({ value: label, label }));
+
+it('scrolls to an active pill that is out of sight, but not back to it after another was pressed', async () => {
+  vi.stubGlobal('ResizeObserver', Observer);
+  const user = userEvent.setup();
+  render(
+    <LocaleProvider locale="ar-SY">
+      <QuickActionPills
+        mode="scroll"
+        testID="periods"
+        pills={PILLS}
+        selectedValues={['هذا الشهر']}
+        onSelectionChange={() => {}}
+      />
+    </LocaleProvider>,
+  );
+  const row = screen.getByTestId('periods');
+  const layOut = (content: number) =>
+    act(async () => {
+      const places = [
+        { target: row, width: 300, left: 0 },
+        { target: row.firstElementChild as Element, width: content, left: 0 },
+        { target: screen.getByRole('checkbox', { name: 'هذا الشهر' }), width: 80, left: 100 },
+      ];
+      for (const { target, width, left } of places) {
+        Object.defineProperty(target, 'offsetWidth', { value: width, configurable: true });
+        Object.defineProperty(target, 'offsetLeft', { value: left, configurable: true });
+      }
+      tellSizes(places);
+      await pause(20);
+    });
+
+  // Right to left, browsers count backwards from the right edge.
+  await layOut(600);
+  expect(row.scrollLeft).toBe(64 - 300);
+
+  await user.click(screen.getByRole('checkbox', { name: 'اليوم' }));
+  await layOut(650);
+  expect(row.scrollLeft).toBe(64 - 300);
+});
