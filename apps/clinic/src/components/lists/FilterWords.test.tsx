@@ -1,4 +1,6 @@
-import { screen } from '@testing-library/react';
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { DescribeFilter } from '#/library/export/ExportConfig';
 import { openTestClinic } from '#test/openTestClinic';
@@ -28,4 +30,20 @@ it('describes the filters in the describers’ order, and clears them', async ()
   await screen.findByText('الأرشيف · الطبيب: سامر');
   await user.click(screen.getByRole('button', { name: 'إزالة التصفية' }));
   expect(clear).toHaveBeenCalledOnce();
+});
+
+const doctor$ = observable('سامر');
+const describeDoctor: DescribeFilter<string> = (name) => {
+  if (name !== 'سامر') throw new Error('The doctor cannot be read');
+  return `الطبيب: ${name}`;
+};
+const DoctorWords = () => (
+  <FilterWords describers={{ doctor: describeDoctor }} filters={{ doctor: useValue(doctor$) }} onClear={vi.fn()} />
+);
+
+it('drops the former words when other filters cannot be described', async () => {
+  await clinic.show(<DoctorWords />);
+  await screen.findByText('الطبيب: سامر');
+  act(() => doctor$.set('ليلى'));
+  await waitFor(() => expect(screen.queryByTestId('filter-words')).toBeNull());
 });

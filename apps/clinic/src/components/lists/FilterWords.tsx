@@ -34,7 +34,11 @@ export function FilterWords({ describers, filters, onClear }: Props) {
     let isCurrent = true;
     describe().then(
       (lines) => isCurrent && setWords(lines),
-      (error) => logger.error('Filters could not be named', error),
+      (error) => {
+        logger.error('Filters could not be named', error);
+        // Those of the former filters would be wrong.
+        if (isCurrent) setWords([]);
+      },
     );
     return () => {
       isCurrent = false;
