@@ -11,7 +11,7 @@ const UNKNOWN = -1;
 type ItemProps = {
   index: number;
   count: number;
-  /** False in a list with a header: a `list` may contain only items. */
+  /** False in a list with a header or footer: a `list` may contain only items. */
   isListed: boolean;
   children: ReactNode;
 };
@@ -41,11 +41,12 @@ export const LegendList = (({ testID, keyboardShouldPersistTaps, nestedScrollEna
   const { data, renderItem, onEndReached } = props;
   // An empty state is no item.
   const isList = role === 'list' && Boolean(data?.length);
-  const hasHeader = Boolean(props.ListHeaderComponent);
+  // Also while header and footer are empty: once they come or go, other elements would take the focus from a row.
+  const hasEnds = 'ListHeaderComponent' in props || 'ListFooterComponent' in props;
   const count = onEndReached ? UNKNOWN : (data?.length ?? 0);
   const drawRow = useMemo(
-    () => (isList || hasHeader ? asItems(renderItem as DrawRow, count, isList) : renderItem),
-    [isList, hasHeader, renderItem, count],
+    () => (isList || hasEnds ? asItems(renderItem as DrawRow, count, isList) : renderItem),
+    [isList, hasEnds, renderItem, count],
   );
   return (
     <List
