@@ -1,4 +1,4 @@
-import { cleanup, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, expect, it } from 'vitest';
@@ -40,4 +40,28 @@ it.each([
     expect(field.value).toBe(number);
     expect(field.inputMode).toBe('decimal');
   }
+});
+
+function Payment() {
+  const [amount, setAmount] = useState<AmountValue>(null);
+  return (
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <MathNumberInput aria-label="المبلغ" value={amount} onChange={setAmount} />
+      <button type="button" onClick={() => setAmount(500)}>
+        كامل المبلغ
+      </button>
+    </LocaleProvider>
+  );
+}
+
+it('shows the amount that a button sets, though the field keeps the focus as on phones', async () => {
+  const user = userEvent.setup();
+  render(<Payment />);
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'المبلغ' });
+  await user.type(field, '100+20');
+  expect(field.value).toBe('100+20');
+  // Unlike a click of the mouse, this event doesn't move the focus.
+  fireEvent.click(screen.getByRole('button', { name: 'كامل المبلغ' }));
+  expect(document.activeElement).toBe(field);
+  expect(field.value).toBe('500');
 });

@@ -13,8 +13,8 @@ const worthOf = (text: string, decimalMark: DecimalMark): number | string =>
   text.trim() === '' ? '' : (evaluateExpression(text, decimalMark) ?? text);
 
 /**
- * Binds a text field to an amount. The typed text stays visible until the field loses the focus; the form gets the
- * result at once.
+ * Binds a text field to an amount. The typed text stays visible until the field loses the focus, or the amount is set
+ * elsewhere; the form gets the result at once.
  */
 export const useCalculableInputValue = ({
   value,
@@ -24,13 +24,15 @@ export const useCalculableInputValue = ({
   onChange: (value: number | string) => void;
 }) => {
   const { numberFormatter, decimalMark } = useLocale();
-  const [draft, setDraft] = useState<string>();
+  const [draft, setDraft] = useState<{ text: string; worth: number | string }>();
   const shown = typeof value === 'number' ? numberFormatter.format(value) : (value ?? '');
   return {
-    value: draft ?? shown,
+    // On phones, the field keeps the focus while a button or the calculator sets another amount.
+    value: draft && draft.worth === (value ?? '') ? draft.text : shown,
     onChangeText: (text: string) => {
-      setDraft(text);
-      onChange(worthOf(text, decimalMark));
+      const worth = worthOf(text, decimalMark);
+      setDraft({ text, worth });
+      onChange(worth);
     },
     onBlur: () => setDraft(undefined),
   };
