@@ -1,4 +1,6 @@
-import { screen, waitFor, within } from '@testing-library/react';
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { act, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { system$ } from '#/library/data/system';
 import { makeTransfer } from '#/library/files/fixtures/makeTransfer';
@@ -37,9 +39,11 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
+const isOpen$ = observable(true);
 const Failed = () => {
+  const isOpen = useValue(isOpen$);
   const { ready, ...summary } = useTransferSummary();
-  return <FailedTransfersLayer isOpen={ready} onClose={() => {}} {...summary} />;
+  return <FailedTransfersLayer isOpen={isOpen && ready} onClose={() => {}} {...summary} />;
 };
 const press = (name: string, button: string) =>
   within(screen.getByRole('group', { name })).getByRole('button', { name: button });
@@ -65,4 +69,17 @@ it('lists failed transfers with their reasons, until they are retried or cancell
   await screen.findByText('لم يصل إلى الخادم بعد: ملف واحد');
   expect(engine.cancelTransfer).toHaveBeenCalledWith('face', 'upload');
   expect(engine.retryTransfer).toHaveBeenLastCalledWith('x-ray', 'upload');
+});
+
+it('forgets a failed attempt when it is opened again', async () => {
+  const user = await clinic.show(<Failed />);
+  await screen.findByText('أشعة بانورامية');
+  engine.retryTransfer.mockRejectedValueOnce(new Error('The disk is full'));
+  await user.click(press('أشعة بانورامية', 'إعادة المحاولة'));
+  await screen.findByRole('alert');
+
+  await act(async () => isOpen$.set(false));
+  await act(async () => isOpen$.set(true));
+  await screen.findByText('أشعة بانورامية');
+  expect(screen.queryByRole('alert')).toBeNull();
 });

@@ -33,6 +33,10 @@ export function FailedTransfersLayer({ isOpen, onClose, failed, uploads }: Props
   const { retry, discard } = useTransferControls();
   const [busyKey, setBusyKey] = useState<string>();
   const [failure, setFailure] = useState<string>();
+  // The failure of an earlier visit says nothing about the files that are listed now.
+  useEffect(() => {
+    if (isOpen) setFailure(undefined);
+  }, [isOpen]);
   const unsentCount = uploads.inFlightCount + uploads.pausedCount;
   const drawnCount = useDrawnCount(rows?.length ?? 0);
 
