@@ -1,6 +1,7 @@
 import type { FormApi } from 'final-form';
 import { useLayoutEffect, useState } from 'react';
 import { useForm } from 'react-final-form';
+import { pause } from '#/utils/pause';
 
 type Warning = { text: string; since: number; isPending: boolean };
 
@@ -39,7 +40,7 @@ export const hasUnseenWarning = async (form: FormApi): Promise<boolean> => {
   const pressedAt = Date.now();
   let waited = 0;
   do {
-    await new Promise((resolve) => setTimeout(resolve, STEP_MS));
+    await pause(STEP_MS);
     waited += STEP_MS;
   } while (waited < PATIENCE_MS && [...warnings].some(({ isPending }) => isPending));
   // An empty set means that the form was closed meanwhile.
