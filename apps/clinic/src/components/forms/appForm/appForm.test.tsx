@@ -1,5 +1,5 @@
 import { useStore } from '@tanstack/react-form';
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -109,13 +109,17 @@ it('takes the first error that has a text', () => {
   expect(firstErrorMessage([{}, null])).toBeUndefined();
 });
 
-function PhoneForm() {
-  const form = useAppForm({ defaultValues: { phone: '+962791234567' } });
+function PhoneForm({ onSave }: { onSave?: (values: { phone: string }) => void }) {
+  const form = useAppForm({
+    defaultValues: { phone: '+962791234567' },
+    onSubmit: ({ value }) => onSave?.(value),
+  });
   return (
     <SafeAreaProvider initialMetrics={windowMetrics}>
       <LocaleProvider locale="ar-SY-u-nu-latn">
         <form.AppForm>
           <form.AppField name="phone">{(field) => <field.PhoneField label="الهاتف" testID="phone" />}</form.AppField>
+          <form.FormFooter />
         </form.AppForm>
       </LocaleProvider>
     </SafeAreaProvider>
@@ -131,6 +135,20 @@ it('keeps a stored number in its country when it is corrected', async () => {
   await user.type(phone, '0797654321');
   await user.tab();
   expect(phone.value).toBe('+962797654321');
+});
+
+it('saves a number with the code of its country also from a field that keeps the focus, as on phones', async () => {
+  const user = userEvent.setup();
+  const onSave = vi.fn();
+  render(<PhoneForm onSave={onSave} />);
+  const phone = screen.getByTestId('phone') as HTMLInputElement;
+  await user.clear(phone);
+  await user.type(phone, '0797654321');
+  // Unlike a click of the mouse, this event doesn't move the focus.
+  fireEvent.click(screen.getByTestId('form-submit'));
+  await waitFor(() => expect(onSave).toHaveBeenCalledExactlyOnceWith({ phone: '+962797654321' }));
+  expect(document.activeElement).toBe(phone);
+  expect(phone.value).toBe('0797654321');
 });
 
 type Values = { name: string; hasNote: boolean; note: string };

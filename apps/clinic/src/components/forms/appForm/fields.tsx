@@ -265,7 +265,10 @@ export function PhoneField({ initialCountry, countries = ARABIC_SPEAKING_COUNTRI
   const home = useHomeCountry();
   const { numberFormatter } = useLocale();
   const [country, setCountry] = useState<string>(initialCountry ?? home ?? DEFAULT_PHONE_COUNTRY);
-  const text = useFieldContext<string | undefined>().state.value ?? '';
+  const stored = useFieldContext<string | undefined>().state.value ?? '';
+  // The form has the whole number while it is typed: on phones, a press on "save" doesn't blur the field.
+  const [draft, setDraft] = useState<{ text: string; number: string }>();
+  const text = draft?.number === stored ? draft.text : stored;
   const detected = text.includes('+') ? detectCountryFromPhone(text, country) : undefined;
   if (detected && detected !== country) setCountry(detected);
   return useBound<string>(shell, ({ write, leave, isInvalid, isDisabled, label }) => (
@@ -274,8 +277,13 @@ export function PhoneField({ initialCountry, countries = ARABIC_SPEAKING_COUNTRI
       {...rest}
       label={label}
       value={text}
-      onChangeText={write}
+      onChangeText={(typed) => {
+        const number = typed.trim() ? toInternationalPhone(typed, country) : typed;
+        setDraft({ text: typed, number });
+        write(number);
+      }}
       onBlur={() => {
+        setDraft(undefined);
         if (text.trim()) write(toInternationalPhone(text, country));
         leave();
       }}
