@@ -57,3 +57,25 @@ it('waits for the results of a running search before Enter chooses', async () =>
   expect(choose.mock.calls).toEqual([['رنا']]);
   expect(add).not.toHaveBeenCalled();
 });
+
+it('leaves the mark on the row that arrows have reached when a colleague adds another above it', async () => {
+  const user = userEvent.setup();
+  const draw = (items: ComboboxItem[]) => (
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <ComboBox
+        label="المريض"
+        items={items}
+        inputValue=""
+        onInputChange={() => {}}
+        onSelectionChange={(item) => choose(item?.key)}
+      />
+    </SafeAreaProvider>
+  );
+  const { rerender } = render(draw(patients));
+  await user.click(screen.getByRole('combobox'));
+  await screen.findByRole('listbox');
+  await user.keyboard('{ArrowDown}');
+  rerender(draw([{ key: 'سلمى', textValue: 'سلمى' }, ...patients]));
+  await user.keyboard('{Enter}');
+  expect(choose.mock.calls).toEqual([['هدى خليل']]);
+});

@@ -80,13 +80,27 @@ export function OptionList({
   const [isPointed, setIsPointed] = useState(isTouch);
   /** Enter was pressed while the results were loading. */
   const isAwaited = useRef(false);
-  // New results move the mark to the first match.
+  /** The item to which the user has moved the mark, and the text that was typed then. */
+  const reached = useRef<{ key: string | null | undefined; typed: string }>(undefined);
+  const reach = (index: number) => {
+    setMarked(index);
+    reached.current = isLoading ? undefined : { key: items[index]?.key, typed };
+  };
+  const findReached = () =>
+    isLoading || reached.current?.typed !== typed
+      ? -1
+      : items.findIndex((item) => item.key === reached.current?.key && !isDisabled(item));
+  // New results move the mark to the first match. A colleague's change to the same results leaves it on its item.
   const shown = items.map(({ key }) => key).join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: only new results move the mark
   useEffect(() => {
-    const index = start();
+    const kept = findReached();
+    const index = kept >= 0 ? kept : start();
     setMarked(index);
-    setIsPointed(isTouch);
+    if (kept < 0) {
+      reached.current = undefined;
+      setIsPointed(isTouch);
+    }
     const item = items[index];
     if (isLoading || !isAwaited.current) return;
     isAwaited.current = false;
@@ -97,7 +111,7 @@ export function OptionList({
   const before = newItem ? 1 : 0;
   const listed = useMemo(() => items.slice(before), [items, before]);
   const mark = (index: number) => {
-    setMarked(index);
+    reach(index);
     setIsPointed(false);
     if (index >= before) void list.current?.scrollIndexIntoView({ index: index - before, animated: false });
   };
@@ -142,7 +156,7 @@ export function OptionList({
       testID={testID && `${testID}-option-${item.key}`}
       onChoose={() => onChoose(item)}
       onHover={() => {
-        setMarked(index);
+        reach(index);
         setIsPointed(true);
       }}
     />
