@@ -7,6 +7,7 @@ import { type TwoPanelConfig, TwoPanelProvider } from '#/components/panels/TwoPa
 import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { TransactionsSide } from './TransactionsSide';
+import { RecordMoneyProvider } from './useRecordMoney';
 
 /** Any one of them lets somebody see a part of the clinic's money. */
 const READ_SOME_MONEY: readonly Ability[] = [
@@ -22,21 +23,23 @@ export function Transactions() {
   return (
     <ProtectedScreen ability={READ_SOME_MONEY}>
       <TwoPanelProvider config={PANELS}>
-        <TwoPanelLayout
-          side={
-            <FabProvider>
-              <TransactionsSide key={organizationId} />
-              <FabSlot />
-            </FabProvider>
-          }
-          main={
-            <FabProvider>
-              <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
-              <FabSlot />
-            </FabProvider>
-          }
-          mainClassName="bg-background-0"
-        />
+        <RecordMoneyProvider>
+          <TwoPanelLayout
+            side={
+              <FabProvider>
+                <TransactionsSide key={organizationId} />
+                <FabSlot />
+              </FabProvider>
+            }
+            main={
+              <FabProvider>
+                <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+                <FabSlot />
+              </FabProvider>
+            }
+            mainClassName="bg-background-0"
+          />
+        </RecordMoneyProvider>
       </TwoPanelProvider>
     </ProtectedScreen>
   );

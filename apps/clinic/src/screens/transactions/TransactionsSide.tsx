@@ -2,7 +2,6 @@ import { useValue } from '@legendapp/state/react';
 import { usePathname } from 'expo-router';
 import Lock from 'lucide-react-native/icons/lock';
 import ReceiptText from 'lucide-react-native/icons/receipt-text';
-import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
@@ -21,53 +20,49 @@ import { useRecordMoney } from './useRecordMoney';
 import { useShouldShowWallets } from './wallets/useShouldShowWallets';
 import { WalletsSection } from './wallets/WalletsSection';
 
-/** The clinic's wallets, with links to all transactions and to the accounts of labs and members. */
+/**
+ * The clinic's wallets, with links to all transactions and to the accounts of labs and members. On a phone it also has
+ * the buttons that record money; wide screens have them in the ledger.
+ */
 export function TransactionsSide() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
+  const isTouch = useIsTouch();
   const path = usePathname();
   const isLedgerRead = useValue(isLedgerRead$);
   const readsOthers = useCan({ on: 'non_own_transactions', action: 'read' }).ok;
   const isLedgerShown = !isAlone && (path === '/transactions' || path === '/transactions/all');
   const isPainted = useIsPainted(!isLedgerShown || isLedgerRead);
-  const sections = (
-    <ScrollView>
-      <ListDetailItem
-        main="كل المعاملات"
-        media={<Icon as={ReceiptText} className="size-5 text-typography-600" />}
-        href={isAlone ? '/transactions/all' : '/transactions'}
-        isActive={isLedgerShown}
-        navigates={isAlone}
-        testID="all-transactions-link"
-      />
-      {/* These sections wait until the ledger beside them is painted. */}
-      {isPainted && (
-        <ThemedSuspenseAndErrorBoundary variant="compact">
-          <WalletsSection />
-          {readsOthers && <LabsSection />}
-          <MembersSection isWholeTeam={readsOthers} />
-        </ThemedSuspenseAndErrorBoundary>
-      )}
-      <PartOnlyNotice />
-      <FabPlaceholder />
-    </ScrollView>
-  );
-  return isAlone ? <Alone>{sections}</Alone> : sections;
-}
-
-/** The side on a phone, where it also has the buttons that record money. Wide screens have them in the ledger. */
-function Alone({ children }: { children: ReactNode }) {
-  const isTouch = useIsTouch();
-  const { triggers, layers } = useRecordMoney();
+  const { triggers } = useRecordMoney();
   return (
     <View className="flex-1">
-      <ScreenHeader
-        title="المعاملات المالية"
-        onBack={null}
-        headerRight={() => !isTouch && <View className="flex-row gap-2">{triggers}</View>}
-      />
-      {children}
-      {isTouch && triggers}
-      {layers}
+      {isAlone && (
+        <ScreenHeader
+          title="المعاملات المالية"
+          onBack={null}
+          headerRight={() => !isTouch && <View className="flex-row gap-2">{triggers}</View>}
+        />
+      )}
+      <ScrollView>
+        <ListDetailItem
+          main="كل المعاملات"
+          media={<Icon as={ReceiptText} className="size-5 text-typography-600" />}
+          href={isAlone ? '/transactions/all' : '/transactions'}
+          isActive={isLedgerShown}
+          navigates={isAlone}
+          testID="all-transactions-link"
+        />
+        {/* These sections wait until the ledger beside them is painted. */}
+        {isPainted && (
+          <ThemedSuspenseAndErrorBoundary variant="compact">
+            <WalletsSection />
+            {readsOthers && <LabsSection />}
+            <MembersSection isWholeTeam={readsOthers} />
+          </ThemedSuspenseAndErrorBoundary>
+        )}
+        <PartOnlyNotice />
+        <FabPlaceholder />
+      </ScrollView>
+      {isAlone && isTouch && triggers}
     </View>
   );
 }

@@ -93,8 +93,8 @@ function Ledger({ filters, setFilters }: Props) {
     hasActiveFilters: isFiltered,
   });
   useListSearchTracking(ALL_TRANSACTIONS_LIST, searchText);
-  const { edit, canEdit, layers: editors } = useTransactionEditor({});
-  const { takePayment, recordExpense, triggers, layers } = useRecordMoney();
+  const { edit, canEdit, layers } = useTransactionEditor({});
+  const { takePayment, recordExpense, triggers } = useRecordMoney();
   useNewRecordLink('payment', ADD_PAYMENTS, takePayment);
   useNewRecordLink('expense', ADD_EXPENSES, recordExpense);
   const search = useSearchField();
@@ -195,7 +195,6 @@ function Ledger({ filters, setFilters }: Props) {
       )}
       {!isSynced && !isEmpty && <InitialSyncIndicator name="المعاملات" />}
       {isTouch && triggers}
-      {editors}
       {layers}
     </View>
   );
