@@ -50,10 +50,6 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
   const nameOf = ({ walletId, currency }: WalletCard) =>
     (walletId ? customWallets.find(({ id }) => id === walletId)?.name : defaultWalletName(currency)) ?? null;
 
-  if (!cards) {
-    if (!error) return <WalletsCardsSkeleton />;
-    return <InlineAction onPress={refresh}>تعذّر حساب المحافظ، يرجى إعادة المحاولة</InlineAction>;
-  }
   const opener = (isOffered: boolean, action: WalletAction, card: WalletCard) =>
     isOffered ? () => setOpened({ action, card, isOpen: true }) : undefined;
   const cardOf = (card: WalletCard) => {
@@ -82,17 +78,29 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
       </WalletAmountCard>
     );
   };
+  const drawCards = () => {
+    if (!cards) {
+      if (!error) return <WalletsCardsSkeleton />;
+      return <InlineAction onPress={refresh}>تعذّر حساب المحافظ، يرجى إعادة المحاولة</InlineAction>;
+    }
+    return (
+      <>
+        {cards.length === 0 && (
+          <Text className="text-sm text-typography-500">
+            {asOf ? 'لم يُسجَّل شيء حتى هذا التاريخ' : 'تظهر المحافظ هنا مع أول معاملة ماليّة'}
+          </Text>
+        )}
+        <View className="gap-2">
+          {showsAll && cards.length > 1 && <AllWalletsCard cards={cards} />}
+          {cards.map(cardOf)}
+        </View>
+      </>
+    );
+  };
   return (
     <>
-      {cards.length === 0 && (
-        <Text className="text-sm text-typography-500">
-          {asOf ? 'لم يُسجَّل شيء حتى هذا التاريخ' : 'تظهر المحافظ هنا مع أول معاملة ماليّة'}
-        </Text>
-      )}
-      <View className="gap-2">
-        {showsAll && cards.length > 1 && <AllWalletsCard cards={cards} />}
-        {cards.map(cardOf)}
-      </View>
+      {drawCards()}
+      {/* Stays open while the amounts are read anew, as when a colleague changes what the wallets count. */}
       {opened && (
         <Suspense>
           <WalletLayers

@@ -82,3 +82,18 @@ it('shows no totals during the first sync of a device', async () => {
   await screen.findByText(/نُحضّر بيانات المحافظ/);
   expect(screen.queryByTestId('wallet-card-USD')).toBeNull();
 });
+
+it('keeps a form that is open when a colleague changes what the wallets count', async () => {
+  const user = await show();
+  const isWithoutCredits = () => screen.queryByText('لا يشمل إيداعات الرصيد من المرضى') !== null;
+  await user.click(await screen.findByTestId('wallet-card-menu-USD'));
+  await user.click(await screen.findByRole('menuitem', { name: CORRECT }));
+  await user.type(await screen.findByTestId('balance-wallet-note'), 'جرد الصندوق');
+  expect(isWithoutCredits()).toBe(true);
+  const preferences = { id: 'preferences', organization_id: 'clinic', wallet_include_credits: 1 };
+  await clinic.insert('organization_preferences', preferences);
+  await clinic.sync();
+  await waitFor(() => expect(isWithoutCredits()).toBe(false));
+  await showsAmount('150');
+  expect(screen.getByTestId<HTMLTextAreaElement>('balance-wallet-note').value).toBe('جرد الصندوق');
+});
