@@ -42,7 +42,8 @@ export function TreatmentNote({ note, isEditing, onEditingChange }: Props) {
   const { bringBack } = useUnsentNote(treatment.id);
   const confirmDestructiveAction = useConfirmDestructiveAction();
 
-  const before = useRef('');
+  // Set also without `onBeginEdit`: a long list draws the row anew when somebody scrolls back to it while editing.
+  const before = useRef(note.body ?? '');
   const save = async (body: string) => {
     const change = { id: note.id, body, before: before.current };
     before.current = body;

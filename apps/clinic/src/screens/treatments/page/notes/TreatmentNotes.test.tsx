@@ -1,12 +1,13 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, screen, waitFor } from '@testing-library/react';
-import { Suspense } from 'react';
+import { type ReactNode, Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { TOO_LONG_ERROR } from '#/components/forms/validators';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { openTestClinic } from '#test/openTestClinic';
 import { type PageTreatment, PageTreatmentProvider } from '../pageTreatment';
+import { TreatmentNote } from './TreatmentNote';
 import { TreatmentNotes } from './TreatmentNotes';
 
 vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
@@ -25,16 +26,16 @@ const addNote = (id: string, body: string, created_by_member_id: string) =>
 const bodies = async () =>
   (await clinic.db.selectFrom('treatment_notes').select('body').execute()).map((row) => row.body);
 
-const show = async () => {
-  const user = await clinic.show(
+const draw = (children: ReactNode) =>
+  clinic.show(
     <PermissionCheckerContext.Provider value={{ memberId: 'me' } as PermissionChecker}>
       <PageTreatmentProvider value={{ id: 'crown', isOwn: true, notes: null } as PageTreatment}>
-        <Suspense fallback={null}>
-          <TreatmentNotes />
-        </Suspense>
+        <Suspense fallback={null}>{children}</Suspense>
       </PageTreatmentProvider>
     </PermissionCheckerContext.Provider>,
   );
+const show = async () => {
+  const user = await draw(<TreatmentNotes />);
   return { user, box: await screen.findByTestId<HTMLTextAreaElement>('new-treatment-note') };
 };
 
@@ -79,6 +80,16 @@ it('keeps both texts when a note was changed on another device meanwhile', async
   await user.click(screen.getByTestId('treatment-note-save-mine'));
   await waitFor(() => expect(box.value).toBe('اللون A2 فاتح'));
   expect(await bodies()).toEqual(['اللون A3']);
+});
+
+it('stores a note whose row was out of sight while it was being written', async () => {
+  await addNote('mine', 'اللون A2', 'me');
+  const author = { author_user_id: null, author_first_name: null, author_last_name: null };
+  const note = { id: 'mine', key: 'mine', body: 'اللون A2', created_at: null, created_by_member_id: 'me', ...author };
+  const user = await draw(<TreatmentNote note={note} isEditing onEditingChange={() => {}} />);
+  await user.type(screen.getByTestId('treatment-note-input-mine'), ' فاتح');
+  await user.click(screen.getByTestId('treatment-note-save-mine'));
+  await waitFor(async () => expect(await bodies()).toEqual(['اللون A2 فاتح']));
 });
 
 it('accepts no longer text than the server does', async () => {
