@@ -32,6 +32,8 @@ type Props<Row extends { id: string }, Filters extends object> = {
   exported: Omit<ComponentProps<typeof ExportMenuButton<Row, Filters>>, 'isEmpty'>;
   /** A warning about some of the rows. */
   alert: ReactNode;
+  /** The filters that are named above the rows. */
+  filters: object;
   hasFilters: boolean;
   onClearFilters: () => void;
   /** What the rows are called, and what is said where there are none. */
@@ -52,6 +54,7 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
   pills,
   exported,
   alert,
+  filters,
   hasFilters,
   onClearFilters,
   name,
@@ -80,11 +83,7 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
             pills={pills}
             exportButton={<ExportMenuButton {...exported} isEmpty={rows.length === 0} />}
             filterWords={
-              <FilterWords
-                describers={exported.config.filterDescribers}
-                filters={{ ...exported.filters, search: null }}
-                onClear={onClearFilters}
-              />
+              <FilterWords describers={exported.config.filterDescribers} filters={filters} onClear={onClearFilters} />
             }
           />
           {isListRead && alert}

@@ -81,6 +81,7 @@ export function LabWorkItemsTab() {
       alert={
         <LabOverpaidAlert labId={labId} filters={filters} onShowOverpaid={() => setState({ wPay: ['overpaid'] })} />
       }
+      filters={state}
       hasFilters={hasTabFilters(state, 'work-items')}
       onClearFilters={() => setState(clearKeys(WORK_ITEMS_TAB_FILTER_KEYS))}
       name="الأعمال المخبرية"

@@ -4,6 +4,7 @@ import { type UserContextValue, UserProvider } from '#/library/user/userContext'
 import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
 import type { MemberPageState } from '../memberPage';
+import { UNREALIZED_TOGGLE_LABEL } from '../memberTexts';
 import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
 import { MemberTreatmentsTab } from './MemberTreatmentsTab';
 
@@ -117,4 +118,11 @@ it.each<[Partial<MemberPageState>, string]>([
 ])('says whether the balance above includes the overpayment: %o', async (state, told) => {
   await show(state);
   expect((await screen.findByTestId('member-overpaid-alert')).textContent).toContain(told);
+});
+
+it('names the filters above the rows, but not the way in which shares are calculated', async () => {
+  await show({ unrealized: true, tPay: ['overpaid'] });
+  const words = (await screen.findByTestId('filter-words')).textContent;
+  expect(words).toContain('حالة الدفع: مدفوعة بزيادة');
+  expect(words).not.toContain(UNREALIZED_TOGGLE_LABEL);
 });

@@ -98,6 +98,8 @@ function Treatments() {
             onShowOverpaid={() => setState({ tPay: ['overpaid'] })}
           />
         }
+        // The way in which shares are calculated is no filter: clearing these leaves it as it is.
+        filters={{ ...state, unrealized: false }}
         hasFilters={hasTabFilters(state, 'treatments')}
         onClearFilters={() => setState(clearKeys(TREATMENTS_TAB_FILTER_KEYS))}
         name="المعالجات"
