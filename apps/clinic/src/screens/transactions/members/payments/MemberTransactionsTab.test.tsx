@@ -76,3 +76,10 @@ it('offers no search in an account without payments', async () => {
   expect(await screen.findByText('لا دفعات بعد')).toBeTruthy();
   expect(screen.queryByTestId('member-transactions-search')).toBeNull();
 });
+
+it('claims no empty account towards members who may not read its payments', async () => {
+  clinic.refused.add('own_transactions.read');
+  await show({}, true);
+  expect(await screen.findByText('الدخول غير مُصرّح لك')).toBeTruthy();
+  expect(screen.queryByText('لا دفعات بعد')).toBeNull();
+});

@@ -4,15 +4,20 @@ import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useCan } from '#/library/permissions/useCan';
 import { useOrganization } from '#/library/user/organizationContext';
 import { treatmentFinancialsAbility } from '#/records/treatments/treatmentAbilities';
+import { NoAccess } from '#/screens/transactions/accounts/NoAccess';
 import { AccountPayments } from '#/screens/transactions/accounts/payments/AccountPayments';
+import { readMemberMoney } from '../memberAbilities';
 import { hasTabFilters, TRANSACTIONS_TAB_FILTER_KEYS, transactionsTabFilters } from '../memberPage';
 import { MemberTabPills } from '../pills/MemberTabPills';
 import { useMemberPage } from '../useMemberPage';
 import { memberPayouts } from './memberPayouts';
 import { memberTransactionsExportConfig } from './memberTransactionsExport';
 
-/** What the clinic paid the member. */
-export function MemberTransactionsTab() {
+/** What the clinic paid the member. Without the right to read that, this device has none of it. */
+export const MemberTransactionsTab = () =>
+  useCan(readMemberMoney(useMemberPage().isViewingSelf)).ok ? <Payouts /> : <NoAccess />;
+
+function Payouts() {
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
   const { memberId, memberName, isViewingSelf, state, setState, completelyEmptyTabs } = useMemberPage();
