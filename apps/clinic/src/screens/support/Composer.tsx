@@ -2,8 +2,10 @@ import Send from 'lucide-react-native/icons/send';
 import { useRef } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Button, ButtonIcon } from '#/components/Button';
+import { validateLength } from '#/components/forms/validators';
 import { KeyboardAvoidingFooter } from '#/components/KeyboardAvoidingFooter';
 import { submitOnEnter } from '#/components/submitOnEnter';
+import { Text } from '#/components/Text';
 import { TextBox } from '#/components/TextBox';
 import { useIsTouch } from '#/components/viewport';
 import { useDraft } from './useDraft';
@@ -18,18 +20,25 @@ export function Composer({ ticketId, canSend, onSend }: Props) {
   const input = useRef<TextInput>(null);
   const [text, setText] = useDraft(ticketId);
   const message = text.trim();
-  const isEmpty = message === '';
+  const error = validateLength(message);
+  const isSendable = canSend && message !== '' && !error;
   const send = () => {
-    if (isEmpty || !canSend) return;
+    if (!isSendable) return;
     setText('');
     input.current?.focus();
     onSend(message);
   };
   return (
     <KeyboardAvoidingFooter className="border-outline-200 border-t">
+      {error && (
+        <Text role="alert" className="px-4 pt-3 text-error-600 text-sm">
+          {error}
+        </Text>
+      )}
       <View className="flex-row items-end gap-2 px-4 py-3">
         <TextBox
           ref={input}
+          isInvalid={Boolean(error)}
           multiline
           autoFocus
           value={text}
@@ -42,7 +51,7 @@ export function Composer({ ticketId, canSend, onSend }: Props) {
         />
         <Button
           aria-label="إرسال"
-          isDisabled={isEmpty || !canSend}
+          isDisabled={!isSendable}
           onPress={send}
           className="w-11 px-0"
           testID="support-send"

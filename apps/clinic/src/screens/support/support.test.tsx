@@ -1,6 +1,8 @@
+import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { router } from 'expo-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TOO_LONG_ERROR } from '#/components/forms/validators';
 import { isSupportInboxEnabled$ } from '#/library/flags/featureFlags';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { isOfflineModeForced$ } from '#/library/session/offline';
@@ -133,6 +135,17 @@ it('sends the trimmed message, and empties the field', () => {
   fireEvent.click(button);
   expect(send).toHaveBeenCalledExactlyOnceWith('الطابعة\nلا تعمل');
   expect(box.value).toBe('');
+});
+
+it('keeps a message that is too long for the helpdesk, and says so', () => {
+  show(SupportThreadScreen);
+  const box = screen.getByRole<HTMLTextAreaElement>('textbox');
+  const tooLong = 'ا'.repeat(MAX_TEXT_LENGTH + 1);
+  fireEvent.change(box, { target: { value: tooLong } });
+  fireEvent.click(screen.getByRole('button', { name: 'إرسال' }));
+  screen.getByText(TOO_LONG_ERROR);
+  expect([send.mock.calls.length, box.value]).toEqual([0, tooLong]);
+  fireEvent.change(box, { target: { value: '' } });
 });
 
 it('keeps what is typed while the support is switched off', () => {
