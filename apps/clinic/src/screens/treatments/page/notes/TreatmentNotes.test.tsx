@@ -82,6 +82,18 @@ it('keeps both texts when a note was changed on another device meanwhile', async
   expect(await bodies()).toEqual(['اللون A3']);
 });
 
+it('leaves the next note open when the one before could not be saved', async () => {
+  await addNote('mine', 'اللون A2', 'me');
+  await addNote('next', 'ألم خفيف', 'me');
+  const { user, box } = await show();
+  await user.click(await screen.findByTestId('treatment-note-edit-mine'));
+  await user.type(screen.getByTestId('treatment-note-input-mine'), ' فاتح');
+  await clinic.db.updateTable('treatment_notes').set({ body: 'اللون A3' }).where('id', '=', 'mine').execute();
+  await user.click(screen.getByTestId('treatment-note-edit-next'));
+  await waitFor(() => expect(box.value).toBe('اللون A2 فاتح'));
+  expect(screen.getByTestId('treatment-note-input-next')).toBeTruthy();
+});
+
 it('stores a note whose row was out of sight while it was being written', async () => {
   await addNote('mine', 'اللون A2', 'me');
   const author = { author_user_id: null, author_first_name: null, author_last_name: null };

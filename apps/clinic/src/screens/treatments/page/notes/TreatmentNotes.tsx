@@ -62,7 +62,10 @@ export function TreatmentNotes() {
         <TreatmentNote
           note={item}
           isEditing={item.id === editedId}
-          onEditingChange={(isEditing) => setEditedId(isEditing ? item.id : undefined)}
+          // A note that could not be saved ends only its own editing: the next one may be open by then.
+          onEditingChange={(isEditing) =>
+            setEditedId((edited) => (isEditing ? item.id : edited === item.id ? undefined : edited))
+          }
         />
       )}
     />
