@@ -95,7 +95,16 @@ it.each([
   ['1/12', '2026-12-01'],
   ['5/1/26', '2026-01-05'],
 ])('reads %s as %s where something is planned', (text, date) => {
-  expect(parseTypedDate(text, { today, isAhead: true })?.toString()).toBe(date);
+  expect(parseTypedDate(text, { today, tense: 'future' })?.toString()).toBe(date);
+});
+
+it.each([
+  ['31/12', '2025-12-31'],
+  ['5/2', '2026-02-05'],
+  ['31/12/26', '2026-12-31'],
+])('reads %s in January as %s where something is done', (text, date) => {
+  const january = Temporal.PlainDate.from('2026-01-05');
+  expect(parseTypedDate(text, { today: january, tense: 'past' })?.toString()).toBe(date);
 });
 
 it.each([

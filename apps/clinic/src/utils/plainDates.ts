@@ -77,16 +77,25 @@ const FURTHEST_SHORT_YEAR = 20;
 const wholeYear = (year: number, now: number) =>
   year < 100 ? year + (2000 + year > now + FURTHEST_SHORT_YEAR ? 1900 : 2000) : year;
 
-/** How long after its date a plan may still be entered. A date before that is meant for the next year. */
-const PAST_MONTHS_OF_PLANS = 3;
+/** Whether a date is that of something planned, such as an appointment, or of something done, such as a payment. */
+export type Tense = 'future' | 'past';
+/** How late a plan may still be entered, and how early what is done. A date beyond that is meant for another year. */
+const MONTHS_OFF = 3;
+
+const inMeantYear = (date: PlainDate, today: PlainDate, tense: Tense | undefined) => {
+  const { compare } = Temporal.PlainDate;
+  if (tense === 'future' && compare(date, today.subtract({ months: MONTHS_OFF })) < 0) return date.add({ years: 1 });
+  if (tense === 'past' && compare(date, today.add({ months: MONTHS_OFF })) > 0) return date.subtract({ years: 1 });
+  return date;
+};
 
 /**
- * "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. `isAhead` is given for what is planned: in
- * December, "5/1" is in the next year.
+ * "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. With a `tense` it may be the one beside it: in
+ * December, an appointment on "5/1" is in the next year, and in January a payment on "31/12" was in the last.
  */
 export const parseTypedDate = (
   text: string,
-  { today = Temporal.Now.plainDateISO(), isAhead = false }: { today?: PlainDate; isAhead?: boolean } = {},
+  { today = Temporal.Now.plainDateISO(), tense }: { today?: PlainDate; tense?: Tense } = {},
 ): PlainDate | null => {
   const numbers = numbersIn(text);
   const [first, month, last = today.year, ...more] = numbers;
@@ -97,8 +106,7 @@ export const parseTypedDate = (
   if (year < 1000 || year > 9999) return null;
   try {
     const date = Temporal.PlainDate.from({ year, month, day: isYearFirst ? last : first }, { overflow: 'reject' });
-    const isLongPast = Temporal.PlainDate.compare(date, today.subtract({ months: PAST_MONTHS_OF_PLANS })) < 0;
-    return isAhead && numbers.length === 2 && isLongPast ? date.add({ years: 1 }) : date;
+    return numbers.length === 2 ? inMeantYear(date, today, tense) : date;
   } catch {
     return null;
   }

@@ -13,6 +13,7 @@ import {
   parseTypedEnd,
   parseTypedTime,
   Temporal,
+  type Tense,
 } from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { ResponsiveLayer, type TriggerProps } from '../layers/ResponsiveLayer';
@@ -60,8 +61,8 @@ type DateProps = {
   quickPills?: readonly DatePickerQuickPill[];
   /** A pill's date is taken at once, and the picker closes. */
   commitPillOnSelect?: boolean;
-  /** The date is a planned one: a typed day and month without a year are not taken for long past ones. */
-  isAhead?: boolean;
+  /** Tells of which year a typed day and month are. */
+  tense?: Tense;
 };
 
 type FrameProps<Value> = Common<Value> & {
@@ -249,7 +250,7 @@ export function PlainDatePicker({
   initialViewValue,
   quickPills,
   commitPillOnSelect = true,
-  isAhead,
+  tense,
   ...frame
 }: Common<PlainDate> & DateProps) {
   const { numericDateFormatter } = useLocale();
@@ -262,7 +263,7 @@ export function PlainDatePicker({
       typingHint="يوم/شهر/سنة"
       text={value ? numericDateFormatter.format(noonOf(value)) : ''}
       chosen={<ChosenMoment date={value} isNarrow={frame.isNarrow} />}
-      parse={(typed) => allowed(parseTypedDate(typed, { isAhead }))}
+      parse={(typed) => allowed(parseTypedDate(typed, { tense }))}
     >
       {(close) => (
         <>
@@ -347,9 +348,10 @@ const parseTypedDateTime = (
   typed: string,
   former: PlainDateTime | null,
   parseTime: ReturnType<typeof useParseTime>,
+  tense: Tense | undefined,
 ): PlainDateTime | null => {
   const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
-  const date = parseTypedDate(first);
+  const date = parseTypedDate(first, { tense });
   const time = rest.length > 0 ? parseTime(rest.join(' '), former) : timeOf(former);
   return date && time && date.toPlainDateTime(time);
 };
@@ -361,6 +363,7 @@ export function PlainDateTimePicker({
   initialViewValue,
   quickPills,
   commitPillOnSelect: _,
+  tense,
   ...frame
 }: Common<PlainDateTime> & DateProps) {
   const { mediumDateTimeFormatter } = useLocale();
@@ -377,7 +380,7 @@ export function PlainDateTimePicker({
       text={value ? mediumDateTimeFormatter.format(momentOf(value)) : ''}
       chosen={<ChosenMoment date={value?.toPlainDate()} time={value?.toPlainTime()} isNarrow={frame.isNarrow} />}
       onDone={() => value ?? onChange(shown)}
-      parse={(typed, former) => parseTypedDateTime(typed, former, parseTime)}
+      parse={(typed, former) => parseTypedDateTime(typed, former, parseTime, tense)}
     >
       {() => (
         <>

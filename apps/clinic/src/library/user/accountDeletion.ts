@@ -60,6 +60,7 @@ export const useCancelAccountDeletion = () => {
   const { trackEvent } = useTracking();
   return useMutation(
     account.cancelDeletion.mutationOptions({
+      networkMode: 'always',
       onSuccess: () => {
         trackEvent('account:deletion_cancelled');
         return queries.invalidateQueries(account.deletionStatus.queryFilter());

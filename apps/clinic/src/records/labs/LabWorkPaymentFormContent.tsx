@@ -59,7 +59,7 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
           <ButtonText>كامل المبلغ المتبقي</ButtonText>
         </Button>
       )}
-      <PlainDateFieldISO<PaymentValues> name="paid_at" label="دُفعت" quickPills={PAID_DATE_PILLS} />
+      <PlainDateFieldISO<PaymentValues> name="paid_at" label="دُفعت" tense="past" quickPills={PAID_DATE_PILLS} />
       <TextAreaField<PaymentValues> name="notes" label="ملاحظات" isOptional returnKeyType="done" />
     </>
   );

@@ -21,6 +21,7 @@ export function PaidOrDueFields({ unpaidHint, testID }: Props) {
         name="paid_at"
         label="تاريخ الدفع"
         placeholder="لم تُدفع بعد"
+        tense="past"
         quickPills={PAID_DATE_PILLS}
         isClearable
         helperText={isPaid ? undefined : unpaidHint}
@@ -31,6 +32,7 @@ export function PaidOrDueFields({ unpaidHint, testID }: Props) {
           name="due_at"
           label="تاريخ الاستحقاق"
           placeholder="لم يُحدَّد"
+          tense="future"
           isClearable
           // No list shows money with neither date.
           validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'يجب اختيار يوم الدفع أو يوم الاستحقاق')}

@@ -15,7 +15,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             {...field}
             name="starts_at_date"
             label="التاريخ"
-            isAhead
+            tense="future"
             testID="appointment-date"
           />
         </View>

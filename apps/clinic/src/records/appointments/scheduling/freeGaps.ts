@@ -1,7 +1,6 @@
-import { DAY_MS } from '@quorvelane/domain/durations';
 import type { Interval } from '#/records/schedules/interval';
 import { intersectIntervals, subtractIntervals, toInterval } from '#/records/schedules/intervals';
-import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
+import { dayAfter, dayBounds, localDayOf } from '#/records/schedules/openWindows';
 import { prayerBlocksFor } from './rules';
 import { isConsidered } from './schedulingConfig';
 import type { SchedulingContext, SlotCandidate } from './schedulingContext';
@@ -17,7 +16,7 @@ export const resolveRange = (
   { anchorDay, daysBefore = 0, daysAfter = anchorDay ? 0 : 14 }: SearchWindow,
 ): Interval => {
   const anchor = dayBounds(anchorDay ?? localDayOf(candidate.startsAt, timeZone), timeZone).start;
-  const dayAt = (days: number) => dayBounds(localDayOf(anchor + days * DAY_MS, timeZone), timeZone);
+  const dayAt = (days: number) => dayAfter(anchor, days, timeZone);
   return { start: Math.max(dayAt(-daysBefore).start, now), end: dayAt(daysAfter).end };
 };
 

@@ -102,6 +102,7 @@ export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToC
       <PlainDateFieldISO<TransferValues>
         name="paid_at"
         label="تاريخ التحويل"
+        tense="past"
         quickPills={PAID_DATE_PILLS}
         isValidatable={'paid_at' in errors}
         testID="wallet-transfer-date"

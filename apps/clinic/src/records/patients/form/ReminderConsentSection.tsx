@@ -6,6 +6,7 @@ import { Checkbox } from '#/components/Checkbox';
 import { FieldMessage } from '#/components/Field';
 import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
 import { Text } from '#/components/Text';
+import { serverNow } from '#/library/api/serverClock';
 import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import { useOrgRemindersEnabled } from '../useRemindersPreferences';
 import type { PatientFormValues } from './patientRecord';
@@ -37,11 +38,11 @@ export function ReminderConsentSection({ isEditable }: { isEditable: boolean }) 
         isDisabled={!isEditable || submitting}
         testID="reminder-consent"
         onChange={(agrees) => {
-          // A new consent needs the current time, to be later than an earlier opt-out. One that is unchecked and
-          // checked again keeps its time.
+          // A new consent must be later than an earlier opt-out, of which the server tells the time. One that is
+          // unchecked and checked again keeps its time.
           const agreedAt = hasEffectiveReminderConsent(opened)
             ? opened.agreed_to_reminders_at
-            : new Date().toISOString();
+            : new Date(serverNow()).toISOString();
           input.onChange(agrees ? agreedAt : null);
         }}
       >

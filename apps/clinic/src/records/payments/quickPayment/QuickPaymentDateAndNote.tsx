@@ -34,6 +34,7 @@ export function QuickPaymentDateAndNote({ startFresh = true, isDateReadOnly = fa
       <PlainDateFieldISO<PaymentFormValues>
         name="paid_at"
         label="دُفعت"
+        tense="past"
         quickPills={PAID_DATE_PILLS}
         readOnly={isDateReadOnly}
         helperText={dateHelperText}

@@ -35,7 +35,7 @@ export function DueDateSection({ readOnly }: { readOnly: boolean }) {
           label="تاريخ الوجوب"
           isOptional
           isClearable
-          isAhead
+          tense="future"
           readOnly={readOnly}
           testID="task-due-date"
         />

@@ -65,14 +65,14 @@ export function RemindersSection({ taskId, readOnly }: Props) {
             <PlainDateFieldISO<TaskFormValues>
               name={`reminders[${index}].remind_at`}
               label="تاريخ التذكير"
-              isAhead
+              tense="future"
               readOnly={readOnly}
             />
           ) : (
             <PlainDateTimeFieldISO<TaskFormValues>
               name={`reminders[${index}].remind_at`}
               label="وقت التذكير"
-              isAhead
+              tense="future"
               readOnly={readOnly}
             />
           )}

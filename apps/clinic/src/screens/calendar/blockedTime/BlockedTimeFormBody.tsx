@@ -105,7 +105,7 @@ export const BlockedTimeFormBody = ({ isAllDay, onAllDayChange, initialFocusRef,
       <PlainDateFieldISO<BlockedTimeFormValues>
         name="starts_at"
         label="التاريخ"
-        isAhead
+        tense="future"
         readOnly={member.readOnly}
         testID="blocked-time-date"
       />
@@ -116,6 +116,7 @@ export const BlockedTimeFormBody = ({ isAllDay, onAllDayChange, initialFocusRef,
           <PlainDateTimeFieldISO<BlockedTimeFormValues>
             name="starts_at"
             label="وقت البدء"
+            tense="future"
             readOnly={member.readOnly}
             testID="blocked-time-start"
           />
@@ -124,6 +125,7 @@ export const BlockedTimeFormBody = ({ isAllDay, onAllDayChange, initialFocusRef,
           <PlainDateTimeFieldISO<BlockedTimeFormValues>
             name="ends_at"
             label="وقت الانتهاء"
+            tense="future"
             readOnly={member.readOnly}
             testID="blocked-time-end"
           />

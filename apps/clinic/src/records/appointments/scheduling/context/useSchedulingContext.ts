@@ -1,5 +1,4 @@
 import { useValue } from '@legendapp/state/react';
-import { DAY_MS } from '@quorvelane/domain/durations';
 import { useMemo } from 'react';
 import type { BuildQuery } from '#/library/data/LiveQuery';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
@@ -77,7 +76,7 @@ export const useSchedulingContext = (
   // No query runs before the bookings are known: its old rows would offer times that are taken by now.
   const isAsked = useAreBookingsKnown() && anchorMs !== null;
   const from = isAsked ? dayBounds(localDayOf(anchorMs, timeZone), timeZone).start : 0;
-  const to = isAsked ? dayBounds(localDayOf(from + daysAfter * DAY_MS, timeZone), timeZone).end : 0;
+  const to = isAsked ? dayAfter(from, daysAfter, timeZone).end : 0;
 
   const memberships = useRowsIf(isAsked, () => buildMembershipsQuery, 'memberships');
   const booked = useRowsIf(isAsked, () => createBuildBookedTimesQuery(from, to), 'booked');
