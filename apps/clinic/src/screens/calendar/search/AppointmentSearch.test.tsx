@@ -6,6 +6,8 @@ import { ViewportProvider } from '#/components/viewport';
 import { createListIndexes } from '#/library/data/createListIndexes';
 import { configureFts } from '#/library/data/search/configureFts';
 import { startHotkeys } from '#/library/hotkeys/hotkeyManager';
+import { HIDDEN_PATIENT_LABEL } from '#/records/appointments/block/calendarItem';
+import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
 import { AppointmentSearch } from './AppointmentSearch';
 
@@ -78,6 +80,23 @@ it('shows short results on a phone', async () => {
   expect(result('next').querySelector('svg')).toBeNull();
   expect(result('next').textContent).toMatch(/^هدى\S+ \d+ .*، 12:00 ص$/);
   expect(result('last').dataset.cancelled).toBe('true');
+});
+
+it('calls a patient on a phone hidden only once all patients have arrived', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await addMember(clinic.db, { id: 'rana' });
+  const visit = { id: 'early', patient_profile_id: 'omar', assigned_organization_member_id: 'rana', notes: 'حسّاسية' };
+  await clinic.insert('patient_appointments', { ...visit, ...on(addDays(startOfToday(), 1)) });
+  const user = await clinic.show(
+    <ViewportProvider width={390} height={844}>
+      <AppointmentSearch onSelect={() => {}} />
+    </ViewportProvider>,
+  );
+  await user.click(screen.getByTestId('appointments-search-trigger'));
+  await user.type(await screen.findByTestId('appointments-search-input'), 'حساسية');
+  await screen.findByText('لم يصل الاسم بعد');
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await screen.findByText(HIDDEN_PATIENT_LABEL);
 });
 
 it('ignores its hotkeys where they are disabled', async () => {

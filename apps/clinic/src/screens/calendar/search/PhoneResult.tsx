@@ -5,6 +5,7 @@ import { DOT } from '#/components/lists/WholeParts';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
+import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { shortResultOf } from './searchRowModels';
@@ -12,7 +13,7 @@ import { useShortWhen, useWhenTexts } from './useWhenTexts';
 
 /** A result in two lines, so that a phone shows many at once. */
 export function PhoneResult({ row, searchTerm, onPress }: ResultProps) {
-  const { title, detail, label, color, muted } = shortResultOf(row, useWhenTexts(row));
+  const { title, detail, label, color, muted } = shortResultOf(row, useWhenTexts(row), useNamelessPatientLabel());
   const colors = useGetAccessibleColors()(color);
   const when = useShortWhen(row);
   const testID = resultTestID(row);

@@ -3,7 +3,6 @@ import {
   BLOCKED_BLOCK_COLOR,
   BLOCKED_BLOCK_LABEL,
   EXTERNAL_EVENT_LABEL,
-  HIDDEN_PATIENT_LABEL,
   ORG_WIDE_CLOSURE_LABEL,
   TASK_BLOCK_COLOR,
 } from '#/records/appointments/block/calendarItem';
@@ -82,8 +81,8 @@ type ShortResult = {
   muted: 'completed' | 'cancelled' | false;
 };
 
-/** The details of a result that two lines have room for. */
-export const shortResultOf = (row: CalendarSearchRow, when: WhenTexts): ShortResult => {
+/** The details of a result that two lines have room for. `namelessLabel` stands in for a patient without a name. */
+export const shortResultOf = (row: CalendarSearchRow, when: WhenTexts, namelessLabel: string): ShortResult => {
   switch (row.item_type) {
     case 'task': {
       const { title, assigneeName, isCompleted, accessibilityLabel } = taskSearchRowModel(row, when);
@@ -107,7 +106,7 @@ export const shortResultOf = (row: CalendarSearchRow, when: WhenTexts): ShortRes
     default: {
       const { patientName, treatmentTypeName, isCancelled, accessibilityLabel } = appointmentSearchRowModel(row, when);
       return {
-        title: patientName || HIDDEN_PATIENT_LABEL,
+        title: patientName || namelessLabel,
         detail: treatmentTypeName,
         label: accessibilityLabel,
         color: row.chair_color,
