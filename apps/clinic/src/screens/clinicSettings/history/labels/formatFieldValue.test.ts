@@ -16,6 +16,8 @@ it.each<[column: string, value: unknown, text: string]>([
   ['patient_profiles.note', '', ''],
   ['patient_profiles.note', '2026-03-01', '2026-03-01'],
   ['patient_profiles.date_of_birth', '1990-03-01', '١ آذار ١٩٩٠'],
+  ['member_blocked_times.start_date', '2026-03-01', '١ آذار ٢٠٢٦'],
+  ['member_blocked_times.end_date', '2026-03-02', '١ آذار ٢٠٢٦'],
   ['todos.due_date', '2026-13-01', '2026-13-01'],
   ['todos.due_date', '2026-03-01T10:00:00.000Z', '2026-03-01T10:00:00.000Z'],
   ['todos.due_at', 1200, '١٬٢٠٠'],

@@ -1,5 +1,6 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
 import { currencyLongName } from '@quorvelane/domain/currencyNames';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { type Column, describe, isTableName } from '@quorvelane/domain/tables';
 import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import {
@@ -77,9 +78,9 @@ export const formatTimestamp = (timestamp: string, locale: string): string => {
   return keepHourWhole(timestampFormatter(locale, Temporal.Now.timeZoneId()).format(instant));
 };
 
-const formatDay = (day: string, locale: string): string | undefined => {
-  const midnight = new Date(`${day}T00:00:00Z`);
-  return Number.isNaN(midnight.getTime()) ? undefined : dayFormatter(locale).format(midnight);
+const formatDay = (day: string, locale: string, daysBefore = 0): string | undefined => {
+  const midnight = Date.parse(`${day}T00:00:00Z`) - daysBefore * DAY_MS;
+  return Number.isNaN(midnight) ? undefined : dayFormatter(locale).format(midnight);
 };
 
 const isDayField = (field: string) => field.endsWith('_date') || field.endsWith('_at') || field === 'date_of_birth';
@@ -144,7 +145,8 @@ export const formatFieldValue = (
   const column = columnOf(tableName, field);
   if (typeof value === 'string') {
     if (DAY.test(value) && isDayField(field)) {
-      const day = formatDay(value, locale);
+      // An `end_date` is the day after the last one, which people are told.
+      const day = formatDay(value, locale, field === 'end_date' ? 1 : 0);
       if (day) return day;
     }
     if (TIME_OF_DAY.test(value) && column?.kind === 'time') {
