@@ -5,15 +5,17 @@ import { ScrollView, View } from 'react-native';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { FabPlaceholder } from '#/components/floating/FabPlaceholder';
 import { LabelChip } from '#/components/LabelChip';
+import { NoRows } from '#/components/lists/NoRows';
 import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { SearchField } from '#/components/SearchField';
 import { UNNAMED_LABEL } from '#/records/patients/labels/labelItems';
-import type { LabelRow } from './labelsContext';
+import type { LabelList, LabelRow } from './labelsContext';
 
 type Props = {
   /** Undefined while loading. */
   results: readonly LabelRow[] | undefined;
+  list: LabelList;
   searchTerm: string;
   onSearchChange: (text: string) => void;
   onLabelCreate?: () => void;
@@ -26,6 +28,7 @@ type Props = {
 /** A searchable list of labels, with buttons to edit and delete them for members who may. */
 export function LabelListPanel({
   results,
+  list,
   searchTerm,
   onSearchChange,
   onLabelCreate,
@@ -65,11 +68,7 @@ export function LabelListPanel({
             ))}
           </ShortList>
         ) : (
-          results && (
-            <View className="flex-1 items-center justify-center">
-              <NoLabels {...{ searchTerm, onSearchChange, onLabelCreate, addButtonLabel }} />
-            </View>
-          )
+          <NoLabels {...{ list, searchTerm, onSearchChange, onLabelCreate, addButtonLabel }} />
         )}
         <FabPlaceholder />
       </ScrollView>
@@ -78,27 +77,36 @@ export function LabelListPanel({
 }
 
 const labelsIcon = stateIcon(Tag);
+const searchIcon = stateIcon(Search);
 
-type NoLabelsProps = Pick<Props, 'searchTerm' | 'onSearchChange' | 'onLabelCreate' | 'addButtonLabel'>;
+type NoLabelsProps = Pick<Props, 'list' | 'searchTerm' | 'onSearchChange' | 'onLabelCreate' | 'addButtonLabel'>;
 
-function NoLabels({ searchTerm, onSearchChange, onLabelCreate, addButtonLabel }: NoLabelsProps) {
-  if (searchTerm.trim()) {
-    return (
-      <NonIdealState
-        icon={stateIcon(Search)}
-        title="لا نتائج مطابقة"
-        subtitle="أعد البحث بكلمات مختلفة"
-        action={{ label: 'إزالة البحث', variant: 'link', onPress: () => onSearchChange('') }}
-      />
-    );
-  }
-  if (!onLabelCreate) return <NonIdealState icon={labelsIcon} title="لا وسوم لعرضها بعد" />;
+function NoLabels({ list, searchTerm, onSearchChange, onLabelCreate, addButtonLabel }: NoLabelsProps) {
+  const isFiltered = searchTerm.trim() !== '';
+  const clearSearch = () => onSearchChange('');
   return (
-    <NonIdealState
-      icon={labelsIcon}
-      title="لا توجد وسوم"
-      subtitle="أضف وسومًا لتنظيم البيانات"
-      action={{ label: addButtonLabel, icon: Plus, onPress: onLabelCreate }}
-    />
+    <NoRows
+      name="الوسوم"
+      icon={isFiltered ? searchIcon : labelsIcon}
+      list={list}
+      isFiltered={isFiltered}
+      onClearFilters={clearSearch}
+      nothingFound={{
+        title: 'لا نتائج مطابقة',
+        subtitle: 'أعد البحث بكلمات مختلفة',
+        action: { label: 'إزالة البحث', variant: 'link', onPress: clearSearch },
+      }}
+    >
+      {onLabelCreate ? (
+        <NonIdealState
+          icon={labelsIcon}
+          title="لا توجد وسوم"
+          subtitle="أضف وسومًا لتنظيم البيانات"
+          action={{ label: addButtonLabel, icon: Plus, onPress: onLabelCreate }}
+        />
+      ) : (
+        <NonIdealState icon={labelsIcon} title="لا وسوم لعرضها بعد" />
+      )}
+    </NoRows>
   );
 }

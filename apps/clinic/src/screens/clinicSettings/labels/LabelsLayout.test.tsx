@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { openTestClinic } from '#test/openTestClinic';
@@ -16,5 +16,19 @@ it('hides the floating add button on phones without the permission to add', asyn
   );
   await screen.findByText('لا وسوم لعرضها بعد');
   expect(screen.queryByTestId('add-label')).toBeNull();
+  await clinic.close();
+});
+
+it('says that there are no labels only once all have arrived', async () => {
+  const clinic = await openTestClinic();
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await clinic.show(
+    <LabelsLayout>
+      <PatientLabelsPage />
+    </LabelsLayout>,
+  );
+  await screen.findByText('نُحضّر بيانات الوسوم');
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await screen.findByText('لا توجد وسوم');
   await clinic.close();
 });

@@ -36,7 +36,8 @@ const useLabelsByName = (kind: LabelKind) => {
     return (db: Kysely<ClinicDatabase>) =>
       buildLatestFirst(db).clearOrderBy().orderBy('label').orderBy('created_at').orderBy('updated_at');
   }, [organizationId, kind]);
-  return useLiveQuery(build, `settings:${kind}-labels`).data;
+  const { data, isLoading, error, refresh } = useLiveQuery(build, `settings:${kind}-labels`);
+  return { rows: data, list: { isLoading, error, reload: refresh } };
 };
 
 /** The clinic's labels, with a tab for patients and one for treatments. */
@@ -74,8 +75,9 @@ export function LabelsLayout({ children }: { children: ReactNode }) {
   return (
     <LabelsContext
       value={{
-        filteredPatientLabels: filtered(labels.patient),
-        filteredTreatmentLabels: filtered(labels.treatment),
+        filteredPatientLabels: filtered(labels.patient.rows),
+        filteredTreatmentLabels: filtered(labels.treatment.rows),
+        lists: { patient: labels.patient.list, treatment: labels.treatment.list },
         searchTerm,
         setSearchTerm,
         handleEditLabel: canEdit ? form.edit : undefined,
@@ -112,7 +114,7 @@ export function LabelsLayout({ children }: { children: ReactNode }) {
       <CatalogueFormLayer
         form={form}
         title={form.editId ? 'تعديل الوسم' : KINDS[kind].adding}
-        rows={labels[kind] ?? []}
+        rows={labels[kind].rows ?? []}
         content={LabelRecordFormContent}
         save={save}
         scope={SCOPE}

@@ -9,6 +9,7 @@ function LabelsPage({ kind }: { kind: LabelKind }) {
     <ProtectedScreen ability={{ on: `${kind}_labels`, action: 'view' }}>
       <LabelListPanel
         results={kind === 'patient' ? labels.filteredPatientLabels : labels.filteredTreatmentLabels}
+        list={labels.lists[kind]}
         searchTerm={labels.searchTerm}
         onSearchChange={labels.setSearchTerm}
         onLabelCreate={labels.handleAddLabel}

@@ -7,10 +7,14 @@ export type LabelRow = Pick<
   'id' | 'label' | 'hex_color' | 'created_by_system_for_purpose'
 >;
 
+export type LabelList = { isLoading: boolean; error: unknown; reload: () => Promise<unknown> };
+
 export type LabelsContextValue = {
   /** Undefined while loading. */
   filteredPatientLabels: readonly LabelRow[] | undefined;
   filteredTreatmentLabels: readonly LabelRow[] | undefined;
+  /** The states of the live queries that read the labels. */
+  lists: Readonly<Record<LabelKind, LabelList>>;
   searchTerm: string;
   setSearchTerm: (text: string) => void;
   /** The three handlers are absent without the permission for labels of the open tab. */
