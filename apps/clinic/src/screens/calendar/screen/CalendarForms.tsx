@@ -1,5 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import type { ComponentProps } from 'react';
+import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
 import { TaskFormLayer } from '#/records/tasks/form/TaskFormLayer';
 import { CalendarBlockedTimeForm } from '../blockedTime/CalendarBlockedTimeForm';
 import { ClosedVisitsLayer } from '../closedVisits/ClosedVisitsLayer';
@@ -10,10 +11,13 @@ import { CalendarAppointmentForm } from './CalendarAppointmentForm';
 
 /**
  * All forms and layers over the calendar. A new item is for the doctor in whose lane it was created, or to whom the
- * calendar is filtered.
+ * calendar is filtered, unless that doctor has left the clinic.
  */
 export default function CalendarForms(props: ComponentProps<typeof CalendarAppointmentForm>) {
-  const memberId = singleSelectedId(props.filters.assignedOrganizationMemberIds);
+  const members = useOrganizationMembers();
+  const unlessLeft = (memberId: string | null | undefined) =>
+    members.find(({ id }) => id === memberId)?.disabled_at ? null : (memberId ?? null);
+  const memberId = unlessLeft(singleSelectedId(props.filters.assignedOrganizationMemberIds));
   const task = useValue(taskForm$);
   return (
     <>
@@ -25,7 +29,7 @@ export default function CalendarForms(props: ComponentProps<typeof CalendarAppoi
         existingTask={task.existingTask}
         newTaskDueAt={task.dueAt}
         newTaskDueIsAllDay={task.isAllDay}
-        newTaskAssigneeId={task.memberId ?? memberId}
+        newTaskAssigneeId={unlessLeft(task.memberId) ?? memberId}
       />
       <CalendarBlockedTimeForm newBlockedMemberId={memberId} />
       <ClosedVisitsLayer />
