@@ -58,7 +58,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
   usePublishCalendarState();
   useOpenAskedForm(booking.initialValues);
   const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
-  const { axis, axisAt, openMask, goToDate, turn, toggleDay, leaveDay, ...dateRules } = useCalendarWindow({
+  const { axis, axisAt, openMask, goToDate, goToToday, turn, toggleDay, leaveDay, ...dateRules } = useCalendarWindow({
     columns,
     numColumns,
     isAgenda,
@@ -82,6 +82,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
     openMask,
     visibleTimeRange,
     goToDate,
+    goToToday,
     isAgenda,
   });
   const zoom = useCalendarZoom();

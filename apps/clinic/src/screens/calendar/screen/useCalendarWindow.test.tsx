@@ -1,6 +1,7 @@
 import { act } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { today$ } from '#/library/locale/deviceLocale';
 import { openTestClinic } from '#test/openTestClinic';
 import { useCalendarWindow } from './useCalendarWindow';
 
@@ -40,6 +41,19 @@ it('opens one day alone, and returns to the days among which it was', async () =
   act(() => shown.goToDate(day(25)));
   act(() => shown.toggleDay?.(day(25)));
   expect(daysOf()).toEqual([25, 26, 27, 28, 29]);
+});
+
+it('shows the next day after midnight once somebody has returned to today', async () => {
+  const today = today$.peek();
+  await show(1);
+  act(() => shown.goToDate(day(10)));
+  act(() => today$.set('2026-06-19'));
+  expect(daysOf()).toEqual([10]);
+  act(() => shown.goToToday());
+  expect(daysOf()).toEqual([19]);
+  act(() => today$.set('2026-06-20'));
+  expect(daysOf()).toEqual([20]);
+  act(() => today$.set(today));
 });
 
 it('cannot open a day alone where only one is shown', async () => {

@@ -5,6 +5,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { calendarColumnsPreference$ } from '#/components/calendar/zoom/zoomSettings';
 import { useToday } from '#/components/dates/useToday';
 import { useBackPress } from '#/components/useBackPress';
+import { clearKeys } from '#/library/lists/selections';
 import { useUrlState } from '#/library/lists/urlState/useUrlState';
 import { type PlainDate, plainDateToDate } from '#/utils/plainDates';
 import { calendarViewParsers, deriveCalendarConfig } from '../filters/calendarView';
@@ -52,6 +53,11 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
   );
 
   const isOpenedDay = view.day !== null && !isAgenda && numColumns > 1;
+  /** Shows today, and after midnight the next day: an address without a date follows the clock. */
+  const goToToday = useCallback(
+    () => setView(isOpenedDay ? { day: new Date() } : clearKeys(VIEWS)),
+    [isOpenedDay, setView],
+  );
   const leaveDay = useCallback(() => {
     const { day } = view;
     const isAmongThem = day && several.axis.columnForDate(day) >= 0;
@@ -86,6 +92,7 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
       [isHidingDays, openMask],
     ),
     goToDate,
+    goToToday,
     turn,
     /** Shows one of several days alone, or returns to them. Undefined where there is only one. */
     toggleDay: numColumns > 1 && !isAgenda ? toggleDay : undefined,

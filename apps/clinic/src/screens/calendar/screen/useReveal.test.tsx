@@ -17,6 +17,7 @@ it.each([
     openMask: null,
     visibleTimeRange: undefined,
     goToDate: () => {},
+    goToToday: () => {},
   };
   const { result, rerender } = renderHook(useReveal, { initialProps: { ...options, isAgenda: true } });
   expect(result.current.scrollToTimeRequest).toBeNull();

@@ -15,6 +15,7 @@ type Options = {
   openMask: number | null;
   visibleTimeRange: WeekViewProps['visibleTimeRange'];
   goToDate: (date: Date) => void;
+  goToToday: () => void;
   /** Whether a list is shown instead of the grid. */
   isAgenda: boolean;
 };
@@ -25,7 +26,7 @@ const currentTime = () => {
 };
 
 /** Scrolls to an item and highlights it, showing its day or hour if that is hidden; or scrolls to the current time. */
-export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate, isAgenda }: Options) => {
+export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate, goToToday, isAgenda }: Options) => {
   const [revealRequest, setRevealRequest] = useState<CalendarRevealRequest>();
   const [scrollToTimeRequest, setScrollToTimeRequest] = useState<WeekViewProps['scrollToTimeRequest']>(null);
   const reveal = useCallback(
@@ -47,9 +48,9 @@ export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate, isAgenda
   );
 
   const showNow = useCallback(() => {
-    goToDate(new Date());
+    goToToday();
     setScrollToTimeRequest(currentTime());
-  }, [goToDate]);
+  }, [goToToday]);
 
   // When today's list is replaced by the grid, as by a filter, the user stays at the current time, where the list
   // began.
