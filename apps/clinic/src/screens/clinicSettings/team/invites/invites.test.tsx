@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react';
+import { screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
@@ -10,15 +10,16 @@ import { permissionCheckerOf } from '#test/permissionCheckerOf';
 import { Invites } from './Invites';
 
 vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
-const server = vi.hoisted(() => ({ updateDetails: vi.fn() }));
+const server = vi.hoisted(() => ({ updateDetails: vi.fn(), remove: vi.fn() }));
 vi.mock('#/library/api/trpc', () => ({
-  trpc: { invite: { updateDetails: { mutate: server.updateDetails } } },
+  trpc: { invite: { updateDetails: { mutate: server.updateDetails }, delete: { mutate: server.remove } } },
 }));
 vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   server.updateDetails.mockReset();
+  server.remove.mockReset();
   clinic = await openTestClinic();
 });
 afterEach(() => clinic.close());
@@ -78,4 +79,16 @@ it('keeps what is being edited when the only invitation is answered meanwhile', 
   await user.click(screen.getByText('حفظ'));
   await screen.findByText('سبق الرد على هذه الدعوة، فلم يعد تعديلها ممكنًا.');
   expect(screen.getByTestId<HTMLInputElement>('edit-invite-name').value).toBe('هالة قبّاني');
+});
+
+it('keeps a deleted invitation dimmed until the sync takes it away', async () => {
+  await addInvite({ id: 'hala' });
+  const user = await show();
+  await user.click(await screen.findByTestId('invite-menu-hala'));
+  await user.click(await screen.findByText('حذف'));
+  const question = within(await screen.findByTestId('question-dialog'));
+  await user.click(question.getByRole('button', { name: 'حذف' }));
+  await waitFor(() => expect(server.remove).toHaveBeenCalledOnce());
+  await clinic.sync();
+  expect(screen.getByTestId('invite-hala').parentElement?.className).toContain('opacity-50');
 });

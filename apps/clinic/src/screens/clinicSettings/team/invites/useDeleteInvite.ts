@@ -20,8 +20,10 @@ export const useDeleteInvite = (organizationId: string, inviteId: string, invite
   const deleteNow = async () => {
     setIsDeleting(true);
     try {
+      // Stays marked as being deleted until the sync takes it away, which may have to wait for this device's uploads.
       await trpc.invite.delete.mutate({ organizationId, inviteId });
     } catch (error) {
+      setIsDeleting(false);
       logger.warn('Failed to delete invite', error);
       showToast({
         id: `invite-delete-error-${inviteId}`,
@@ -29,8 +31,6 @@ export const useDeleteInvite = (organizationId: string, inviteId: string, invite
         tone: 'error',
         place: 'top',
       });
-    } finally {
-      setIsDeleting(false);
     }
   };
   const askToDelete = () =>
