@@ -68,6 +68,23 @@ it('groups results by time, and closes once one is chosen', async () => {
   await waitFor(() => expect(screen.queryByTestId('appointments-search-input')).toBeNull());
 });
 
+it('chooses the first result by Enter in the field, but not on the button that empties it', async () => {
+  const onSelect = vi.fn();
+  const user = await clinic.show(<AppointmentSearch onSelect={onSelect} />);
+  await user.click(screen.getByTestId('appointments-search-trigger'));
+  const field = await screen.findByTestId<HTMLInputElement>('appointments-search-input');
+  await user.type(field, 'هدى');
+  await waitFor(() => result('next'));
+  act(() => screen.getByTestId('appointments-search-input-clear').focus());
+  await user.keyboard('{Enter}');
+  await waitFor(() => expect(field.value).toBe(''));
+  expect(onSelect).not.toHaveBeenCalled();
+  await user.type(field, 'هدى');
+  await waitFor(() => result('next'));
+  await user.keyboard('{Enter}');
+  expect(onSelect).toHaveBeenCalledOnce();
+});
+
 it('shows short results on a phone', async () => {
   const user = await clinic.show(
     <ViewportProvider width={390} height={844}>

@@ -47,7 +47,11 @@ export function AppointmentSearchPanel({ focusRef, onSelect }: Props) {
   const first = items.find((item) => item.kind === 'result');
   const chooseFirst = {
     // In the capture phase, since the text field stops the propagation of keys.
-    onKeyDownCapture: ({ key }: { key: string }) => key === 'Enter' && !isLoading && first && onSelect(first.row),
+    onKeyDownCapture: ({ key, target }: { key: string; target: unknown }) => {
+      // Enter on the button beside the field empties that.
+      const isInField = (target as HTMLElement).tagName === 'INPUT';
+      if (key === 'Enter' && isInField && !isLoading && first) onSelect(first.row);
+    },
   };
   return (
     <View
