@@ -125,6 +125,16 @@ it('saves a number on blur, and never a zero', async () => {
   expect(field.value).toBe('20');
 });
 
+it('replaces only what was chosen here, not what a colleague has changed since', async () => {
+  const user = await show();
+  const field = await screen.findByTestId('backup-count');
+  settings = { ...settings, interval: 'one_week' };
+  await user.clear(field);
+  await user.type(field, '20');
+  fireEvent.blur(field);
+  await waitFor(() => expect(settings).toMatchObject({ interval: 'one_week', retention: { count: 20 } }));
+});
+
 const timedOut = () => TRPCClientError.from(new RequestTimeoutError('request', 90_000));
 it.each([
   ['a copy to download', async () => ({ success: true, downloadUrl: 'https://copies.test/new' }), 'نجاح'],

@@ -64,18 +64,16 @@ export const useBackupSettings = () => {
 
   const saving = useMutation({
     mutationKey: ['save', ...queryKey],
-    // A shared scope runs them one after the other: each sends all settings as chosen until then.
+    // A shared scope runs them one after the other: each begins with what the former has saved.
     scope: { id: 'backup-settings' },
     networkMode: 'always',
-    mutationFn: async (_: Partial<BackupSchedule>) => {
-      const known = queries.getQueryData<BackupSettings>(queryKey);
-      if (!known) return;
-      const { interval, destination, retention } = known;
-      await withStepUp(
-        () => trpc.scheduledExport.saveSettings.mutate({ organizationId, interval, destination, retention }),
-        'لتغيير إعدادات النسخ الاحتياطي',
-      );
-    },
+    mutationFn: (changes: Partial<BackupSchedule>) =>
+      withStepUp(async () => {
+        // Only what was chosen here is replaced: a colleague may have changed the rest since it was shown.
+        const { interval, destination, retention } = await trpc.scheduledExport.settings.query({ organizationId });
+        const schedule = { interval, destination, retention, ...changes };
+        await trpc.scheduledExport.saveSettings.mutate({ organizationId, ...schedule });
+      }, 'لتغيير إعدادات النسخ الاحتياطي'),
     onMutate: async (changes) => {
       await queries.cancelQueries({ queryKey });
       const before = queries.getQueryData<BackupSettings>(queryKey);
