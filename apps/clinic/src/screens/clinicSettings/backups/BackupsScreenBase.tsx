@@ -1,3 +1,4 @@
+import { useMutation } from '@tanstack/react-query';
 import DatabaseBackup from 'lucide-react-native/icons/database-backup';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { View } from 'react-native';
@@ -27,17 +28,18 @@ export function BackupsScreenBase() {
   const connection = useDriveConnection(state.refetch);
   const { records, isLoading } = useBackupRecords();
 
-  const download = async (backupId: string) => {
-    try {
+  const downloading = useMutation({
+    mutationFn: async (backupId: string) => {
       const { url } = await withStepUp(
         () => trpc.scheduledExport.download.mutate({ organizationId, backupId }),
         'لتحميل نسخة احتياطية من بيانات العيادة',
       );
       await openUrl(url);
-    } catch (error) {
-      tellBackupFailure('تعذّر تحميل النسخة الاحتياطية', error);
-    }
-  };
+    },
+    // Without a network the request fails at once instead of waiting for one.
+    networkMode: 'always',
+    onError: (error) => tellBackupFailure('تعذّر تحميل النسخة الاحتياطية', error),
+  });
 
   return (
     <SettingsPage
@@ -57,8 +59,9 @@ export function BackupsScreenBase() {
             records={records}
             isLoading={isLoading}
             showDownload
-            onDownload={(id) => void download(id)}
-            isDisabled={isOffline}
+            onDownload={(id) => downloading.mutate(id)}
+            // The server may need a while, in which people would press again.
+            isDisabled={isOffline || downloading.isPending}
           />
         </View>
         <View className="gap-3 lg:min-w-0 lg:flex-4">

@@ -109,6 +109,18 @@ it('shows the result of each backup and what to do about it, and offers the avai
   expect(server.download).toHaveBeenCalledWith({ organizationId: 'clinic', backupId: 'here' });
 });
 
+it('starts no second download while the server prepares the first', async () => {
+  await clinic.insert('backup_records', record('here'));
+  let answer = (_: { url: string }) => {};
+  server.download.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  const user = await show();
+  await user.click(await screen.findByTestId('backup-record-download-here'));
+  fireEvent.click(screen.getByTestId('backup-record-download-here'));
+  answer({ url: 'https://copies.test/here' });
+  await waitFor(() => expect(openHere).toHaveBeenCalledOnce());
+  expect(server.download).toHaveBeenCalledOnce();
+});
+
 it('saves a number on blur, and never a zero', async () => {
   const user = await show();
   const field = (await screen.findByTestId('backup-count')) as HTMLInputElement;
