@@ -21,6 +21,7 @@ import type { TriggerProps } from '#/components/layers/ResponsiveLayer';
 import { Text } from '#/components/Text';
 import { showToast } from '#/components/toast';
 import type { AmountValue } from '#/utils/evaluateExpression';
+import { pause } from '#/utils/pause';
 import type { PlainTime } from '#/utils/plainDates';
 import { Sample } from './Sample';
 
@@ -69,7 +70,7 @@ function RecordForm() {
       wrapperProps={{
         initialValues: { phone_numbers: [''], currency: 'USD', labels: [] },
         onSubmit: async () => {
-          await new Promise((resolve) => setTimeout(resolve, 300));
+          await pause(300);
           setTries(tries + 1);
           if (tries % 2 === 0) return { [FORM_ERROR]: 'حدث خطأ أثناء حفظ المعالجة' };
           saved();

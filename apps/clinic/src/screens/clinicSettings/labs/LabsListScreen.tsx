@@ -58,7 +58,7 @@ function Labs() {
   const searchTerm = searchText.trim();
   const { trackResultOpened } = useListSearchTracking(LIST, searchText);
   const found = useMemo(() => {
-    const typed = foldText(searchTerm.trim());
+    const typed = foldText(searchTerm);
     return labs.filter(({ name }) => holdsWords(foldText(name ?? ''), typed));
   }, [labs, searchTerm]);
   const renderItem = useCallback(
