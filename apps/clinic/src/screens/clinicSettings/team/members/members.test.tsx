@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { toasts$ } from '#/components/toast';
-import { dismissQuestions } from '#/device/alert/questions';
+import { dismissQuestions, questions$ } from '#/device/alert/questions';
 import { AbilityCheckerProvider } from '#/library/permissions/abilityChecker';
 import { ConnectivityProviderBridge } from '#/library/permissions/ConnectivityProviderBridge';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
@@ -130,6 +130,17 @@ it.each<[string, () => void, string]>([
       .getByText(/^لن يتمكن "هدى"/)
       .textContent?.endsWith(end),
   ).toBe(true);
+});
+
+it('asks only once about a member if that is chosen again before the question has come', async () => {
+  let answerCount = (_: { count: number }) => {};
+  server.countInvites.mockReturnValue(new Promise((resolve) => (answerCount = resolve)));
+  const { choose } = await show();
+  await choose('huda', 'disable');
+  await choose('huda', 'disable');
+  answerCount({ count: 0 });
+  await question();
+  expect(questions$.peek()).toHaveLength(1);
 });
 
 it('tells of a doctor’s coming appointments, and what the clinic owes them, before disabling them', async () => {

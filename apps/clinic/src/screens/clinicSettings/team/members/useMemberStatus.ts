@@ -65,6 +65,8 @@ export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, upd
   };
 
   const askToDisable = async () => {
+    // The question may take a while, in which people would press again.
+    if (isChanging) return;
     setIsChanging(true);
     const remains = readRemains(id);
     const invites = await invitesClosedByDisabling({
