@@ -1,7 +1,7 @@
 import { act } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { EmbeddedAddress } from '#/library/lists/urlState/address';
-import { today$ } from '#/library/locale/deviceLocale';
+import { timeZone$, today$ } from '#/library/locale/deviceLocale';
 import { openTestClinic } from '#test/openTestClinic';
 import { useCalendarWindow } from './useCalendarWindow';
 
@@ -54,6 +54,20 @@ it('shows the next day after midnight once somebody has returned to today', asyn
   act(() => today$.set('2026-06-20'));
   expect(daysOf()).toEqual([20]);
   act(() => today$.set(today));
+});
+
+it('still shows today after a journey to the west', async () => {
+  const [today, timeZone] = [today$.peek(), timeZone$.peek()];
+  vi.stubEnv('TZ', 'Asia/Dubai');
+  today$.set('2026-06-19');
+  await show(1);
+  expect(daysOf()).toEqual([19]);
+  vi.stubEnv('TZ', 'America/Los_Angeles');
+  act(() => timeZone$.set('America/Los_Angeles'));
+  expect(daysOf()).toEqual([19]);
+  vi.unstubAllEnvs();
+  act(() => today$.set(today));
+  act(() => timeZone$.set(timeZone));
 });
 
 it('cannot open a day alone where only one is shown', async () => {

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { differenceInCalendarDays } from 'date-fns';
 import { useIsFocused } from 'expo-router';
-import { useCallback, useEffect, useMemo } from 'react';
+import { useCallback, useEffect } from 'react';
 import { calendarColumnsPreference$ } from '#/components/calendar/zoom/zoomSettings';
 import { useToday } from '#/components/dates/useToday';
 import { useBackPress } from '#/components/useBackPress';
@@ -28,7 +28,8 @@ export const useCalendarWindow = ({ columns, numColumns, isAgenda, scheduleReady
   const [view, setView] = useUrlState(calendarViewParsers);
   const today = useToday();
   const asked = deriveCalendarConfig(view);
-  const originDate = useMemo(() => plainDateToDate(today), [today]);
+  // Not memoized: in another time zone, the same day begins at another moment.
+  const originDate = plainDateToDate(today);
   const isSingle = isAgenda || numColumns === 1 || asked?.numColumns === 1;
   const hiding = { enabled: !isAgenda, scheduleReady };
   const single = useCalendarDayAxis({ originDate: asked?.originDate ?? originDate, numColumns: 1, ...hiding });
