@@ -1,3 +1,4 @@
+import { effectiveUserId$ } from '#/library/session/state';
 import { pickOwnParams, type RouteParams, type UrlTexts } from './pickOwnParams';
 
 type Visit = { saved: UrlTexts | undefined; hasIntent: boolean; current: UrlTexts };
@@ -13,8 +14,10 @@ export type RestoreRules = {
 };
 
 const remembered = new Map<string, UrlTexts>();
+/** Each user has filters of their own: the process outlives a sign-out. */
+const keyOf = (storageKey: string) => `${effectiveUserId$.peek()} ${storageKey}`;
 
-export const getRememberedUrlState = (storageKey: string) => remembered.get(storageKey);
+export const getRememberedUrlState = (storageKey: string) => remembered.get(keyOf(storageKey));
 export const clearRememberedUrlState = () => remembered.clear();
 
 /** A link that says what it wants to show is obeyed; anybody else finds the screen as it was left. */
@@ -46,11 +49,11 @@ export const createRestoreController = (initial: Options) => {
       if (!isHandled) {
         isHandled = true;
         const hasIntent = arrivalKeys.some((key) => ownKeys.has(key) || isIntentKey?.(key));
-        const restored = buildRestore({ saved: remembered.get(storageKey), hasIntent, current }) ?? {};
+        const restored = buildRestore({ saved: getRememberedUrlState(storageKey), hasIntent, current }) ?? {};
         const patch = Object.entries(restored).filter(([key, text]) => current[key] !== text);
         if (patch.length > 0) return Object.fromEntries(patch);
       }
-      remembered.set(storageKey, current);
+      remembered.set(keyOf(storageKey), current);
       onRemember?.(current);
       return null;
     },

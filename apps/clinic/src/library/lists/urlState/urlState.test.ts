@@ -1,4 +1,6 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { session$ } from '#/library/session/state';
+import { makeSession } from '#/library/session/testSession';
 import { clearRememberedUrlState, createRestoreController, getRememberedUrlState } from './createRestoreController';
 import { hasActiveFilters } from './hasActiveFilters';
 import {
@@ -65,6 +67,7 @@ it.each([
 describe('a screen that somebody returns to', () => {
   const options = { storageKey: 'tasks:a', urlKeys: ['status', 'doctor'] };
   beforeEach(clearRememberedUrlState);
+  afterEach(() => session$.set(undefined));
 
   /** Enters the screen at an address and follows what is written into it. */
   const visit = (params: Record<string, string | string[]>, more = {}) => {
@@ -90,5 +93,14 @@ describe('a screen that somebody returns to', () => {
   ])('is left alone by %s', (_, params, more) => {
     visit({ status: 'open' });
     expect(visit(params as Record<string, string>, more)).toBeNull();
+  });
+
+  it('has no filters that another user of the device has left', () => {
+    session$.set(makeSession('rana'));
+    visit({ status: 'open' });
+    session$.set(makeSession('omar'));
+    expect(visit({})).toBeNull();
+    session$.set(makeSession('rana'));
+    expect(visit({})).toEqual({ status: 'open' });
   });
 });
