@@ -41,6 +41,7 @@ const makeSystem = (details: object) => ({
 beforeEach(() => {
   vi.useFakeTimers();
   vi.mocked(appState.current).mockReturnValue('background');
+  vi.mocked(clearSyncNotification).mockClear();
   hold(null);
 });
 
@@ -60,8 +61,11 @@ it('asks for background work only while the application is out of sight', async 
   await tell('background');
   await tell('background');
   expect(backgroundTasks?.register).toHaveBeenCalledOnce();
+  expect(clearSyncNotification).not.toHaveBeenCalled();
   await tell('active');
   expect(backgroundTasks?.unregister).toHaveBeenCalledOnce();
+  // The system may have ended a run before it could do so.
+  expect(clearSyncNotification).toHaveBeenCalledOnce();
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { type AppStateName, appState } from '#/device/appState';
 import { type BackgroundTaskDefinition, backgroundTasks } from '#/device/backgroundTasks';
-import { presentNotificationsQuietly } from '#/device/syncNotification';
+import { clearSyncNotification, presentNotificationsQuietly } from '#/device/syncNotification';
 import { createLogger } from '#/library/logging/createLogger';
 import { authenticatedAppReadyPromise } from '#/library/startup/authenticatedAppReady';
 import { syncTaskDefinition } from './syncTask';
@@ -20,7 +20,11 @@ export const initializeBackgroundTasks = async (others: readonly BackgroundTaskD
   const manage = async (state: AppStateName) => {
     for (const task of tasks) {
       const isKnown = await isRegistered(task);
-      if (state === 'active' && isKnown) await unregister(task);
+      if (state === 'active' && isKnown) {
+        await unregister(task);
+        // A run that the system has cut short leaves it, and nobody can swipe it away.
+        await clearSyncNotification();
+      }
       if (state === 'background' && !isKnown) await register(task);
     }
   };
