@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import { pause } from '#/utils/pause';
 import { identity } from '../identity';
 import { describeFile, pickFile } from '../pickFile';
 import { chooseFiles } from '../pickFile/chooseFiles';
@@ -99,7 +100,7 @@ export function CodeView({ kind, onRead, onFail, deviceId, isMirrored, onStart }
       start(stream.getVideoTracks()[0]?.getSettings().deviceId ?? '');
       for (let look = 0; !stopped.signal.aborted; look++) {
         for (const content of await readCodes(view, kind, look)) report(content);
-        await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY_MS));
+        await pause(LOOK_EVERY_MS);
       }
     };
     run().catch((error) => {

@@ -1,4 +1,5 @@
 import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter } from '@powersync/web';
+import { pause } from '#/utils/pause';
 import { checkpointBeside } from './checkpointBeside';
 import { closeInTime } from './closeInTime';
 import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
@@ -102,7 +103,7 @@ const remove = async (folder: FileSystemDirectoryHandle, name: string) => {
       if (error instanceof DOMException && error.name === 'NotFoundError') return;
       // The worker lets go of its files a moment after the database says that it is closed.
       if (tries === REMOVAL_TRIES) throw error;
-      await new Promise((resolve) => setTimeout(resolve, REMOVAL_PAUSE_MS));
+      await pause(REMOVAL_PAUSE_MS);
     }
   }
 };

@@ -1,4 +1,5 @@
 import type { DBAdapter } from '@powersync/common';
+import { pause } from '#/utils/pause';
 
 /** A log of this many pages takes a noticeable part of a second to read. */
 const LONG_LOG_PAGES = 250;
@@ -35,7 +36,7 @@ export const keepLogShort = (database: DBAdapter, isDownloading: () => boolean) 
     for (let write = 1; write <= 2; write++) {
       if ((await pages()) < LONG_LOG_PAGES) return;
       await beginNewLog(write);
-      await new Promise((resolve) => setTimeout(resolve, BETWEEN_WRITES_MS));
+      await pause(BETWEEN_WRITES_MS);
     }
   };
 

@@ -1,4 +1,5 @@
 import type { DBAdapter, DBLockOptions, LockContext } from '@powersync/common';
+import { pause } from '#/utils/pause';
 import { ReadingTurn, type Work } from './ReadingTurn';
 
 /** How long a reading connection usually needs until it sees a finished write. */
@@ -50,7 +51,7 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
       while ((heardOf.get(tx) ?? 0) < nextSave && performance.now() < lastWriteAt + LONGEST_LAG_MS) {
         const next = await readNextSave(tx);
         heardOf.set(tx, next);
-        if (next < nextSave) await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
+        if (next < nextSave) await pause(ASK_AGAIN_MS);
       }
       return work(tx);
     };

@@ -1,3 +1,4 @@
+import { pause } from '#/utils/pause';
 import { ANALYTICS_CLOUD_HOST } from '../environment/buildSettings';
 import { env$ } from '../environment/environment';
 import { bindAnalyticsConsent, isAnalyticsOptedOut } from './analyticsChoice';
@@ -9,7 +10,7 @@ const FIRST_SCREEN_MS = 1000;
 
 const create = async (): Promise<AnalyticsClient> => {
   startConsent();
-  await new Promise((resolve) => setTimeout(resolve, FIRST_SCREEN_MS));
+  await pause(FIRST_SCREEN_MS);
   const { createAnalyticsClient } = await import('./createAnalyticsClient');
   const { postHogHost, postHogApiKey } = env$.peek();
   const client = createAnalyticsClient({

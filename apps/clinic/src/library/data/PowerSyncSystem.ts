@@ -5,6 +5,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { openUserFiles, type UserFiles } from '#/device/files';
 import { createId } from '#/utils/createId';
+import { pause } from '#/utils/pause';
 import { settleWithin } from '#/utils/settleWithin';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
@@ -105,7 +106,7 @@ export class PowerSyncSystem {
     this.initialised = new Promise((resolve) => {
       this.#settleInitialised = resolve;
     });
-    this.#headStart = this.initialised.then(() => new Promise((resolve) => setTimeout(resolve, HEAD_START_MS)));
+    this.#headStart = this.initialised.then(() => pause(HEAD_START_MS));
   }
 
   get powersync() {

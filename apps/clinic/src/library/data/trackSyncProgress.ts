@@ -1,5 +1,6 @@
 import { type Observable, observable } from '@legendapp/state';
 import type { CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
+import { pause } from '#/utils/pause';
 import { createLogger } from '../logging/createLogger';
 import { KVStorage } from '../storage/KVStorage';
 import { persistedUser$ } from '../storage/persisted';
@@ -73,7 +74,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
           if (priority === 1) await powersync.waitForFirstSync({ signal, priority: FIRST_STAGE });
           else await powersync.waitForStatus((status) => haveArrived(status, priority ?? 3), signal);
           if (signal.aborted) return;
-          if (priority) await new Promise((resolve) => setTimeout(resolve, AFTER_FIRST_SYNC_PAUSE_MS));
+          if (priority) await pause(AFTER_FIRST_SYNC_PAUSE_MS);
           flag$.set(true);
         } catch (error) {
           logger.warn('The first sync did not complete', error);

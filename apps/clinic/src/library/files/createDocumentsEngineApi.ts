@@ -1,3 +1,4 @@
+import { pause } from '#/utils/pause';
 import { attDebug, isAttachmentsDebugEnabled } from './attDebug';
 import { createEngineEventBus, type EngineEventBus } from './cache/createEngineEventBus';
 import type { CacheUsage } from './cache/summarizeCache';
@@ -158,7 +159,7 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
       if (row && row.progress !== progress) movedAt = time;
       progress = row?.progress ?? null;
       if (time > deadline && !(isUserWaiting && time - movedAt < STILL_MOVING_MS)) return row;
-      await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+      await pause(POLL_MS);
     }
   };
 

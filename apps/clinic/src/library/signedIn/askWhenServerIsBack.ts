@@ -1,4 +1,5 @@
 import { focusManager, type Query } from '@tanstack/react-query';
+import { pause } from '#/utils/pause';
 import { isUnanswered } from '../api/isUnanswered';
 import { trpc } from '../api/trpc';
 import { queryClient } from './queryClient';
@@ -22,7 +23,7 @@ let isWaiting = false;
 const waitForServer = async () => {
   if (isWaiting) return;
   isWaiting = true;
-  do await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  do await pause(PAUSE_MS);
   while (
     queryClient.getQueryCache().findAll(openQuestions).length > 0 &&
     !(focusManager.isFocused() && (await isServerThere()))

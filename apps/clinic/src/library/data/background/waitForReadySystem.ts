@@ -1,6 +1,7 @@
 import { when } from '@legendapp/state';
 import { appState } from '#/device/appState';
 import { createLogger } from '#/library/logging/createLogger';
+import { pause } from '#/utils/pause';
 import type { PowerSyncSystem } from '../PowerSyncSystem';
 import { system$ } from '../system';
 
@@ -12,8 +13,7 @@ const logger = createLogger('Background Task/System');
 export type ReadySystemResult =
   { status: 'ready'; system: PowerSyncSystem } | { status: 'not-ready'; reason: 'no-system' | 'no-db' | 'not-synced' };
 
-const within = (limitMs: number, event: Promise<unknown>) =>
-  Promise.race([event, new Promise((resolve) => setTimeout(resolve, limitMs))]);
+const within = (limitMs: number, event: Promise<unknown>) => Promise.race([event, pause(limitMs)]);
 
 const waitForSystem = async (): Promise<PowerSyncSystem | null> => {
   if (!system$.peek()) {
