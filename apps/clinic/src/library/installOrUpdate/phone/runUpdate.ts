@@ -2,6 +2,7 @@ import { updates } from '#/device/updates';
 import { isApkSelfUpdatesEnabled$, resolveApkSelfUpdatesEnabled } from '#/library/flags/featureFlags';
 import { createLogger } from '#/library/logging/createLogger';
 import { isInputGivenUp, whenInputIsSafe } from '#/library/unsavedInput';
+import { UserFacingError } from '#/utils/UserFacingError';
 import { installableResult, type UpdateResult, updateState$ } from '../updateState';
 import { downloadApk } from './apkDownload';
 import { openApkDownloadPage } from './openApkDownloadPage';
@@ -22,7 +23,7 @@ const applyFromStore = async () => {
   } catch (error) {
     logger.error('The store could not open the update', error);
   }
-  throw new Error('تعذّر بدء التحديث. يمكن تنزيله من صفحة التطبيق في Google Play.');
+  throw new UserFacingError('تعذّر بدء التحديث. يمكن تنزيله من صفحة التطبيق في Google Play.');
 };
 
 /** Waits until nothing unsaved is open. Whoever started the update agreed to lose only what was typed by then. */
