@@ -1,8 +1,10 @@
 import type { CommonPowerSyncDatabase, LockContext, Schema } from '@powersync/common';
 import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { describe } from '@quorvelane/domain/tables';
 import { createLogger } from '#/library/logging/createLogger';
 import { haveArrived } from '../haveArrived';
+import { ofSystem } from '../ofSystem';
 import { ftsSql } from './ftsSql';
 import { missingIndexes } from './indexMatches';
 import { keepUnchangedRows } from './keepUnchangedRows';
@@ -139,17 +141,13 @@ const setUpAll = async (database: CommonPowerSyncDatabase, definitions: readonly
   }
 };
 
-let running: Promise<void> | undefined;
+/** For each database by itself: one that a sign-out has closed in a browser may never answer. */
+const inTurnOf = ofSystem(() => makeMutex());
 
 /** Builds the search indexes that are missing or out of date; an intact one stays as it is. */
 export const configureFts = async ({ powersync }: System, priority: Priority = 3): Promise<void> => {
   if (!powersync) throw new Error('The database is not open');
-  if (running) await running;
-  const run = setUpAll(powersync, searchedWith(priority)).finally(() => {
-    if (running === run) running = undefined;
-  });
-  running = run;
-  await run;
+  await inTurnOf(powersync)(() => setUpAll(powersync, searchedWith(priority)));
 };
 
 /** Prepares the search indexes at each start. On a new device they are filled as soon as the rows are downloaded. */

@@ -179,6 +179,14 @@ it('fills an index again whose trigger went missing, and leaves the others alone
   await powersync.execute("INSERT INTO fts_patient_profiles(fts_patient_profiles) VALUES ('integrity-check')");
 });
 
+it('is prepared for the next user, too, when a sign-out has cut that short for the last one', async () => {
+  const { powersync } = system;
+  // In browsers, a closed database never answers.
+  const closed = { schema: powersync.schema, get: () => new Promise(() => {}) } as unknown as typeof powersync;
+  void configureFts({ powersync: closed });
+  await expect(configureFts(system)).resolves.toBeUndefined();
+});
+
 it.each([
   ['زيركون', true],
   ['الزيركو', true],
