@@ -4,6 +4,7 @@ import { daily, testSchedule } from '#test/testSchedule';
 import { blockedTimeInterval, toSchedulingBlockedTime } from './blockedTimes';
 import type { Interval } from './interval';
 import {
+  dayAfter,
   dayBounds,
   externalCommitmentIntervalsForRange,
   localDayOf,
@@ -33,6 +34,14 @@ it.each([
     true,
     false,
   ]);
+});
+
+it.each([
+  ['Africa/Cairo', '2027-10-27', 7, '2027-11-03'],
+  ['Africa/Cairo', '2027-05-02', -7, '2027-04-25'],
+  ['Asia/Damascus', '2027-03-06', 0, '2027-03-06'],
+])('in %s, finds the day that is %s and %i days, also where clocks change between them', (zone, day, days, found) => {
+  expect(dayAfter(dayBounds(day, zone).start, days, zone)).toEqual(dayBounds(found, zone));
 });
 
 it.each(['Africa/Cairo', 'Asia/Beirut', 'Asia/Hebron', 'America/Santiago'])('walks through a year in %s', (zone) => {

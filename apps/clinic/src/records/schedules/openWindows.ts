@@ -1,3 +1,4 @@
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import { Temporal } from '#/utils/plainDates';
 import type { Interval } from './interval';
@@ -45,6 +46,11 @@ export const localDayOf = (instant: number, timeZone: string): string => {
   }
   return lastDay.day;
 };
+
+/** The local day so many days after the one that begins at `start`; days before it are negative. */
+export const dayAfter = (start: number, days: number, timeZone: string): Interval =>
+  // To the middle of that day: clock changes make some days longer or shorter.
+  dayBounds(localDayOf(start + (days + 0.5) * DAY_MS, timeZone), timeZone);
 
 /** The local days that overlap the range, in order. */
 export const localDaysOf = (range: Interval, timeZone: string): Interval[] => {

@@ -7,7 +7,7 @@ import { minute$, timeZone$ } from '#/library/locale/deviceLocale';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
 import { toSchedulingBlockedTime } from '#/records/schedules/blockedTimes';
-import { dayBounds, localDayOf } from '#/records/schedules/openWindows';
+import { dayAfter, dayBounds, localDayOf } from '#/records/schedules/openWindows';
 import { useClinicPrayerTimes } from '#/records/schedules/prayerTimes/useClinicPrayerTimes';
 import { useIsMemberSchedulesEnabled } from '#/records/schedules/week/useIsMemberSchedulesEnabled';
 import { toWeeklyHours } from '#/records/schedules/weeklyHours';
