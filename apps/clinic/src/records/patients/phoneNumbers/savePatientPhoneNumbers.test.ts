@@ -47,6 +47,16 @@ it('keeps what colleagues changed while the form was open', async () => {
   expect(await values()).toEqual([]);
 });
 
+it('keeps the order that colleagues gave the numbers while the form was open', async () => {
+  await store([home, mobile]);
+  const opened = [home, mobile];
+  await savePatientPhoneNumbers(db, PATIENT, [office, mobile, home]);
+  await savePatientPhoneNumbers(db, PATIENT, opened, { opened });
+  expect(await values()).toEqual([office, mobile, home]);
+  await savePatientPhoneNumbers(db, PATIENT, [mobile, home], { opened });
+  expect(await values()).toEqual([mobile, home, office]);
+});
+
 it('keeps the order of imported numbers', async () => {
   const imported = newPatientPhoneRows(PATIENT, [office, home, mobile], '2026-01-01');
   await db.insertInto('patient_phone_numbers').values(imported).execute();

@@ -12,6 +12,12 @@ type Options = {
   opened?: readonly string[];
 };
 
+/** Whether the user has neither added nor moved a number. Of a number that was opened twice, the last place counts. */
+const isInOpenedOrder = (numbers: readonly string[], opened: readonly string[]) => {
+  const places = numbers.map((number) => opened.lastIndexOf(number));
+  return places.every((place, index) => place > (places[index - 1] ?? -1));
+};
+
 /** Gives a patient these numbers, in this order. Call it within the database transaction that saves the patient. */
 export const savePatientPhoneNumbers = async (
   db: Kysely<ClinicDatabase>,
@@ -22,6 +28,8 @@ export const savePatientPhoneNumbers = async (
   const stored = await db
     .selectFrom('patient_phone_numbers')
     .where('patient_profile_id', '=', patientId)
+    .orderBy('order_key')
+    .orderBy('id')
     .select(['id', 'value', 'order_key'])
     .execute();
   const rows = stored.map(({ id, value, order_key }) => ({ id, value: value ?? '', order_key: order_key ?? '' }));
@@ -35,13 +43,17 @@ export const savePatientPhoneNumbers = async (
     upgraded.add(row.id);
   }
 
-  const values = rows.map(({ value }) => value);
-  const wanted = opened
-    ? [
-        ...numbers.filter((number) => values.includes(number) || !opened.includes(number)),
-        ...values.filter((value) => !opened.includes(value) && !numbers.includes(value)),
-      ]
-    : numbers;
+  const values = [...new Set(rows.map(({ value }) => value))];
+  let wanted = numbers;
+  if (opened && isInOpenedOrder(numbers, opened)) {
+    // Colleagues may have given the numbers another order since.
+    wanted = values.filter((value) => numbers.includes(value) || !opened.includes(value));
+  } else if (opened) {
+    wanted = [
+      ...numbers.filter((number) => values.includes(number) || !opened.includes(number)),
+      ...values.filter((value) => !opened.includes(value) && !numbers.includes(value)),
+    ];
+  }
   const { deletes, updates, inserts } = planPhoneNumberRows(rows, wanted, createId);
 
   if (deletes.length > 0) await db.deleteFrom('patient_phone_numbers').where('id', 'in', deletes).execute();
