@@ -42,7 +42,7 @@ it('stores all details of a contact', async () => {
       note: 'لا تحب "التخدير"',
       dateOfBirth: '1990-03-05',
       gender: 'f',
-      orgLocalId: ' 1047 ',
+      orgLocalId: ' ١٠٤٧ ',
       tel: ['٠٩٣٣ ٧٦٥ ٤٣٢', mobile, '0933765432', '011 2233445', 'الأم 12'],
     },
   ]);

@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import { type Kysely, sql } from 'kysely';
+import { PATIENT_COLUMNS } from '#/records/patients/form/submitPatient';
 import { findLabel } from '#/records/patients/labels/createSubmitLabel';
 import { newPatientPhoneRows } from '#/records/patients/phoneNumbers/newPatientPhoneRows';
 import { createId } from '#/utils/createId';
@@ -47,7 +48,7 @@ const patientRowOf = ({ data }: ImportedContact, organizationId: string, now: st
   date_of_birth: data.dateOfBirth || null,
   // A contacts file may say "M", or something that is no text at all.
   gender: GENDERS.includes(data.gender) ? (data.gender ?? null) : null,
-  org_local_id: data.orgLocalId?.trim() || null,
+  org_local_id: PATIENT_COLUMNS.org_local_id(data.orgLocalId),
   user_id: null,
   organization_id: organizationId,
   created_at: now,
