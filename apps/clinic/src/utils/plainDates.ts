@@ -72,13 +72,16 @@ export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, d
 
 const numbersIn = (text: string) => toWesternDigits(text).match(/\d+/g)?.map(Number) ?? [];
 
-/** How many years ahead a year of two digits may lie: "27" is that of an appointment, "90" that of a birth. */
-const FURTHEST_SHORT_YEAR = 20;
-const wholeYear = (year: number, now: number) =>
-  year < 100 ? year + (2000 + year > now + FURTHEST_SHORT_YEAR ? 1900 : 2000) : year;
+/** Whether a date is that of something planned, such as an appointment, of something done, or of somebody's birth. */
+export type Tense = 'future' | 'past' | 'birth';
 
-/** Whether a date is that of something planned, such as an appointment, or of something done, such as a payment. */
-export type Tense = 'future' | 'past';
+/** How many years ahead a year of two digits may lie, unless it is that of a birth: "27" is 2027, "90" is 1990. */
+const FURTHEST_SHORT_YEAR = 20;
+const wholeYear = (year: number, now: number, tense: Tense | undefined) => {
+  const last = tense === 'birth' ? now : now + FURTHEST_SHORT_YEAR;
+  return year < 100 ? year + (2000 + year > last ? 1900 : 2000) : year;
+};
+
 /** How late a plan may still be entered, and how early what is done. A date beyond that is meant for another year. */
 const MONTHS_OFF = 3;
 
@@ -101,7 +104,7 @@ export const parseTypedDate = (
   const [first, month, last = today.year, ...more] = numbers;
   if (first === undefined || month === undefined || more.length > 0) return null;
   const isYearFirst = first > 31;
-  const year = wholeYear(isYearFirst ? first : last, today.year);
+  const year = wholeYear(isYearFirst ? first : last, today.year, tense);
   // A digit is missing, or there is one too many.
   if (year < 1000 || year > 9999) return null;
   try {

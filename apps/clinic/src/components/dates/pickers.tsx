@@ -61,7 +61,7 @@ type DateProps = {
   quickPills?: readonly DatePickerQuickPill[];
   /** A pill's date is taken at once, and the picker closes. */
   commitPillOnSelect?: boolean;
-  /** Tells of which year a typed day and month are. */
+  /** Tells which year is meant where it is not typed in full. */
   tense?: Tense;
 };
 

@@ -81,6 +81,7 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
           name="date_of_birth"
           label="تاريخ الميلاد"
           validate={validateBirthDate}
+          tense="birth"
           isClearable
           quickPills={[]}
           {...optional}
