@@ -35,7 +35,8 @@ export const submitSaveSteps = (
     for (const [sort_order, step] of steps.entries()) {
       const row = { ...step, name: step.name.trim(), description: storedText(step.description), sort_order };
       const before = opened.find(({ id }) => id === step.id);
-      if (stored.has(step.id)) {
+      // An opened step that is no longer stored was deleted by a colleague: the update then finds no row.
+      if (before || stored.has(step.id)) {
         const changes = changesSince<TreatmentStep>(before ?? {}, row);
         if (Object.keys(changes).length === 0) continue;
         await transaction

@@ -74,6 +74,7 @@ it('moves, removes and renames steps, and keeps a colleague’s simultaneous cha
     { ...before, id: 'b', name: 'ب', sort_order: 1 },
     { ...before, id: 'c', name: 'ج', sort_order: 2 },
     { ...before, id: 'd', name: 'د', sort_order: 3 },
+    { ...before, id: 'e', name: 'هـ', sort_order: 4 },
   );
   const { user, save } = await open('settled');
   await user.click(screen.getByTestId('handle-c'));
@@ -84,6 +85,7 @@ it('moves, removes and renames steps, and keeps a colleague’s simultaneous cha
   await user.type(screen.getByTestId('step-name'), 'ول');
 
   await clinic.insert('treatment_type_steps', { ...before, id: 'new', name: 'من زميل', sort_order: 4 });
+  await clinic.db.deleteFrom('treatment_type_steps').where('id', '=', 'e').execute();
   await clinic.db
     .updateTable('treatment_type_steps')
     .set({ default_duration_minutes: 50 })
