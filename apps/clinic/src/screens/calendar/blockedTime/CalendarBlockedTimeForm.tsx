@@ -15,11 +15,11 @@ import { VisitsButton } from '../closedVisits/VisitsButton';
 import { blockedTimeForm$, closeBlockedTimeForm } from '../state/calendarForms';
 import { BlockedTimeFormLayer } from './BlockedTimeFormLayer';
 
-/** The form that `openBlockedTimeForm` opens. `newBlockedMemberId` is the doctor to whom the calendar is filtered. */
+/** The form that `openBlockedTimeForm` opens. `newBlockedMemberId` is the doctor with whom a new one begins. */
 export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBlockedMemberId?: string | null }) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
-  const { isOpen, existing, prefill, isAllDay, memberId } = useValue(blockedTimeForm$);
+  const { isOpen, existing, prefill, isAllDay } = useValue(blockedTimeForm$);
   const viewerMembershipId = useValue(viewerMemberId$);
   const { ok, reasons } = useCan(
     existing
@@ -39,7 +39,7 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       prefill={prefill}
       isNewAllDay={isAllDay}
       onAllDayChange={(isWanted) => blockedTimeForm$.isAllDay.set(isWanted)}
-      newBlockedMemberId={memberId ?? newBlockedMemberId}
+      newBlockedMemberId={newBlockedMemberId}
       viewerMembershipId={viewerMembershipId}
       canSelectMember={canSelectMember}
       visits={existing && <VisitsButton blockedTimeId={existing.id} />}

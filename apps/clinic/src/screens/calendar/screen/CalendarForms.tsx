@@ -6,7 +6,7 @@ import { CalendarBlockedTimeForm } from '../blockedTime/CalendarBlockedTimeForm'
 import { ClosedVisitsLayer } from '../closedVisits/ClosedVisitsLayer';
 import { ExternalEventInfoLayer } from '../externalEvent/ExternalEventInfoLayer';
 import { singleSelectedId } from '../filters/prefillFromFilters';
-import { closeTaskForm, taskForm$ } from '../state/calendarForms';
+import { blockedTimeForm$, closeTaskForm, taskForm$ } from '../state/calendarForms';
 import { CalendarAppointmentForm } from './CalendarAppointmentForm';
 
 /**
@@ -19,6 +19,7 @@ export default function CalendarForms(props: ComponentProps<typeof CalendarAppoi
     members.find(({ id }) => id === memberId)?.disabled_at ? null : (memberId ?? null);
   const memberId = unlessLeft(singleSelectedId(props.filters.assignedOrganizationMemberIds));
   const task = useValue(taskForm$);
+  const blockedTime = useValue(blockedTimeForm$);
   return (
     <>
       <CalendarAppointmentForm {...props} />
@@ -31,7 +32,7 @@ export default function CalendarForms(props: ComponentProps<typeof CalendarAppoi
         newTaskDueIsAllDay={task.isAllDay}
         newTaskAssigneeId={unlessLeft(task.memberId) ?? memberId}
       />
-      <CalendarBlockedTimeForm newBlockedMemberId={memberId} />
+      <CalendarBlockedTimeForm newBlockedMemberId={unlessLeft(blockedTime.memberId) ?? memberId} />
       <ClosedVisitsLayer />
     </>
   );
