@@ -1,4 +1,3 @@
-import { endOfDay } from 'date-fns';
 import type { CalendarPage } from '#/components/calendar/weekView.types';
 import { ExportMenuButton } from '#/components/export/ExportMenuButton';
 import { useSystem } from '#/library/data/liveQueries';
@@ -6,9 +5,9 @@ import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { type CalendarItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
-import { createBuildAppointmentsQuery } from '#/records/appointments/createBuildAppointmentsQuery';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
+import { createBuildExportedQuery } from './createBuildExportedQuery';
 
 type Props = { page: CalendarPage<CalendarItemMeta>; filters: AppointmentFilters };
 
@@ -18,8 +17,7 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
   const fetchRows = (signal: AbortSignal) => {
-    const end = endOfDay(axis.rangeEnd);
-    const buildQuery = createBuildAppointmentsQuery(axis.rangeStart, end, filters, organizationId);
+    const buildQuery = createBuildExportedQuery(axis, filters, organizationId);
     return fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
   };
   const hasTask = (isCompleted: boolean) =>
