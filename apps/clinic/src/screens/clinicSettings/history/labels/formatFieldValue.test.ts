@@ -22,6 +22,7 @@ it.each<[column: string, value: unknown, text: string]>([
   ['todos.due_date', '2026-03-01T10:00:00.000Z', '2026-03-01T10:00:00.000Z'],
   ['todos.due_at', 1200, '١٬٢٠٠'],
   ['todos.due_at', 'soon', 'soon'],
+  ['organization_work_schedules.ends_at', '23:59:00', 'منتصف الليل'],
   ['user_organization_associations.roles', ['owner', 'doctor', 'nurse'], 'مالك، طبيب، nurse'],
   ['transactions.kind', 'paid_by_patient_as_credit', 'إيداع رصيد'],
   ['transactions.kind', 'of_a_newer_server', 'of_a_newer_server'],

@@ -150,6 +150,8 @@ export const formatFieldValue = (
       if (day) return day;
     }
     if (TIME_OF_DAY.test(value) && column?.kind === 'time') {
+      // The last minute of a day stands for midnight, which a period of work can't store.
+      if (field === 'ends_at' && value.startsWith('23:59')) return 'منتصف الليل';
       return keepHourWhole(timeOfDayFormatter(locale).format(new Date(`1970-01-01T${value.slice(0, 5)}:00Z`)));
     }
     if (field.endsWith('_at') || column?.kind === 'instant') return formatTimestamp(value, locale);
