@@ -15,6 +15,13 @@ const momentOf = (day: number, clock: unknown = '') => {
   return moment;
 };
 
+/** The last minute of a day stands for midnight, which the end of a period can't store. */
+const describePeriod = (day: number, { starts_at, ends_at }: AnyRow) => {
+  const start = momentOf(day, starts_at);
+  if (!String(ends_at).startsWith('23:59')) return time.formatRange(start, momentOf(day, ends_at));
+  return String(starts_at).startsWith('00:00') ? 'طوال اليوم' : `${time.format(start)} – منتصف الليل`;
+};
+
 /**
  * A week of working hours in words; days with the same hours are told together.
  *
@@ -26,7 +33,7 @@ export const describeHours = (rows: readonly AnyRow[]): string => {
     const periods = rows
       .filter(({ day_of_week }) => day_of_week === day)
       .toSorted((a, b) => (String(a.starts_at) < String(b.starts_at) ? -1 : 1))
-      .map(({ starts_at, ends_at }) => time.formatRange(momentOf(index, starts_at), momentOf(index, ends_at)));
+      .map((period) => describePeriod(index, period));
     if (periods.length === 0) continue;
     const hours = list.format(periods);
     daysByHours.set(hours, [...(daysByHours.get(hours) ?? []), weekday.format(momentOf(index))]);
