@@ -2,8 +2,8 @@ import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { isSameDay } from 'date-fns';
-import { useEffect } from 'react';
-import { showToast } from '#/components/toast';
+import { useEffect, useRef } from 'react';
+import { showToast, toasts$ } from '#/components/toast';
 import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { type CalendarItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
@@ -27,9 +27,10 @@ type ReportedChange = {
 const changes$ = observable<readonly ReportedChange[]>([]);
 export const reportTimeChange = (change: ReportedChange) => changes$.set([change]);
 
+const TOAST_ID = 'time-changed';
 /** Long, since people notice an accidental drag late, and nothing else tells them. */
 const SHOWN_MS = 12_000;
-/** The toast waits this long for conflicts with the new time, and is updated if they come later. */
+/** The toast waits this long for conflicts with the new time, and is updated if they come while it is shown. */
 const LONGEST_WAIT_MS = 500;
 
 const wordsOf = ({ type }: CalendarItemMeta) => {
@@ -76,15 +77,20 @@ function ChangeReport({ change }: { change: ReportedChange }) {
   const against = worstOf(conflicts).map((conflict) => conflictText(conflict, locale));
   const text = [changeText(locale, change), against.join(' ')].filter(Boolean).join('. ');
   const tone = against.length > 0 ? 'warning' : 'success';
+  const told = useRef<ReportedChange>(undefined);
   useEffect(() => {
     const tell = () => {
+      // Conflicts may come minutes later, during the first download: the change may have been undone by then.
+      const isGone = told.current === change && !toasts$.peek().some(({ id }) => id === TOAST_ID);
+      if (isGone) return changes$.set([]);
+      told.current = change;
       showToast({
-        id: 'time-changed',
+        id: TOAST_ID,
         text,
         tone,
         durationMs: SHOWN_MS,
         action: { label: 'تراجع', onPress: change.takeBack },
-        testID: 'time-changed',
+        testID: TOAST_ID,
       });
       if (isJudged) changes$.set([]);
     };

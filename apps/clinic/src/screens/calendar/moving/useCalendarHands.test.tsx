@@ -366,6 +366,20 @@ it('shows a move with its conflicts in a toast, and undoes it with the status', 
   );
 });
 
+it('does not report a move again that was undone before its conflicts were known', async () => {
+  clinic.changeStatus({ isFirstSyncCompleted: false });
+  const { move, spanOf, isStored } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  await move(spanOf(await visit({ from, to }), from, to), 2);
+  await isStored();
+  const toast = await told();
+  // As when its button is pressed.
+  toasts$.set([]);
+  await act(async () => toast?.action?.onPress());
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await expect(told()).rejects.toThrow();
+});
+
 it('shows that the clinic is closed before other conflicts', async () => {
   const { move, spanOf, isStored } = await open();
   const [from, to] = march(['08T10:00', '08T11:00']);
