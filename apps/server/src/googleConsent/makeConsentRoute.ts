@@ -47,17 +47,18 @@ type Consent = ConsentQuestion & {
   agree(subject: string, identity: TestIdentity): void;
 };
 
-/** Begins a request, and answers the address of the page that stands in for Google's. */
+/** Begins a request, and answers the address of the page that stands in for Google's, at the host that was called. */
 export const consentAddress = (
-  { store, origin }: Pick<Services, 'store' | 'origin'>,
+  { store }: Pick<Services, 'store'>,
   {
     path,
     redirectUrl,
+    origin,
     ...challenge
-  }: { path: string; redirectUrl: string; purpose: Consent['purpose']; subject: string },
+  }: { path: string; redirectUrl: string; origin: string; purpose: Consent['purpose']; subject: string },
 ): string => {
   const request = challengesOf(store).begin(challenge.purpose, challenge.subject).id;
-  return `${origin()}${path}?${new URLSearchParams({ request, redirect_to: redirectUrl })}`;
+  return `${origin}${path}?${new URLSearchParams({ request, redirect_to: redirectUrl })}`;
 };
 
 /** Linking a Google account, by a page that stands in for Google's. */

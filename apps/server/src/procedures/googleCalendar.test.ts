@@ -1,6 +1,6 @@
 import { syncedTableNames } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
+import { makeApiClient, startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -79,6 +79,13 @@ it('shares new calendars as their owner has decided', async () => {
   );
   await link(layla, 'google-layla');
   expect(calendarsOf(layla)).toMatchObject([{ visibility: 'team' }]);
+});
+
+it('opens the page at the host by which it was called', async () => {
+  const { auth } = await server.makePerson();
+  const called = server.url.replace('localhost', '127.0.0.1');
+  const { url } = await makeApiClient(called, auth).googleCalendar.getConnectUrl.query({ redirectUrl });
+  expect(new URL(url).origin).toBe(called);
 });
 
 it('returns only to pages of the application, and takes one answer to each request', async () => {

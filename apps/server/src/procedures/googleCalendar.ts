@@ -25,6 +25,7 @@ export const googleCalendarRouter = router({
         path: CALENDAR_CONSENT_PATH,
         purpose: 'calendar_link',
         subject: ctx.session.userId,
+        origin: ctx.origin,
       }),
     })),
 

@@ -43,6 +43,7 @@ export const scheduledExportRouter = router({
         path: DRIVE_CONSENT_PATH,
         purpose: 'drive_link',
         subject: driveRequest(input.organizationId, ctx.session.userId),
+        origin: ctx.origin,
       }),
     })),
 

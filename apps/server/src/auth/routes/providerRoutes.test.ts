@@ -63,6 +63,15 @@ it('says that the person declined', async () => {
   expect(await enter('')).toMatchObject({ error_code: 'access_denied' });
 });
 
+it('links an identity at the host by which it was called', async () => {
+  const { accessToken } = await server.makePerson();
+  const called = server.url.replace('localhost', '127.0.0.1');
+  const answer = await fetch(`${called}/auth/v1/user/identities/authorize?provider=google`, {
+    headers: { authorization: `Bearer ${await accessToken()}` },
+  });
+  expect(new URL((await answer.json()).url).origin).toBe(called);
+});
+
 it('links an identity to the session that asked, and to no second account', async () => {
   const { auth, userId } = await server.makePerson();
   const factor = (await auth.mfa.enroll({ factorType: 'totp' })).data;

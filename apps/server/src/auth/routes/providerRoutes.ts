@@ -108,7 +108,8 @@ export const makeProviderRoutes = (services: Services) => {
       redirect_to: returnAddress(c.req.query('redirect_to'), origin()),
       link: challenges.begin('identity_link', sessionId).id,
     });
-    return c.json({ url: `${origin()}/auth/v1/authorize?${query}` });
+    // An emulator doesn't reach the server as "localhost".
+    return c.json({ url: `${new URL(c.req.url).origin}/auth/v1/authorize?${query}` });
   });
 
   app.use('/authorize', localPageHeaders);
