@@ -61,6 +61,16 @@ describe('after a reload', () => {
     if (newest === 50) expect(fresh.pages[0]).toBe(known.pages[0]);
   });
 
+  it('an import on a later one of the new pages still tells how many of its entries were left out', async () => {
+    const known = await read(50, 3);
+    const passedOver = { 'write 55': 4000 };
+    const fetchPage = async (cursor: string | null): Promise<AuditTimelinePage> => {
+      const page = await serverOf(67).fetchPage(cursor);
+      return page.rows.some(({ batch_id }) => batch_id === 'write 55') ? { ...page, passedOver } : page;
+    };
+    expect((await readTimelinePage({ cursor: null, known, fetchPage })).passedOver).toEqual(passedOver);
+  });
+
   it('an empty history gets its first entry', async () => {
     const known = { pages: [{ rows: [], nextCursor: null }], pageParams: [null] };
     expect((await read(1, 1, known)).ids).toEqual([1]);

@@ -55,14 +55,15 @@ export const readTimelinePage = async ({ cursor, known, fetchPage }: Options): P
   const firstRows = new Set(first.rows.map(({ id }) => id));
   const newest = await fetchPage(null);
   let page = newest;
-  let rows = page.rows;
+  let { rows, passedOver } = page;
   // If the new entries fill as many pages as are known, it is less work to start over.
   for (let calls = 1; !page.rows.some(({ id }) => firstRows.has(id)); calls++) {
     if (page.nextCursor === null || calls >= known.pages.length) return newest;
     page = await fetchPage(page.nextCursor);
     rows = [...rows, ...page.rows];
+    passedOver = { ...passedOver, ...page.passedOver };
   }
   const added = rows.filter(({ id }) => !firstRows.has(id));
   if (added.length === 0) return first;
-  return { ...first, rows: [...added, ...first.rows], passedOver: { ...first.passedOver, ...newest.passedOver } };
+  return { ...first, rows: [...added, ...first.rows], passedOver: { ...first.passedOver, ...passedOver } };
 };
