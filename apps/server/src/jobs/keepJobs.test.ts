@@ -77,6 +77,23 @@ it('removes what a failed job has made, and says so', async () => {
   expect(cleaned).toEqual([id]);
 });
 
+it('goes on with the next job once the disk has room for the news that one has failed', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const ids = [add(), add()];
+  const jobs = jobsOf(services.store);
+  const { setStatus } = jobs;
+  let isFull = true;
+  const noted = vi.spyOn(jobs, 'setStatus').mockImplementation((...change) => {
+    if (isFull) throw Object.assign(new Error('Full'), { code: 'SQLITE_FULL' });
+    setStatus(...change);
+  });
+  begin({});
+  await vi.waitFor(() => expect(noted.mock.calls.length).toBeGreaterThan(2));
+  isFull = false;
+  for (const id of ids) await statusOf(id);
+  expect(ids.map((id) => read(id)?.status).sort()).toEqual(['failed', 'succeeded']);
+});
+
 it('stops a job whose result is not wanted any more', async () => {
   const id = add();
   begin({ make: (_, { signal }) => setTimeout(60_000, undefined, { signal }) });

@@ -27,6 +27,18 @@ const NOT_CLEANED = 'توقّف الحذف قبل أن يكتمل.';
 export const keepJobs = (services: Services, works: Record<JobKind, JobWork>): (() => Promise<void>) => {
   const jobs = jobsOf(services.store);
   const ending = new AbortController();
+  const rest = () => setTimeout(LOOK_EVERY_MS, undefined, { signal: ending.signal, ref: false }).catch(() => undefined);
+
+  /** A full disk takes not even the news that a job has failed: it is noted as soon as there is room. */
+  const noteFailure = async (id: string, error: string): Promise<void> => {
+    while (!ending.signal.aborted) {
+      try {
+        return jobs.setStatus(id, 'failed', error);
+      } catch {
+        await rest();
+      }
+    }
+  };
 
   const doJob = async (job: Job): Promise<void> => {
     const work = works[job.kind];
@@ -60,14 +72,14 @@ export const keepJobs = (services: Services, works: Record<JobKind, JobWork>): (
     } catch (error) {
       if (ending.signal.aborted || unwanted.signal.aborted) return;
       reportFailure(`The job ${job.kind}`, error);
-      if (isCleaning) return jobs.setStatus(job.id, 'failed', NOT_CLEANED);
+      if (isCleaning) return await noteFailure(job.id, NOT_CLEANED);
       try {
         await work.clean(services, { ...inWork, signal: ending.signal });
-        jobs.setStatus(job.id, 'failed', NOT_MADE);
+        await noteFailure(job.id, NOT_MADE);
       } catch (cleaningError) {
         if (ending.signal.aborted) return;
         reportFailure(`Removing what the job ${job.kind} left`, cleaningError);
-        jobs.setStatus(job.id, 'failed', NOT_CLEANED);
+        await noteFailure(job.id, NOT_CLEANED);
       }
     } finally {
       clearInterval(looking);
@@ -78,7 +90,7 @@ export const keepJobs = (services: Services, works: Record<JobKind, JobWork>): (
     while (!ending.signal.aborted) {
       const job = jobs.next();
       if (job) await doJob(job);
-      else await setTimeout(LOOK_EVERY_MS, undefined, { signal: ending.signal, ref: false }).catch(() => undefined);
+      else await rest();
     }
   };
   const working = doJobs();
