@@ -1,6 +1,7 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
+import { serverLead$ } from '#/library/api/serverClock';
 import { openTestClinic } from '#test/openTestClinic';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 
@@ -25,5 +26,18 @@ it('shows each notice in Arabic, or else in another language, until it expires',
   await waitFor(() =>
     expect(screen.getAllByRole('status').map((strip) => strip.textContent)).toEqual(['صيانة', 'Call us']),
   );
+  await clinic.close();
+});
+
+it('shows a notice until it expires by the server’s clock, though the device’s runs ahead', async () => {
+  const clinic = await openTestClinic();
+  const lead = Date.now() - 2 * HOUR_MS - performance.now();
+  serverLead$.set({ least: lead, most: lead });
+  const expires_at = new Date(Date.now() - HOUR_MS).toISOString();
+  await clinic.insert('system_alerts', { id: 'open', level: 'info', dismissibility: 'persistent', expires_at });
+  await clinic.insert('alert_translations', { id: 'text', alert_id: 'open', locale: 'ar_SY', message: 'صيانة' });
+  await clinic.show(<SystemAlertsBanner />);
+  expect((await screen.findByRole('status')).textContent).toBe('صيانة');
+  serverLead$.set(null);
   await clinic.close();
 });

@@ -3,6 +3,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { View } from 'react-native';
 import { AlertStrip } from '#/components/AlertStrip';
+import { serverNow } from '#/library/api/serverClock';
 import { useLiveQuery } from '#/library/data/liveQueries';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { persistedDevice$ } from '#/library/storage/persisted';
@@ -34,7 +35,9 @@ const buildAlertsQuery = (db: Kysely<ClinicDatabase>) =>
 export function SystemAlertsBanner() {
   const { data = [] } = useLiveQuery(buildAlertsQuery, 'system-alerts');
   const dismissed = useValue(dismissedSystemAlerts);
-  const now = useValue(minute$);
+  // Renders again every minute: an alert may have expired.
+  useValue(minute$);
+  const now = serverNow();
   const shown = data.filter(
     ({ id, message, expires_at }) => message && !dismissed[id] && !(expires_at && Date.parse(expires_at) <= now),
   );
