@@ -12,6 +12,7 @@ import { supabase$ } from '#/library/session/supabase';
 import { gendered, pickForReader, type ReaderGender } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { type DialogProps, SuccessView } from './dialogParts';
+import { isConfirmedAlready } from './isConfirmedAlready';
 
 const COPY = {
   enterIntro: gendered(
@@ -55,7 +56,7 @@ export function AddEmailDialogContent({ onClose, onSuccess, gender }: DialogProp
         failure={UNEXPECTED}
         onSubmit={async ({ code }) => {
           const { error } = await auth.verifyOtp({ type: 'email_change', email, token: readCode(code) });
-          if (error) return { code: explainAuthError(error) };
+          if (error && !(await isConfirmedAlready(error, step))) return { code: explainAuthError(error) };
           setStep({ name: 'success' });
           return undefined;
         }}

@@ -11,6 +11,7 @@ import { supabase$ } from '#/library/session/supabase';
 import { gendered, pickForReader } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { type DialogProps, SuccessView } from './dialogParts';
+import { isConfirmedAlready } from './isConfirmedAlready';
 
 const COPY = {
   enterIntro: gendered(
@@ -49,7 +50,7 @@ export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { 
         submitTestID="verify-phone"
         onSubmit={async ({ code }) => {
           const { error } = await auth.verifyOtp({ type: 'phone_change', phone: step.phone, token: readCode(code) });
-          if (error) return { code: explainAuthError(error) };
+          if (error && !(await isConfirmedAlready(error, step))) return { code: explainAuthError(error) };
           onSuccess();
           setStep({ name: 'success' });
           return undefined;

@@ -18,6 +18,7 @@ import { useTracking } from '#/library/tracking/useTracking';
 import { UserFacingError } from '#/utils/UserFacingError';
 import type { DialogProps } from './dialogParts';
 import { explainRefusal } from './explainRefusal';
+import { isConfirmedAlready } from './isConfirmedAlready';
 
 type Values = { newEmail: string; currentCode?: string; newCode?: string };
 
@@ -89,8 +90,8 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
     const { data, error } = await auth.verifyOtp({ type: 'email_change', email: address, token });
     if (!error) accepted.current.set(address, token);
     // The other address may have been confirmed earlier, in a dialog that was closed since.
-    isComplete.current = data.user?.email === newEmail;
-    return error;
+    isComplete.current = error ? await isConfirmedAlready(error, { email: newEmail }) : data.user?.email === newEmail;
+    return isComplete.current ? null : error;
   };
 
   return (
