@@ -1,11 +1,13 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Button, ButtonText } from '#/components/Button';
 import { RequestTimeoutError } from '#/library/session/deadlines';
 import { isOfflineModeForced$ } from '#/library/session/offline';
 import { StepUpDismissedError } from '#/library/session/stepUp';
 import { openTestClinic } from '#test/openTestClinic';
 import { BackupsScreen } from './BackupsScreen';
+import { useManualBackup } from './useManualBackup';
 
 vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 const server = vi.hoisted(() => ({
@@ -165,6 +167,26 @@ it.each([
     await user.click(screen.getByRole('button', { name: 'تحميل' }));
     expect(openHere).toHaveBeenCalledWith('https://copies.test/new');
   } else if (title) await user.click(screen.getByRole('button', { name: 'حسنًا' }));
+});
+
+it.each([
+  ['as being made if the server says so', { isSuccess: true, data: { isCopying: true } }, 'ما زالت النسخة قيد الإعداد'],
+  ['as failed while the server is away', { isSuccess: false, data: { isCopying: true } }, 'خطأ'],
+])('tells of a backup without an answer %s', async (_, answer, title) => {
+  server.run.mockRejectedValue(TRPCClientError.from(new TypeError('Failed to fetch')));
+  const state = { markCopying: () => {}, refetch: async () => answer } as never;
+  function Run() {
+    const { runManualBackup } = useManualBackup(state);
+    return (
+      <Button testID="run" onPress={() => void runManualBackup('download')}>
+        <ButtonText>نسخة</ButtonText>
+      </Button>
+    );
+  }
+  const user = await clinic.show(<Run />);
+  await user.click(screen.getByTestId('run'));
+  await screen.findAllByText(title);
+  await user.click(screen.getByRole('button', { name: 'حسنًا' }));
 });
 
 it('starts no second backup while one is being made, also after a reload', async () => {

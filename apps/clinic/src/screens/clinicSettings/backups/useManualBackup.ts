@@ -24,9 +24,15 @@ export const useManualBackup = ({ markCopying, refetch }: Pick<BackupSettingsSta
   const alert = useAlert();
   const [running, setRunning] = useState<ManualBackupDestination | null>(null);
 
+  /** As the server says now: while it doesn't answer, `data` is still what was shown before. */
+  const isCopying = async () => {
+    const { isSuccess, data } = await refetch();
+    return isSuccess && data?.isCopying === true;
+  };
+
   const tellOfFailure = async (error: unknown) => {
     if (error instanceof StepUpDismissedError) return;
-    if (hasTimedOut(error) || (isUnanswered(error) && (await refetch()).data?.isCopying)) {
+    if (hasTimedOut(error) || (isUnanswered(error) && (await isCopying()))) {
       alert('ما زالت النسخة قيد الإعداد', 'ستظهر بين «النُّسَخ الأخيرة» عند اكتمالها.', [{ text: 'حسنًا' }]);
       return;
     }
