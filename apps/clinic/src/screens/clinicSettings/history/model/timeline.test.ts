@@ -71,6 +71,12 @@ describe('after a reload', () => {
     expect((await readTimelinePage({ cursor: null, known, fetchPage })).passedOver).toEqual(passedOver);
   });
 
+  it('an import that was still being written the last time is read anew', async () => {
+    const known = await read(50, 3);
+    const newest = { ...(known.pages[0] as AuditTimelinePage), passedOver: { 'write 50': 4000 } };
+    expect(await readTimelinePage({ cursor: null, known, fetchPage: async () => newest })).toBe(newest);
+  });
+
   it('an empty history gets its first entry', async () => {
     const known = { pages: [{ rows: [], nextCursor: null }], pageParams: [null] };
     expect((await read(1, 1, known)).ids).toEqual([1]);

@@ -54,6 +54,12 @@ export const readTimelinePage = async ({ cursor, known, fetchPage }: Options): P
 
   const firstRows = new Set(first.rows.map(({ id }) => id));
   const newest = await fetchPage(null);
+  // An import is written in parts, and has grown if it was not complete the last time.
+  const hasGrown = first.rows.some(({ batch_id }) => {
+    const passedOver = newest.passedOver?.[batch_id];
+    return passedOver !== undefined && passedOver !== first.passedOver?.[batch_id];
+  });
+  if (hasGrown) return newest;
   let page = newest;
   let { rows, passedOver } = page;
   // If the new entries fill as many pages as are known, it is less work to start over.
