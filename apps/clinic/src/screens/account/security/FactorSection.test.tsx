@@ -1,11 +1,17 @@
 import type { Factor } from '@supabase/auth-js';
-import { act, render, screen } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { isOfflineModeForced$ } from '#/library/session/offline';
+import { offerStepUp } from '#/library/session/stepUp';
 import { FactorSection } from './FactorSection';
 
 vi.mock('#/library/tracking/useTracking', () => ({ useTracking: () => ({ trackEvent: vi.fn() }) }));
+const auth = vi.hoisted(() => ({ mfa: { unenroll: vi.fn() }, refreshSession: vi.fn() }));
+vi.mock('#/library/session/supabase', () => ({ supabase$: { peek: () => ({ auth }) } }));
+vi.mock('#/device/alert', () => ({
+  showAlert: (_title: string, _text: string, buttons: { onPress?: () => void }[]) => buttons.at(-1)?.onPress?.(),
+}));
 
 afterEach(() => act(() => isOfflineModeForced$.set(false)));
 
@@ -22,4 +28,17 @@ it('lets an unverified factor be activated and removed only with a network', asy
   expect(removal()).toBeNull();
   await userEvent.click(screen.getByText('تطبيق المصادقة'));
   expect(onOpen).toHaveBeenCalledTimes(1);
+});
+
+it('renews the session once a factor is removed: it names the factors that the account has', async () => {
+  const active = { id: 'a', factor_type: 'totp', status: 'verified', created_at: new Date().toISOString() } as Factor;
+  auth.mfa.unenroll.mockResolvedValue({ data: { id: 'a' }, error: null });
+  const withdraw = offerStepUp(async () => true);
+  const reload = vi.fn();
+  render(<FactorSection factors={[active]} reload={reload} onOpen={vi.fn()} />);
+  await userEvent.click(screen.getByRole('button', { name: /^إلغاء هذه الطريقة/ }));
+  await waitFor(() => expect(auth.refreshSession).toHaveBeenCalledOnce());
+  expect(auth.mfa.unenroll).toHaveBeenCalledWith({ factorId: 'a' });
+  expect(reload).toHaveBeenCalledOnce();
+  withdraw();
 });

@@ -54,13 +54,16 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
   };
   return async (factor: Factor) => {
     if (!(await isConfirmed(factor))) return;
-    const { error } = await supabase$.peek().auth.mfa.unenroll({ factorId: factor.id });
+    const { auth } = supabase$.peek();
+    const { error } = await auth.mfa.unenroll({ factorId: factor.id });
     if (error) {
       alert('خطأ', explainAuthError(error), [{ text: 'حسنًا' }]);
       return;
     }
     trackEvent('security:mfa_unenrolled');
     reload();
+    // The session lists the factors, too, and would go on naming this one for up to an hour.
+    await auth.refreshSession();
   };
 };
 
