@@ -1,4 +1,4 @@
-import type { Factor } from '@supabase/auth-js';
+import { AuthApiError, type Factor } from '@supabase/auth-js';
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -28,6 +28,15 @@ it('lets an unverified factor be activated and removed only with a network', asy
   expect(removal()).toBeNull();
   await userEvent.click(screen.getByText('تطبيق المصادقة'));
   expect(onOpen).toHaveBeenCalledTimes(1);
+});
+
+it('reads the factors anew when one could not be removed: it may be gone already', async () => {
+  const begun = { id: 'a', factor_type: 'totp', status: 'unverified', created_at: new Date().toISOString() } as Factor;
+  auth.mfa.unenroll.mockResolvedValue({ data: null, error: new AuthApiError('', 404, 'mfa_factor_not_found') });
+  const reload = vi.fn();
+  render(<FactorSection factors={[begun]} reload={reload} onOpen={vi.fn()} />);
+  await userEvent.click(screen.getByRole('button', { name: /^إلغاء هذه الطريقة/ }));
+  await waitFor(() => expect(reload).toHaveBeenCalledOnce());
 });
 
 it('renews the session once a factor is removed: it names the factors that the account has', async () => {

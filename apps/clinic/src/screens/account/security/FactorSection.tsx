@@ -56,12 +56,13 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
     if (!(await isConfirmed(factor))) return;
     const { auth } = supabase$.peek();
     const { error } = await auth.mfa.unenroll({ factorId: factor.id });
+    // Also after a failure: the factor may have been removed elsewhere, or by a call whose answer was lost.
+    reload();
     if (error) {
       alert('خطأ', explainAuthError(error), [{ text: 'حسنًا' }]);
       return;
     }
     trackEvent('security:mfa_unenrolled');
-    reload();
     // The session lists the factors, too, and would go on naming this one for up to an hour.
     await auth.refreshSession();
   };

@@ -27,11 +27,12 @@ export function PasskeySection({ passkeys, reload, onOpen }: Props) {
     if (!isAgreed) return;
     try {
       await deletePasskey(id);
-      reload();
     } catch (error) {
       logger.error('Failed to delete passkey', error);
       alert('خطأ', 'فشل حذف مفتاح المرور', [{ text: 'حسنًا' }]);
     }
+    // Also after a failure: the passkey may be gone already.
+    reload();
   };
   return (
     <>

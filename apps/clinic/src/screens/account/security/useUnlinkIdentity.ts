@@ -19,11 +19,12 @@ export const useUnlinkIdentity = (reload: () => void) => {
     });
     if (!isAgreed) return;
     const { error } = await supabase$.peek().auth.unlinkIdentity(identity);
+    // Also after a failure: it may be gone already.
+    reload();
     if (error) {
       alert('خطأ', explainAuthError(error), [{ text: 'حسنًا' }]);
       return;
     }
     trackEvent('security:identity_unlinked', { provider: identity.provider });
-    reload();
   };
 };
