@@ -1,4 +1,4 @@
-import type { PermissionOverrideRow } from '@quorvelane/domain/permissions';
+import { overridesInForce, type PermissionOverrideRow } from '@quorvelane/domain/permissions';
 import { describeRoles, listGrantDeltas } from '@quorvelane/domain/permissions/grantSummaries';
 import { ROLE_OF_MEMBER_AR, sortRoleSet } from '@quorvelane/domain/permissions/roles';
 import { explainStatusRefusal } from '@quorvelane/domain/teamPolicies';
@@ -45,7 +45,7 @@ export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Prop
   const isOnline = useCanConnectivity({ requires: 'online' });
   const name = getFullName(member);
   const { isDisabled, isChanging, askToDisable, askToEnable } = useMemberStatus(member, `"${name}"`);
-  const deltas = listGrantDeltas(roles, grants);
+  const deltas = listGrantDeltas(roles, overridesInForce(roles, grants));
   const badges = <GrantDeltaBadges deltas={deltas} />;
 
   const statusRefusal =

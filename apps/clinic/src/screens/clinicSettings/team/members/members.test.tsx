@@ -84,6 +84,9 @@ it('lists the viewer first and who has no name last, each with roles and with th
     };
     await clinic.insert('permission_overrides', override);
   }
+  const denied = { organization_id: 'clinic', on: 'insights', action: 'view', effect: 'deny' };
+  // From before he became an owner.
+  await clinic.insert('permission_overrides', { ...denied, id: 'adam', user_id: 'adam' });
   await show();
   const rows = screen.getAllByTestId(/^member-(?!menu)/).map(({ textContent }) => textContent);
   expect(rows).toHaveLength(6);
@@ -92,6 +95,7 @@ it('lists the viewer first and who has no name last, each with roles and with th
   expect(screen.getByTestId('member-left').textContent).toContain('معطَّل');
   expect(screen.getAllByText('صلاحيّة إضافيّة ممنوحة')).toHaveLength(1);
   expect(screen.getByTestId('member-huda').textContent).toContain('صلاحيّة إضافيّة ممنوحة');
+  expect(screen.queryByText('صلاحيّة افتراضيّة محذوفة')).toBeNull();
 });
 
 const invitation = (id: string, row: object = {}) =>
