@@ -29,6 +29,7 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { sayCount } from '#/utils/sayCount';
 import { tabFromSegments } from '../dock/useActiveTab';
 import { AvatarCornerDot } from './AvatarCornerDot';
+import { accountContact } from './accountContact';
 import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
 import { startOf, useOpenTabs } from './useOpenTabs';
@@ -159,7 +160,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
             <>
               <View className="gap-0.5 px-4 py-2">
                 {name !== '' && <Text className="font-medium">{name}</Text>}
-                <Text className="text-typography-500 text-xs">{session?.user.email ?? session?.user.phone}</Text>
+                <Text className="text-typography-500 text-xs">{accountContact(session?.user ?? {})}</Text>
                 {sync && (
                   <View role="status" className="flex-row items-center gap-1.5 pt-1">
                     <Icon as={sync.icon} className="size-3.5 text-typography-600" />
