@@ -3,12 +3,11 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { isOfflineModeForced$ } from '#/library/session/offline';
-import { offerStepUp } from '#/library/session/stepUp';
 import { FactorSection } from './FactorSection';
 
 vi.mock('#/library/tracking/useTracking', () => ({ useTracking: () => ({ trackEvent: vi.fn() }) }));
-const auth = vi.hoisted(() => ({ mfa: { unenroll: vi.fn() }, refreshSession: vi.fn() }));
-vi.mock('#/library/session/supabase', () => ({ supabase$: { peek: () => ({ auth }) } }));
+const mfa = vi.hoisted(() => ({ unenroll: vi.fn() }));
+vi.mock('#/library/session/supabase', () => ({ supabase$: { peek: () => ({ auth: { mfa } }) } }));
 vi.mock('#/device/alert', () => ({
   showAlert: (_title: string, _text: string, buttons: { onPress?: () => void }[]) => buttons.at(-1)?.onPress?.(),
 }));
@@ -32,22 +31,9 @@ it('lets an unverified factor be activated and removed only with a network', asy
 
 it('reads the factors anew when one could not be removed: it may be gone already', async () => {
   const begun = { id: 'a', factor_type: 'totp', status: 'unverified', created_at: new Date().toISOString() } as Factor;
-  auth.mfa.unenroll.mockResolvedValue({ data: null, error: new AuthApiError('', 404, 'mfa_factor_not_found') });
+  mfa.unenroll.mockResolvedValue({ data: null, error: new AuthApiError('', 404, 'mfa_factor_not_found') });
   const reload = vi.fn();
   render(<FactorSection factors={[begun]} reload={reload} onOpen={vi.fn()} />);
   await userEvent.click(screen.getByRole('button', { name: /^إلغاء هذه الطريقة/ }));
   await waitFor(() => expect(reload).toHaveBeenCalledOnce());
-});
-
-it('renews the session once a factor is removed: it names the factors that the account has', async () => {
-  const active = { id: 'a', factor_type: 'totp', status: 'verified', created_at: new Date().toISOString() } as Factor;
-  auth.mfa.unenroll.mockResolvedValue({ data: { id: 'a' }, error: null });
-  const withdraw = offerStepUp(async () => true);
-  const reload = vi.fn();
-  render(<FactorSection factors={[active]} reload={reload} onOpen={vi.fn()} />);
-  await userEvent.click(screen.getByRole('button', { name: /^إلغاء هذه الطريقة/ }));
-  await waitFor(() => expect(auth.refreshSession).toHaveBeenCalledOnce());
-  expect(auth.mfa.unenroll).toHaveBeenCalledWith({ factorId: 'a' });
-  expect(reload).toHaveBeenCalledOnce();
-  withdraw();
 });

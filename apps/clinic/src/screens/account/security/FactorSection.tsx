@@ -54,8 +54,7 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
   };
   return async (factor: Factor) => {
     if (!(await isConfirmed(factor))) return;
-    const { auth } = supabase$.peek();
-    const { error } = await auth.mfa.unenroll({ factorId: factor.id });
+    const { error } = await supabase$.peek().auth.mfa.unenroll({ factorId: factor.id });
     // Also after a failure: the factor may have been removed elsewhere, or by a call whose answer was lost.
     reload();
     if (error) {
@@ -63,8 +62,6 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
       return;
     }
     trackEvent('security:mfa_unenrolled');
-    // The session lists the factors, too, and would go on naming this one for up to an hour.
-    await auth.refreshSession();
   };
 };
 

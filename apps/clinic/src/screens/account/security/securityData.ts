@@ -3,6 +3,7 @@ import type { Factor, UserIdentity } from '@supabase/auth-js';
 import { useQuery } from '@tanstack/react-query';
 import { createLogger } from '#/library/logging/createLogger';
 import { listPasskeys, type Passkey } from '#/library/session/passkeys/passkeyClient';
+import { renewOutdatedSession } from '#/library/session/renewOutdatedSession';
 import { supabase$ } from '#/library/session/supabase';
 import { useUser } from '#/library/user/userContext';
 
@@ -26,6 +27,7 @@ const load = async (): Promise<SecuritySettingsData> => {
   const { auth } = supabase$.peek();
   const { data, error } = await auth.getUser();
   if (error || !data.user) throw error ?? new Error('Failed to fetch user');
+  void renewOutdatedSession(data.user);
   const factors = await auth.mfa.listFactors();
   if (factors.error) logger.error('Error fetching MFA factors:', factors.error);
   const { email = '', new_email = '', phone = '', identities = [] } = data.user;
