@@ -323,6 +323,21 @@ it('removes copies of files that are gone at the next start, but keeps unsent fi
   expect(await synced.engine.awaitTransfer(waiting, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
 });
 
+it('keeps a photo that was sent but whose document was refused, so that the user can still save it', async () => {
+  const { device, rana, own, theirs } = await useDevice();
+  await rana.engine.stop();
+  const next = await openTab(clinic.members.rana, { device: device.reopen() });
+  const value = JSON.stringify({ file_id: own, name: 'صورة' });
+  await next.db
+    .insertInto('refused_changes')
+    .values({ id: '1', table_name: 'patient_documents', operation: 'insert', value } as never)
+    .execute();
+  await next.engine.start();
+  const { attachments } = device.openUserFiles(clinic.members.rana.userId);
+  const stats = await Promise.all([own, theirs].map((id) => attachments.stat(`patient_document/${id}`)));
+  expect(stats.map((stat) => stat !== null)).toEqual([true, false]);
+});
+
 it('stops the upload of a file that is deleted here, and removes all its bytes', async () => {
   const { device, rana, own, theirs } = await useDevice();
   const { attachments, renditions, staging } = device.openUserFiles(clinic.members.rana.userId);

@@ -2,6 +2,7 @@ import { APP_COLLECTIONS, collectionSpec } from '@quorvelane/domain/fileCollecti
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { UserFiles } from '#/device/files/UserFiles';
+import { createBuildRefusedDocumentsQuery } from '#/library/data/upload/refusedChanges';
 import type { CachedFileEntry } from '../createDocumentsEngineApi';
 import { manifestKey } from '../manifestKey';
 import type { PersistentTransferStore } from '../store/PersistentTransferStore';
@@ -115,12 +116,14 @@ export const createStoredFiles = (
 
     /**
      * Removes copies of files that were deleted elsewhere, or that the user may not see any more. Files that the server
-     * doesn't have yet stay: their row may only be missing for a while.
+     * doesn't have yet stay: their row may only be missing for a while. So do those of refused documents, which the user
+     * may still want to save.
      */
     removeLostCopies: async () => {
       const rows = await store.listAll();
       const staged = rows.filter(({ kind, status }) => kind === TransferKind.Upload && status !== 'succeeded');
-      const own = new Set(staged.map(({ fileId }) => fileId));
+      const refused = await createBuildRefusedDocumentsQuery()(db).execute();
+      const own = new Set([...staged, ...refused].map(({ fileId }) => fileId));
       const copies = rows.filter(({ status, fileId }) => status === 'succeeded' && !own.has(fileId));
       const derived = [...(await renditions.list()), ...((await staging?.list()) ?? [])];
       const fileIds = [...new Set([...copies.map(({ fileId }) => fileId), ...derived])];
