@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { useCan } from '#/library/permissions/useCan';
+import { useNullableOrganization } from '#/library/user/organizationContext';
 import { useReadsAllMoney } from '#/records/money/useReadsAllMoney';
 import { TASKS_VIEW_ANY_ABILITY } from '#/records/tasks/tasksPermissions';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -27,13 +28,19 @@ const PAIRED = 'sm:h-[550px] lg:h-auto';
 
 /** The clinic's day in panels: those that the viewer may see. */
 export function HomePage() {
+  const { organizationId } = useNullableOrganization();
   const seesAppointments = useCan(SEE_APPOINTMENTS).ok;
   const seesTasks = useCan(TASKS_VIEW_ANY_ABILITY).ok;
   const seesPayments = useCan(SEE_PAYMENTS).ok;
   const seesMoney = useReadsAllMoney();
   if (!seesAppointments && !seesTasks && !seesPayments && !seesMoney) return <Redirect href="/" />;
   return (
-    <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">
+    // The key drops what was begun in another clinic: a half-typed task, or an open appointment.
+    <ScrollView
+      key={organizationId}
+      className="flex-1"
+      contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6"
+    >
       <View
         className={mergeClasses(
           'flex-row flex-wrap gap-4 lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap',
