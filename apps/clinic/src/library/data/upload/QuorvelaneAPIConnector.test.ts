@@ -18,6 +18,8 @@ const server = vi.hoisted(() => ({
   credentials: vi.fn(),
   bannedCredentials: vi.fn(),
   lateRefusals: vi.fn(),
+  findGap: vi.fn(),
+  bringBack: vi.fn<(given: { rows: { id: string }[] }) => Promise<number[]>>(),
 }));
 vi.mock('./createApiClient', () => ({
   createApiClient: () => ({
@@ -25,6 +27,8 @@ vi.mock('./createApiClient', () => ({
       upload: { mutate: server.upload },
       uploadTransactional: { mutate: server.uploadTransactional },
       lateRefusals: { query: server.lateRefusals },
+      findGap: { query: server.findGap },
+      bringBack: { mutate: server.bringBack },
     },
     powersync: {
       credentials: { mutate: server.credentials },
@@ -375,4 +379,23 @@ it('hears of a ban also from a server that was started again meanwhile', async (
   server.bannedCredentials.mockResolvedValue({ token });
   const connector = bringBackLostRows(makeConnector(), database.powersync, 'rana');
   expect(await connector.fetchCredentials()).toMatchObject({ token });
+});
+
+it('gives lost rows back after those to which they refer, whichever were changed last', async () => {
+  const { powersync, insert } = database;
+  persistedUser$<string[]>('rana', 'serverStarts', []).set(['first']);
+  server.credentials.mockResolvedValue({ token: `x.${btoa(JSON.stringify({ start: 'second' }))}.x` });
+  server.findGap.mockResolvedValue(5);
+  server.bringBack.mockResolvedValue([]);
+  await powersync.execute("INSERT INTO ps_buckets (id, name, last_op) VALUES (1, 'clinic', 9)");
+  await powersync.execute(
+    `INSERT INTO ps_oplog (bucket, op_id, row_type, row_id, data, hash) VALUES
+       (1, 5, 'chairs', 'known', '{}', 0), (1, 6, 'patient_appointments', 'visit', '{}', 0),
+       (1, 7, 'treatments', 'crown', '{}', 0), (1, 8, 'patient_profiles', 'ليان', '{}', 0)`,
+  );
+  await insert('transactions', { id: 'paid' });
+  await insert('treatments', { id: 'filling' });
+  await bringBackLostRows(makeConnector(), powersync, 'rana').fetchCredentials();
+  const given = server.bringBack.mock.calls.flatMap(([{ rows }]) => rows.map(({ id }) => id));
+  expect(given).toEqual(['ليان', 'crown', 'visit', 'filling', 'paid']);
 });

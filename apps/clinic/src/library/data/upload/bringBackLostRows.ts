@@ -1,4 +1,5 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
+import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { createLogger } from '#/library/logging/createLogger';
 import { readTokenClaims } from '#/library/session/readTokenClaims';
 import { persistedUser$ } from '#/library/storage/persisted';
@@ -16,19 +17,47 @@ export const isServerPutBack$ = userSetting$('isServerPutBack', false);
 
 type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
 
-/** The rows that this device received after a given operation, in their order and in batches. */
+/** All tables, each after those to which its rows refer. */
+const parentsFirst = (() => {
+  const placed = new Set<TableName>();
+  const withParents = (table: TableName): TableName[] => {
+    if (placed.has(table)) return [];
+    placed.add(table);
+    const columns = Object.values(describe(table).columns);
+    return [...columns.flatMap(({ to }) => (to ? withParents(to as TableName) : [])), table];
+  };
+  return syncedTableNames.flatMap(withParents);
+})();
+
+/** Tables that only a newer version knows come last. */
+const placeOf = (table: string) => {
+  const place = parentsFirst.indexOf(table as TableName);
+  return place < 0 ? parentsFirst.length : place;
+};
+
+type OfTable = { table_name: string };
+const byPlace = (one: OfTable, other: OfTable) => placeOf(one.table_name) - placeOf(other.table_name);
+
+/**
+ * The rows that this device received after a given operation, in batches. Sent before its treatment, an appointment
+ * would lose it, and a payment would become credit.
+ */
 async function* readRowsAfter(database: CommonPowerSyncDatabase, gap: number): AsyncGenerator<KeptRow[]> {
-  for (let after = gap; ; ) {
-    const rows = await database.getAll<{ table_name: string; id: string; data: string; operation: number }>(
-      `SELECT row_type AS table_name, row_id AS id, data, op_id AS operation FROM ps_buckets
-       JOIN ps_oplog ON ps_oplog.bucket = ps_buckets.id AND op_id > ?
-       WHERE data IS NOT NULL ORDER BY op_id LIMIT ?`,
-      [after, ROWS_AT_ONCE],
-    );
-    const last = rows.at(-1);
-    if (!last) return;
-    yield rows.map(({ table_name, id, data }) => ({ table_name, id, value: JSON.parse(data) }));
-    after = last.operation;
+  const received = `FROM ps_buckets JOIN ps_oplog ON ps_oplog.bucket = ps_buckets.id AND op_id > ?
+    WHERE data IS NOT NULL`;
+  const tables = await database.getAll<OfTable>(`SELECT DISTINCT row_type AS table_name ${received}`, [gap]);
+  for (const { table_name } of tables.sort(byPlace)) {
+    for (let after = gap; ; ) {
+      const rows = await database.getAll<{ id: string; data: string; operation: number }>(
+        // The "+" keeps SQLite from reading all rows of the table by its index.
+        `SELECT row_id AS id, data, op_id AS operation ${received} AND +row_type = ? ORDER BY op_id LIMIT ?`,
+        [after, table_name, ROWS_AT_ONCE],
+      );
+      const last = rows.at(-1);
+      if (!last) break;
+      yield rows.map(({ id, data }) => ({ table_name, id, value: JSON.parse(data) }));
+      after = last.operation;
+    }
   }
 }
 
@@ -38,7 +67,7 @@ const readRowsUnderWay = async (database: CommonPowerSyncDatabase): Promise<Kept
     'SELECT row_type AS table_name, row_id AS id FROM ps_updated_rows',
   );
   const rows: KeptRow[] = [];
-  for (const { table_name, id } of written) {
+  for (const { table_name, id } of written.sort(byPlace)) {
     const [row] = await database.getAll<{ data: string }>(`SELECT data FROM "ps_data__${table_name}" WHERE id = ?`, [
       id,
     ]);
