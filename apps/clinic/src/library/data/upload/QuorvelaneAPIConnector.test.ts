@@ -381,7 +381,7 @@ it('hears of a ban also from a server that was started again meanwhile', async (
   expect(await connector.fetchCredentials()).toMatchObject({ token });
 });
 
-it('gives lost rows back after those to which they refer, whichever were changed last', async () => {
+it('gives lost rows back after those to which they refer, and leaves what is unsent to the queue', async () => {
   const { powersync, insert } = database;
   persistedUser$<string[]>('rana', 'serverStarts', []).set(['first']);
   server.credentials.mockResolvedValue({ token: `x.${btoa(JSON.stringify({ start: 'second' }))}.x` });
@@ -395,6 +395,12 @@ it('gives lost rows back after those to which they refer, whichever were changed
   );
   await insert('transactions', { id: 'paid' });
   await insert('treatments', { id: 'filling' });
+  await insert('chairs', { id: 'known' });
+  // Up to here, all was uploaded.
+  await powersync.execute('DELETE FROM ps_crud');
+  await powersync.execute("UPDATE treatments SET notes = 'لون A2'");
+  await powersync.execute("UPDATE chairs SET name = 'كرسيّ النافذة'");
+  await insert('labs', { id: 'unsent' });
   await bringBackLostRows(makeConnector(), powersync, 'rana').fetchCredentials();
   const given = server.bringBack.mock.calls.flatMap(([{ rows }]) => rows.map(({ id }) => id));
   expect(given).toEqual(['ليان', 'crown', 'visit', 'filling', 'paid']);

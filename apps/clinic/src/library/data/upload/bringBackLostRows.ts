@@ -61,10 +61,20 @@ async function* readRowsAfter(database: CommonPowerSyncDatabase, gap: number): A
   }
 }
 
-/** Rows that were written here and uploaded, but have not come back by the sync yet. */
+/**
+ * Rows that were written here and uploaded, but have not come back by the sync yet. What still waits in the upload
+ * queue is left to it: as whole rows, it would overwrite what colleagues changed, and a payment that was turned into
+ * credit would count twice.
+ */
 const readRowsUnderWay = async (database: CommonPowerSyncDatabase): Promise<KeptRow[]> => {
   const written = await database.getAll<{ table_name: string; id: string }>(
-    'SELECT row_type AS table_name, row_id AS id FROM ps_updated_rows',
+    `SELECT row_type AS table_name, row_id AS id FROM ps_updated_rows
+     WHERE (row_type, row_id) NOT IN (
+       SELECT queued.data ->> 'type', queued.data ->> 'id' FROM ps_crud AS queued
+       WHERE queued.data ->> 'op' = 'PUT' OR EXISTS (
+         SELECT 1 FROM ps_oplog WHERE row_type = queued.data ->> 'type' AND row_id = queued.data ->> 'id'
+       )
+     )`,
   );
   const rows: KeptRow[] = [];
   for (const { table_name, id } of written.sort(byPlace)) {
