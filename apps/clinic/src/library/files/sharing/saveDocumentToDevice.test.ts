@@ -3,8 +3,10 @@ import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Directory, File, Paths } from '#/device/files/fixtures/expoFileSystem';
+import type { UserFiles } from '#/device/files/UserFiles';
 import { shareSheet } from '#/device/shareSheet';
 import { saveDocumentToDevice } from './saveDocumentToDevice';
+import { saveRefusedDocuments } from './saveRefusedDocuments';
 
 vi.mock('expo-file-system', () => import('#/device/files/fixtures/expoFileSystem'));
 vi.mock('react-native', () => ({ Platform: { OS: 'android' } }));
@@ -73,4 +75,13 @@ it('shares instead when no folder is chosen', async () => {
   await save();
   vi.mocked(Directory.pickDirectoryAsync).mockRejectedValueOnce(new Error('The picker was cancelled'));
   expect(await save()).toBe('shared');
+});
+
+it('saves refused documents although the file of one is gone, and says that not all were saved', async () => {
+  const attachments = { uri: async (key: string) => (key.endsWith('gone') ? null : uri()) };
+  const documents = ['gone', 'kept'].map((fileId) => ({ fileId, name: `${fileId}.png`, mimeType: 'image/png' }));
+  const files = { attachments, staging: null } as unknown as UserFiles;
+  await expect(saveRefusedDocuments(files, documents)).rejects.toThrow('Not all');
+  const names = (await Directory.pickDirectoryAsync()).list().map(({ name }) => name);
+  expect(names).toContain('kept.png');
 });

@@ -20,5 +20,11 @@ export const saveRefusedDocuments = async (
     await staging.copyFrom(copy, uri);
     return staging.uri(copy);
   };
-  for (const document of documents) await saveDocumentToDevice({ source: { cachedUri, stagedUri }, ...document });
+  let isOneGone = false;
+  for (const document of documents) {
+    // One that was deleted here before the server answered must not hold up the others.
+    if (await cachedUri(document.fileId)) await saveDocumentToDevice({ source: { cachedUri, stagedUri }, ...document });
+    else isOneGone = true;
+  }
+  if (isOneGone) throw new Error('Not all refused files are on this device');
 };
