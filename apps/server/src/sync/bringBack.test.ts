@@ -101,6 +101,27 @@ it('takes a transfer between wallets only whole, in whatever order its rows come
   expect(rows.find('transactions', { transfer_group_id: 'transfer' })).toHaveLength(2);
 });
 
+it('keeps a corrected deposit as it is, however many devices bring it back', () => {
+  store.transaction(() => rows.write('patient_profiles', { ...patient, id: 'payer' }));
+  const deposit = (amount: number, hour: number) => ({
+    table_name: 'transactions',
+    id: 'deposit',
+    value: {
+      organization_id: organizationId,
+      patient_profile_id: 'payer',
+      kind: 'paid_by_patient_as_credit',
+      amount,
+      currency: 'USD',
+      paid_at: at(1),
+      updated_at: at(hour),
+    },
+  });
+  for (const kept of [deposit(30, 1), deposit(25, 2), deposit(25, 2)]) {
+    expect(bringBack(server.services, rana.userId, [kept])).toEqual([]);
+  }
+  expect(rows.read('transactions', 'deposit')?.amount).toBe(25);
+});
+
 it('takes nothing from a device that knows no more than the server', async () => {
   const { sync } = huda.api;
   expect(await sync.findGap.query({ starts: ['made-up'], lastOperation: 10 ** 9 })).toBeNull();

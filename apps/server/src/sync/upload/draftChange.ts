@@ -133,7 +133,9 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   if (isMoney && stored && isOtherCorrection(stored, sent)) {
     throw new Refusal(RefusalCode.DoesNotFit, 'صُحّحت هذه المحفظة في هذه الأثناء، وتلزم مراجعة رصيدها.', change);
   }
-  if (isMoney && sent.kind === 'paid_by_patient_as_credit') {
+  // A stored deposit that devices bring back is no second one: it may have been corrected since its amount was noted.
+  const isKnownBack = uploader.bringsBack && stored !== undefined;
+  if (isMoney && !isKnownBack && sent.kind === 'paid_by_patient_as_credit') {
     const taken = takeDeposit(store, stored, id, sent);
     if (!taken) {
       draft.knownDeposits.set(id, change);
