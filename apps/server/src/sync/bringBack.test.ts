@@ -122,6 +122,37 @@ it('keeps a corrected deposit as it is, however many devices bring it back', () 
   expect(rows.read('transactions', 'deposit')?.amount).toBe(25);
 });
 
+it('takes back what belongs to a treatment only with that, in whatever order the rows come', () => {
+  store.transaction(() => {
+    rows.write('patient_profiles', { ...patient, id: 'owing' });
+    rows.write('labs', { organization_id: organizationId, name: 'مخبر النور', id: 'lab' });
+  });
+  const row = (table_name: string, id: string, value: KeptRow['value']): KeptRow => ({
+    table_name,
+    id,
+    value: { ...value, updated_at: at(1) },
+  });
+  const price = { amount: 40, currency: 'USD' };
+  const payment = row('transactions', 'paid', {
+    ...price,
+    organization_id: organizationId,
+    patient_profile_id: 'owing',
+    treatment_id: 'owed',
+    wallet_id: 'safe',
+    kind: 'paid_by_patient_to_organization',
+    paid_at: at(1),
+  });
+  const work = row('lab_work_items', 'crown', { ...price, lab_id: 'lab', treatment_id: 'owed', name: 'تاج' });
+  const treatment = row('treatments', 'owed', { ...price, patient_profile_id: 'owing' });
+  const wallet = row('wallets', 'safe', { organization_id: organizationId, name: 'الخزنة' });
+  const send = (...kept: KeptRow[]) => bringBack(server.services, rana.userId, kept);
+  expect(send(payment, work, treatment)).toEqual([0, 1]);
+  expect(send(payment, work, wallet)).toEqual([0]);
+  expect(send(payment)).toEqual([]);
+  expect(rows.read('transactions', 'paid')).toMatchObject(payment.value);
+  expect(rows.read('lab_work_items', 'crown')).toMatchObject(work.value);
+});
+
 it('takes nothing from a device that knows no more than the server', async () => {
   const { sync } = huda.api;
   expect(await sync.findGap.query({ starts: ['made-up'], lastOperation: 10 ** 9 })).toBeNull();

@@ -6,6 +6,7 @@ import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
+import { whenGone } from './whenGone.ts';
 
 /** A row as the server once sent it to a device. */
 export type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
@@ -51,9 +52,22 @@ const groupsIn = (kept: readonly KeptRow[]): number[][] => {
 };
 
 /**
+ * Whether the row came before one that it refers to. Then it was not kept, or without that reference; sent again later,
+ * it is completed.
+ */
+const isEarly = ({ rows }: Services, { table_name, value }: KeptRow): boolean => {
+  if (!isSyncedTableName(table_name)) return false;
+  return Object.entries(describe(table_name).columns).some(([column, { to }]) => {
+    const id = value[column];
+    const isNeeded = ['remove', 'clear'].includes(whenGone(table_name, column) ?? '');
+    return to && isNeeded && id && !rows.read(to as TableName, String(id));
+  });
+};
+
+/**
  * Takes rows back from a device that the server lost when its database was restored from a backup. Each row is checked
  * like any write of that user; what this user may not write, another member's device brings. Returns the indexes of the
- * refused rows. The device sends those once more: by then the rows that they refer to have arrived.
+ * rows that were refused or came too early. The device sends those again: by then what they refer to has arrived.
  */
 export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
   const reader = makeReader(services, userId);
@@ -66,7 +80,7 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
       services.store.transaction(() =>
         applyTransaction(services, userId, { id: null, changes }, { reader, bringsBack: true, batchId }),
       );
-      return [];
+      return group.some((index) => isEarly(services, kept[index] as KeptRow)) ? group : [];
     } catch (error) {
       if (error instanceof Refusal) return group;
       throw error;

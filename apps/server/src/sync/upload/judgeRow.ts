@@ -170,7 +170,8 @@ const judgeFinalised = ({ table, before, change, unseen }: DraftedRow, after: An
 
 /** The row as it may be written. Throws the refusal of the whole transaction. */
 export const judgeRow = (draft: Draft, uploader: Uploader, sent: DraftedRow): AnyRow | undefined => {
-  const kept = keepMoneyOfGone(draft, sent);
+  // The treatment of a payment that a device brings back may only follow later: until then the payment is refused.
+  const kept = uploader.bringsBack ? undefined : keepMoneyOfGone(draft, sent);
   const row = { ...sent, after: kept ?? sent.after };
   const organizationId = judgeClinic(draft, row);
   judgeRights(draft, uploader, row, organizationId, kept && GONE);

@@ -99,11 +99,16 @@ const giveBack = async (database: CommonPowerSyncDatabase, { sync }: ApiClient, 
     }
     return refused;
   };
-  const waiting: KeptRow[] = [];
+  let waiting: KeptRow[] = [];
   for await (const rows of readRowsAfter(database, gap)) waiting.push(...(await send(rows)));
   waiting.push(...(await send(await readRowsUnderWay(database))));
-  // A row is refused before the one that it belongs to is there: the refused ones are sent once more.
-  await send(waiting);
+  // A row is refused before the one that it belongs to is there, which may itself wait for another: the refused ones
+  // are sent again as long as that helps.
+  let before: number;
+  do {
+    before = waiting.length;
+    waiting = await send(waiting);
+  } while (waiting.length < before);
   return count;
 };
 

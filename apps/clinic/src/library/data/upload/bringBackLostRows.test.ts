@@ -1,0 +1,42 @@
+import { expect, it, vi } from 'vitest';
+import { persistedUser$ } from '#/library/storage/persisted';
+import { bringBackLostRows } from './bringBackLostRows';
+
+type Sent = { rows: { id: string; value: { of?: string } }[] };
+
+const server = vi.hoisted(() => ({ bringBack: vi.fn<(sent: Sent) => Promise<number[]>>() }));
+vi.mock('./createApiClient', () => ({
+  createApiClient: () => ({
+    sync: { findGap: { query: async () => 0 }, bringBack: { mutate: server.bringBack } },
+  }),
+}));
+
+it('sends refused rows again as long as more of them are taken', async () => {
+  const kept = [
+    { id: 'payment', of: 'treatment' },
+    { id: 'treatment', of: 'patient' },
+    { id: 'patient' },
+    { id: 'forbidden', of: 'nobody' },
+  ].map(({ id, of }, index) => ({ table_name: 'any', id, data: JSON.stringify({ of }), operation: index + 1 }));
+  const database = {
+    get: async () => ({ last: kept.length }),
+    getAll: async (sql: string, [after = 0]: number[] = []) =>
+      sql.includes('ps_oplog') ? kept.filter(({ operation }) => operation > after) : [],
+  };
+  const taken = new Set<string>();
+  server.bringBack.mockImplementation(async ({ rows }) =>
+    rows.flatMap(({ id, value }, index) => {
+      if (value.of && !taken.has(value.of)) return [index];
+      taken.add(id);
+      return [];
+    }),
+  );
+  const connector = {
+    client: { auth: { getSession: async () => ({ data: { session: null } }) } },
+    fetchCredentials: async () => ({ token: `x.${btoa(JSON.stringify({ start: 'second' }))}.x` }),
+  };
+  persistedUser$<string[]>('layan', 'serverStarts', []).set(['first']);
+  await bringBackLostRows(connector as never, database as never, 'layan').fetchCredentials();
+  expect([...taken]).toEqual(['patient', 'treatment', 'payment']);
+  expect(server.bringBack).toHaveBeenCalledTimes(4);
+});
