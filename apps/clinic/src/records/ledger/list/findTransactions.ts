@@ -1,6 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { allHold } from '#/library/data/allHold';
+import { among } from '#/library/data/among';
 import { anyHolds } from '#/library/data/anyHolds';
 import { embedSql } from '#/library/data/embedSql';
 import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
@@ -32,7 +34,8 @@ const amountOf = (typed: string) => {
 
 /**
  * The transactions with an amount: their own, the one handed over, or the total of their payment group. Paid and unpaid
- * rows are separate queries, so that the index of the ledger's lists covers them.
+ * rows are separate queries, so that the index of the ledger's lists covers them. Amounts that the server has converted
+ * stand in no row of the lists.
  */
 const rowsOfAmount = (organizationId: string, amount: number) => {
   const ofClinic = sql`+organization_id = ${organizationId}`;
@@ -45,7 +48,10 @@ const rowsOfAmount = (organizationId: string, amount: number) => {
       rowsWhere(sql`payment_group_id in (
         select payment_group_id from transactions where paid_at > '' and payment_group_id > '' and ${ofClinic}
         group by paid_at, payment_group_id having abs(sum(amount) - ${amount}) < 0.001)`),
-      sql`select transaction_id from transaction_other_currency_amounts where +amount = ${amount}`,
+      sql`select other.transaction_id from transaction_other_currency_amounts as other
+        where +other.amount = ${amount} and exists (
+          select 1 from transactions where transactions.id = other.transaction_id and ${ofClinic}
+          and (preferred_display_currency = other.currency or kind in ${among(WALLET_TRANSFER_KINDS)}))`,
     ],
     sql` union all `,
   );

@@ -58,7 +58,13 @@ beforeAll(async () => {
   await add('expense_categories', { id: 'rent', name: 'الإيجار', organization_id: 'clinic' });
   await add('labs', { id: 'lab', name: 'مخبر النور', organization_id: 'clinic' } as never);
   await add('lab_work_items', { id: 'work', name: 'تاج زيركون', lab_id: 'lab', treatment_id: 'done' });
-  await add('transaction_other_currency_amounts', { transaction_id: 'into', currency: 'SYP', amount: 3000 });
+  await add(
+    'transaction_other_currency_amounts',
+    { transaction_id: 'into', currency: 'SYP', amount: 3000 },
+    { transaction_id: 'crown', currency: 'SYP', amount: 4000 },
+    // Converted by the server: no list shows it.
+    { transaction_id: 'payout', currency: 'SYP', amount: 21077 },
+  );
   await add('payment_groups', { id: 'group', kind: 'patient', notes: 'دفعة العائلة' } as never);
   const clinic = { organization_id: 'clinic', amount: 10, currency: 'USD' } as const;
   const income = { ...clinic, kind: 'paid_by_patient_to_organization' } as const;
@@ -72,6 +78,7 @@ beforeAll(async () => {
       patient_profile_id: 'layan',
       treatment_id: 'done',
       wallet_id: 'safe',
+      preferred_display_currency: 'SYP',
     },
     { ...income, id: 'filling', paid_at: day(2), patient_profile_id: 'sami', treatment_id: 'planned' },
     { ...clinic, id: 'deposit', kind: 'paid_by_patient_as_credit', paid_at: day(3), patient_profile_id: 'sami' },
@@ -162,6 +169,7 @@ it.each([
   ['٢١٠٫٠٠', 'found'],
   ['21077', 'filling deposit'],
   ['3,000', 'into'],
+  ['4000', 'crown'],
   ['20.5', 'into out'],
   ['%', ALL],
 ])('the search for %j finds %j', async (searchText, expected) => {
