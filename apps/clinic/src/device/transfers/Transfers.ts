@@ -64,6 +64,8 @@ export type NotificationContent = {
 /** A notification that stays as long as something runs. In browsers there is none. */
 export type OngoingNotifications = {
   isSupported: boolean;
+  /** Calls `draw` after a while, or at once when the device would not. Returns a function that cancels the call. */
+  drawSoon(draw: () => void, delayMs: number): () => void;
   start(
     content: NotificationContent,
     options: { notificationId: string; channelId: string; requestPromotedOngoing: boolean },

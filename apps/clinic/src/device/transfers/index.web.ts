@@ -71,6 +71,7 @@ const UNSUPPORTED = { ok: false, reason: 'unsupported' };
 /** Pages show their own progress. */
 export const ongoingNotifications: OngoingNotifications = {
   isSupported: false,
+  drawSoon: () => () => {},
   start: async () => UNSUPPORTED,
   update: async () => UNSUPPORTED,
   stop: async () => {},

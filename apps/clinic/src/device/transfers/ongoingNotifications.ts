@@ -6,6 +6,7 @@ import {
 } from 'expo-notifications';
 import { Linking, Platform } from 'react-native';
 import notifee, { EventType, type NotificationPressAction } from 'react-native-notify-kit';
+import { drawSoon } from './drawSoon';
 import type { NotificationContent, OngoingNotifications } from './Transfers';
 
 /** The buttons of notifications are links into the application; the body of one only opens it. */
@@ -64,6 +65,7 @@ const channels = new Map<string, string>();
 
 export const ongoingNotifications: OngoingNotifications = {
   isSupported,
+  drawSoon,
   start: async (content, { notificationId, channelId }) => {
     channels.set(notificationId, channelId);
     return display(notificationId, channelId, content);

@@ -1,3 +1,4 @@
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { ongoingNotifications } from './ongoingNotifications';
 
 const ID = 'quorvelane-uploads';
@@ -31,13 +32,15 @@ const draw = async () => {
   );
 };
 
+const inTurn = makeMutex();
+
 const redraw = () => {
   if (isDue) return;
   isDue = true;
-  setTimeout(() => {
+  ongoingNotifications.drawSoon(() => {
     isDue = false;
     // Without the permission there is nothing to show.
-    draw().catch(() => {});
+    inTurn(draw).catch(() => {});
   }, REDRAW_MS);
 };
 

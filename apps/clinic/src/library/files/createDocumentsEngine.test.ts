@@ -52,6 +52,7 @@ const pickFile = (bytes: number) => {
 const nothing = async () => {};
 const NO_NOTIFICATIONS: OngoingNotifications = {
   isSupported: false,
+  drawSoon: () => () => {},
   start: async () => ({ ok: false }),
   update: async () => ({ ok: false }),
   stop: nothing,

@@ -14,6 +14,10 @@ let announce: () => void;
 
 const notifications: OngoingNotifications = {
   isSupported: true,
+  drawSoon: (draw, delayMs) => {
+    const timer = setTimeout(draw, delayMs);
+    return () => clearTimeout(timer);
+  },
   start: async (content) => {
     posts.push('start');
     shown = content;

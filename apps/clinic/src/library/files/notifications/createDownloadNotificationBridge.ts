@@ -40,7 +40,7 @@ export const createDownloadNotificationBridge = (
   let channel: Promise<void> | undefined;
   let isPosted = false;
   let lastRenderAt = 0;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let cancelRender: (() => void) | undefined;
   const inTurn = makeMutex();
 
   const dismiss = async () => {
@@ -86,9 +86,9 @@ export const createDownloadNotificationBridge = (
   };
 
   const schedule = () => {
-    timer ??= setTimeout(
+    cancelRender ??= notifications.drawSoon(
       () => {
-        timer = undefined;
+        cancelRender = undefined;
         lastRenderAt = Date.now();
         inTurn(render).catch((error) => logger.error('notification render failed', error));
       },
@@ -107,8 +107,8 @@ export const createDownloadNotificationBridge = (
     stop: async () => {
       unwatch?.();
       unwatch = undefined;
-      clearTimeout(timer);
-      timer = undefined;
+      cancelRender?.();
+      cancelRender = undefined;
       // After a running `render`, which could still post the notification: nobody would remove it.
       await inTurn(dismiss).catch(() => {});
     },
