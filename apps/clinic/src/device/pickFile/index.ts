@@ -14,6 +14,19 @@ export type { PickAddresses, PickedAddress, PickedFile, PickFile } from './PickF
 /** What Android says of all files that it doesn't know, as of 3D models. */
 const UNKNOWN_TYPE = 'application/octet-stream';
 
+let isPicking = false;
+
+/** The system refuses a second press, before its picker has appeared, as if the files could not be read. */
+const pickOnce = async <T>(pick: () => Promise<T>, nothing: T): Promise<T> => {
+  if (isPicking) return nothing;
+  isPicking = true;
+  try {
+    return await pick();
+  } finally {
+    isPicking = false;
+  }
+};
+
 const choose = async (accepted: readonly string[], allowsSeveral = false) => {
   const type = accepted.filter((item) => item.includes('/'));
   const { assets } = await aboveLayers(() => getDocumentAsync({ type, multiple: allowsSeveral }));
@@ -21,7 +34,7 @@ const choose = async (accepted: readonly string[], allowsSeveral = false) => {
 };
 
 export const pickFile: PickFile = async (accepted) => {
-  const [asset] = await choose(accepted);
+  const [asset] = await pickOnce(() => choose(accepted), []);
   if (!asset) return null;
   const copy = new File(asset.uri);
   try {
@@ -55,10 +68,11 @@ const pickPhotos = async (allowsSeveral: boolean) => {
   return (assets ?? []).map(describePhoto);
 };
 
-export const pickAddresses: PickAddresses = async (accepted, { allowsSeveral = false } = {}) => {
-  const place = Platform.OS === 'ios' ? await askForPlace() : 'files';
-  if (!place) return [];
-  if (place === 'photos') return pickPhotos(allowsSeveral);
-  const assets = await choose([...accepted, UNKNOWN_TYPE], allowsSeveral);
-  return assets.map(({ uri, name, mimeType }) => describeCopy(uri, name, mimeType ?? null));
-};
+export const pickAddresses: PickAddresses = (accepted, { allowsSeveral = false } = {}) =>
+  pickOnce(async () => {
+    const place = Platform.OS === 'ios' ? await askForPlace() : 'files';
+    if (!place) return [];
+    if (place === 'photos') return pickPhotos(allowsSeveral);
+    const assets = await choose([...accepted, UNKNOWN_TYPE], allowsSeveral);
+    return assets.map(({ uri, name, mimeType }) => describeCopy(uri, name, mimeType ?? null));
+  }, []);

@@ -26,3 +26,17 @@ it.each([
   const found = await pickAddresses(['image/jpeg', 'application/pdf'], { allowsSeveral: true });
   expect(found.map(({ name, mimeType }) => `${name} ${mimeType}`)).toEqual(picked);
 });
+
+it('asks once, however often that is pressed before the answer', async () => {
+  let answer = () => {};
+  vi.mocked(showAlert)
+    .mockClear()
+    .mockImplementation((_title, _message, buttons) => {
+      answer = () => buttons?.find(({ text }) => text === 'من تطبيق الملفات')?.onPress?.();
+    });
+  const picked = pickAddresses(['application/pdf']);
+  expect(await pickAddresses(['application/pdf'])).toEqual([]);
+  answer();
+  expect(await picked).toHaveLength(1);
+  expect(showAlert).toHaveBeenCalledOnce();
+});
