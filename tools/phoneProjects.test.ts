@@ -78,7 +78,7 @@ it('keeps patients out of backups, and away from the next phone', () => {
 it('lets Android follow no link or shortcut again when it has ended the application meanwhile', () => {
   const activity = read('android/app/src/main/java/app/quorvelane/clinic/MainActivity.kt');
   expect(activity).toMatch(/savedInstanceState != null\) setIntent\(.*super\.onCreate\(null\)/s);
-  expect(activity).toMatch(/fun onNewIntent\(.*setIntent\(intent\)\s+super\.onNewIntent\(intent\)/s);
+  expect(activity).toMatch(/fun onNewIntent\(.*setIntent\(intent\).*super\.onNewIntent\(intent\)/s);
 });
 
 it('lets an iPhone tell of photos that were sent while the application was closed', () => {

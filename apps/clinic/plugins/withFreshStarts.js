@@ -1,11 +1,17 @@
 const { CodeGenerator, withMainActivity } = require('expo/config-plugins');
 
+const IMPORTS = `import expo.modules.quickactions.ExpoQuickActionsModule
+import expo.modules.quickactions.QuickActionsSingleton`;
+
 const FORGET_FORMER_START = '    if (savedInstanceState != null) setIntent(android.content.Intent(this, this::class.java))';
 
-const TAKE_NEW_LINK = `  private var isStarting = true
+const TAKE_NEW_WISH = `  private var isStarting = true
 
   override fun onNewIntent(intent: android.content.Intent) {
-    if (isStarting) setIntent(intent)
+    if (isStarting) {
+      setIntent(intent)
+      QuickActionsSingleton.launchAction = ExpoQuickActionsModule.convertShortcutIntent(intent)
+    }
     super.onNewIntent(intent)
   }
 
@@ -18,7 +24,8 @@ const TAKE_NEW_LINK = `  private var isStarting = true
 /**
  * Android ends applications that are out of sight, and starts them again as they were started before: the same form
  * would open as by the shortcut of this morning, and a shared contact would be offered once more. So that is forgotten,
- * and a link that brings the application back takes its place: the scripts don't run yet when Android tells of it.
+ * and the link or shortcut that brings the application back takes its place: the scripts that would hear of it don't
+ * run yet.
  */
 module.exports = (config) =>
   withMainActivity(config, (android) => {
@@ -28,6 +35,7 @@ module.exports = (config) =>
       android.modResults.contents = CodeGenerator.mergeContents(options).contents;
     };
     add('fresh-start', /super\.onCreate\(null\)/, FORGET_FORMER_START);
-    add('new-link', /override fun onCreate\(/, TAKE_NEW_LINK);
+    add('new-wish', /override fun onCreate\(/, TAKE_NEW_WISH);
+    add('new-wish-imports', /^import /, IMPORTS);
     return android;
   });
