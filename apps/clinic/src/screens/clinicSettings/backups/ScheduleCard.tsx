@@ -1,5 +1,5 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { Select } from '#/components/pickers/Select';
@@ -120,13 +120,16 @@ type SavedNumberProps = {
   testID: string;
 };
 
-/** A number that is saved on blur, and never while it is empty: an empty field would mean "keep none". */
+/** A number that is saved when people leave it, and never while it is empty: an empty field would mean "keep none". */
 function SavedNumber({ label, saved, onSave, isDisabled, testID }: SavedNumberProps) {
   const [draft, setDraft] = useState<number>();
   const finish = () => {
     if (draft && draft !== saved) onSave(draft);
     setDraft(undefined);
   };
+  // On phones, the back button unmounts a field that still has the focus, without a blur.
+  const leave = useEffectEvent(finish);
+  useEffect(() => () => leave(), []);
   return (
     <NumberInput
       label={label}

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Button, ButtonText } from '#/components/Button';
@@ -137,6 +137,15 @@ it('saves a number on blur, and never a zero', async () => {
   expect(server.saveSettings.mock.calls[0]?.[0].retention).toEqual({ policy: 'count', count: 20, days: 30 });
   for (const text of ['-3', 'abc']) fireEvent.change(field, { target: { value: text } });
   expect(field.value).toBe('20');
+});
+
+it('saves a number also when the page is left from within its field', async () => {
+  const user = await show();
+  const field = await screen.findByTestId('backup-count');
+  await user.clear(field);
+  await user.type(field, '20');
+  cleanup();
+  await waitFor(() => expect(settings).toMatchObject({ retention: { count: 20 } }));
 });
 
 it('replaces only what was chosen here, not what a colleague has changed since', async () => {
