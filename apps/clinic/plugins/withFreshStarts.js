@@ -1,13 +1,14 @@
 const { CodeGenerator, withMainActivity } = require('expo/config-plugins');
 
-const IMPORTS = `import expo.modules.quickactions.ExpoQuickActionsModule
+const IMPORTS = `import android.content.Intent
+import expo.modules.quickactions.ExpoQuickActionsModule
 import expo.modules.quickactions.QuickActionsSingleton`;
 
-const FORGET_FORMER_START = '    if (savedInstanceState != null) setIntent(android.content.Intent(this, this::class.java))';
+const FORGET_FORMER_START = '    if (savedInstanceState != null) setIntent(Intent(this, this::class.java))';
 
 const TAKE_NEW_WISH = `  private var isStarting = true
 
-  override fun onNewIntent(intent: android.content.Intent) {
+  override fun onNewIntent(intent: Intent) {
     if (isStarting) {
       setIntent(intent)
       QuickActionsSingleton.launchAction = ExpoQuickActionsModule.convertShortcutIntent(intent)
