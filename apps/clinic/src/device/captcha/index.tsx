@@ -3,13 +3,14 @@ import type { CaptchaProps } from './CaptchaProps';
 
 const HEIGHT = 80;
 
+/** The widget looks for `deliver` on the window, where a constant would not be. */
 const page = (siteKey: string) => `<!doctype html>
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <script src="https://challenges.cloudflare.com/turnstile/v0/api.js" async defer></script>
 <body style="margin:0;background:transparent">
 <div class="cf-turnstile" data-sitekey="${encodeURIComponent(siteKey)}" data-language="ar" data-refresh-expired="auto"
   data-callback="deliver"></div>
-<script>const deliver = (token) => ReactNativeWebView.postMessage(token)</script>`;
+<script>function deliver(token) { ReactNativeWebView.postMessage(token) }</script>`;
 
 /** Shows a captcha widget on the sign-in screens. */
 export const Captcha = ({ siteKey, origin, onToken }: CaptchaProps) => (
