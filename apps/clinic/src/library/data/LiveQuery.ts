@@ -61,6 +61,8 @@ const LATER_MS = 500;
 const REST_FACTOR = 3;
 /** After this time, the cached rows of a query that depends on the time are read again when they are shown. */
 const CLOCK_MS = 60_000;
+/** Longer than React takes to give up a screen whose query failed, shorter than a person takes to try again. */
+const FAILURE_KEPT_MS = 1000;
 
 /** A query that runs again whenever a table that it reads has changed, for as long as it has listeners. */
 export class LiveQuery<Row> {
@@ -71,6 +73,7 @@ export class LiveQuery<Row> {
   #running: Promise<void> | undefined;
   #isOutdated = false;
   #later: ReturnType<typeof setTimeout> | undefined;
+  #forgetting: ReturnType<typeof setTimeout> | undefined;
   #durationMs = 0;
   /** The time and the database's `changeCount` when the latest run began. */
   #startedAt = 0;
@@ -97,6 +100,7 @@ export class LiveQuery<Row> {
       clearTimeout(this.#later);
       this.#later = undefined;
       if (this.#isForgotten) this.#result = UNREAD;
+      if (this.#result.error) this.#forgetFailureSoon();
     };
   };
 
@@ -181,6 +185,18 @@ export class LiveQuery<Row> {
   #fail(error: unknown) {
     const failure = error instanceof Error ? error : new Error(String(error));
     this.#set({ data: this.#result.data, isLoading: false, error: failure });
+    this.#forgetFailureSoon();
+  }
+
+  /** A failure that nobody follows is forgotten: else a screen that is tried again would fail at once, unread. */
+  #forgetFailureSoon() {
+    clearTimeout(this.#forgetting);
+    this.#forgetting = setTimeout(() => {
+      const { data, error } = this.#result;
+      if (!error || this.#listeners.size > 0) return;
+      this.#result = { data, isLoading: !data, error: undefined };
+      this.#startedAfter = undefined;
+    }, FAILURE_KEPT_MS);
   }
 
   #set(result: LiveResult<Row>) {

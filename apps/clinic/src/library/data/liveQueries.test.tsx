@@ -4,7 +4,7 @@ import { Suspense, useMemo } from 'react';
 import { expect, it, vi } from 'vitest';
 import type { BuildQuery } from './LiveQuery';
 import { SystemProvider, skipToken, useLiveQuery, useLiveSuspenseQuery, usePrefetchLiveQueries } from './liveQueries';
-import { awaitedQueryOf } from './liveQueryCache';
+import { awaitedQueryOf, queryOf } from './liveQueryCache';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { system$ } from './system';
 
@@ -52,6 +52,24 @@ it('runs a failed query again when the screen is retried, also with the same bui
   await vi.advanceTimersByTimeAsync(2000);
   await awaitedQueryOf(system, build).load();
   expect(awaitedQueryOf(system, build).getResult()).toMatchObject({ data: [{ name: 'رنا' }], error: undefined });
+  vi.useRealTimers();
+});
+
+it('forgets a failure that nobody follows any more, so that a screen that showed it can be tried again', async () => {
+  const watch = async (_sql: string, _parameters: unknown, { onResult }: { onResult: () => void }) => onResult();
+  const system = { dialect: 'sqlite3', watch } as unknown as PowerSyncSystem;
+  const query = queryOf(system, createBuildMembersQuery('clinic'));
+  vi.useFakeTimers();
+  execute.mockRejectedValueOnce(new Error('The database is busy'));
+  const stop = query.subscribe(() => {});
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(query.getResult().error).toBeDefined();
+  stop();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(query.getResult()).toEqual({ data: undefined, isLoading: true, error: undefined });
+  query.subscribe(() => {});
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getResult().data).toEqual([{ name: 'رنا' }]);
   vi.useRealTimers();
 });
 

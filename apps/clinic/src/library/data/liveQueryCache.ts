@@ -1,7 +1,5 @@
 import { type BuildQuery, LiveQuery, type LiveSystem } from './LiveQuery';
 
-/** Longer than React takes to give up a screen whose query failed, shorter than a person takes to try again. */
-const FAILURE_KEPT_MS = 1000;
 const MAX_AWAITED = 50;
 
 const byBuilder = new WeakMap<LiveSystem, WeakMap<object, LiveQuery<unknown>>>();
@@ -40,14 +38,6 @@ export const awaitedQueryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, 
 
   const [oldest] = questions.keys();
   if (questions.size > MAX_AWAITED && oldest) questions.delete(oldest);
-  if (!query.getResult().data) {
-    void query.load().then(() => {
-      if (!query.getResult().error) return;
-      setTimeout(() => {
-        questions.delete(question);
-        builders.delete(build);
-      }, FAILURE_KEPT_MS);
-    });
-  }
+  if (!query.getResult().data) void query.load();
   return query as LiveQuery<Row>;
 };
