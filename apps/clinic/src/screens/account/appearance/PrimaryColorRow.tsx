@@ -4,6 +4,7 @@ import { CLINIC_PREFERENCE_COPY } from '#/components/preferences/clinicPreferenc
 import { PreferenceHeading } from '#/components/preferences/PreferenceHeading';
 import { PrimaryColorField } from '#/components/preferences/PrimaryColorField';
 import { Text } from '#/components/Text';
+import { tellFailure } from '#/components/tellFailure';
 import { useCan } from '#/library/permissions/useCan';
 import { useOrganizationPrimaryColor } from '#/library/theme/useOrganizationPrimaryColor';
 import { useUpdateOrganizationPrimaryColor } from '#/library/theme/useUpdateOrganizationPrimaryColor';
@@ -19,11 +20,11 @@ export function PrimaryColorRow() {
     'هذا الخيار يطبَّق على جميع أعضاء العيادة، ويتطلّب تغييره صلاحية تعديل إعدادات العيادة.',
   );
   const color = useOrganizationPrimaryColor();
-  const { mutate: save } = useUpdateOrganizationPrimaryColor();
+  const { mutateAsync: save } = useUpdateOrganizationPrimaryColor();
   const { trackEvent } = useTracking();
 
   const choose = (chosen: string) => {
-    save(chosen);
+    void tellFailure('PrimaryColor', save(chosen), 'تعذّر حفظ لون العيادة');
     trackEvent('settings:changed_primary_color', { color: chosen });
   };
 

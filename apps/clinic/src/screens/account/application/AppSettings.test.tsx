@@ -1,6 +1,7 @@
 import { screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { toasts$ } from '#/components/toast';
 import { isOfflineModeAllowed$ } from '#/library/session/offline';
 import { type OrganizationContextValue, OrganizationProvider } from '#/library/user/organizationContext';
 import { openTestClinic } from '#test/openTestClinic';
@@ -64,6 +65,16 @@ it('stores each choice for the whole clinic, in one row that leaves the other se
   );
   await clinic.sync();
   await waitFor(() => expect(chosen()).toEqual(CHOICES));
+});
+
+it('says so when a choice could not be stored', async () => {
+  const user = await show();
+  vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
+    throw new Error('disk full');
+  });
+  await user.click(screen.getByTestId('hour-cycle-h24'));
+  await waitFor(() => expect(toasts$.get()).toMatchObject([{ id: 'not-changed', tone: 'error' }]));
+  expect(chosen()).toEqual(DEFAULTS);
 });
 
 it('treats unknown values as the default', async () => {

@@ -12,6 +12,7 @@ import {
 import { PreferenceChoice } from '#/components/preferences/PreferenceChoice';
 import { PreviewTileChoice } from '#/components/preferences/PreviewTileChoice';
 import { SettingsCard } from '#/components/SettingsCard';
+import { tellFailure } from '#/components/tellFailure';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import {
@@ -58,6 +59,12 @@ export function ClinicPreferences() {
 
 type Props = { isDisabled: boolean };
 
+/** Saves a choice for the whole clinic, and shows a toast if that fails. */
+const saveBy =
+  <Choice,>({ mutateAsync }: { mutateAsync: (choice: Choice) => Promise<unknown> }) =>
+  (choice: Choice) =>
+    void tellFailure('ClinicPreferences', mutateAsync(choice), 'تعذّر حفظ تفضيلات العيادة');
+
 const useSample = () => {
   const { locale } = useLocale();
   const currency = useDefaultCurrency();
@@ -73,7 +80,7 @@ function NumberingSystem({ isDisabled }: Props) {
       hint={description}
       value={numbering}
       options={numberingSystemTiles(sample)}
-      onChange={useUpdateNumberingSystemPreference().mutate}
+      onChange={saveBy(useUpdateNumberingSystemPreference())}
       isDisabled={isDisabled}
       testID="numbering-system"
     />
@@ -88,7 +95,7 @@ function CurrencyDisplay({ isDisabled }: Props) {
       hint={description}
       value={useCurrencyDisplayPreference()}
       options={currencyDisplayTiles(useSample())}
-      onChange={useUpdateCurrencyDisplayPreference().mutate}
+      onChange={saveBy(useUpdateCurrencyDisplayPreference())}
       isDisabled={isDisabled}
       testID="currency-display"
     />
@@ -101,7 +108,7 @@ function HourCycle({ isDisabled }: Props) {
       {...CLINIC_PREFERENCE_COPY.hourCycle}
       value={useHourCyclePreference()}
       options={hourCycleOptions(useLocale().clockFormatterOf)}
-      onChange={useUpdateHourCyclePreference().mutate}
+      onChange={saveBy(useUpdateHourCyclePreference())}
       isDisabled={isDisabled}
       testID="hour-cycle"
     />
@@ -118,7 +125,7 @@ function ToothNumbering({ isDisabled }: Props) {
         hint={description}
         value={system}
         options={TOOTH_NUMBERING_TILES}
-        onChange={useUpdateToothNumberingSystem().mutate}
+        onChange={saveBy(useUpdateToothNumberingSystem())}
         isDisabled={isDisabled}
         narrow
         testID="tooth-numbering"

@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { useConfirmAction } from '#/components/alert/useConfirm';
 import { IconButton } from '#/components/IconButton';
 import { ResponsiveMenu } from '#/components/layers/ResponsiveMenu';
+import { tellFailure } from '#/components/tellFailure';
 import { useCan } from '#/library/permissions/useCan';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useUpdateWalletIncludeCredits } from '#/records/money/walletTotals/useWalletIncludeCredits';
@@ -29,7 +30,7 @@ type Props = {
 export function WalletCardMenu({ testKey, includeCredits, onBalance, onRename, onTransfer }: Props) {
   const { organizationId } = useOrganization();
   const { ok: canChangeCredits } = useCan({ on: 'organization_settings', action: 'edit' });
-  const { mutate: setIncludeCredits } = useUpdateWalletIncludeCredits(organizationId);
+  const { mutateAsync: setIncludeCredits } = useUpdateWalletIncludeCredits(organizationId);
   const confirm = useConfirmAction();
   if (!canChangeCredits && !onBalance && !onRename && !onTransfer) return null;
 
@@ -38,7 +39,8 @@ export function WalletCardMenu({ testKey, includeCredits, onBalance, onRename, o
       title: includeCredits ? `عدم ${CREDITS}` : CREDITS,
       message: `بعد هذا التغيير، ${includeCredits ? CHANGES.off : CHANGES.on} يطبَّق هذا على جميع أعضاء العيادة. عمليات التصحيح السابقة سُجّلت على الطريقة الأخرى، لذا قد تحتاج المحفظة إلى تصحيح جديد.`,
       actionLabel: 'تغيير',
-      onActionPress: () => setIncludeCredits(!includeCredits),
+      onActionPress: () =>
+        void tellFailure('Wallets', setIncludeCredits(!includeCredits), 'تعذّر تغيير ما تحتسبه المحافظ'),
     });
   return (
     <ResponsiveMenu

@@ -1,6 +1,7 @@
 import { screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { toasts$ } from '#/components/toast';
 import { isCrossCurrencyWalletTransfersEnabled$, isCustomWalletsEnabled$ } from '#/library/flags/featureFlags';
 import { openTestClinic } from '#test/openTestClinic';
 import { WalletsSection } from './WalletsSection';
@@ -51,6 +52,17 @@ it.each<[string, string, string[]]>([
   const user = await show();
   await user.click(await screen.findByTestId(`wallet-card-menu-${wallet}`));
   expect((await screen.findByRole('menu')).textContent).toBe(expected.join(''));
+});
+
+it('says so when what the wallets count could not be changed', async () => {
+  const user = await show();
+  await user.click(await screen.findByTestId('wallet-card-menu-USD'));
+  await user.click(await screen.findByText(CREDITS));
+  vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
+    throw new Error('disk full');
+  });
+  await user.click(await screen.findByRole('button', { name: 'تغيير' }));
+  await waitFor(() => expect(toasts$.get()).toMatchObject([{ id: 'not-changed', tone: 'error' }]));
 });
 
 const showsAmount = (amount: string) =>
