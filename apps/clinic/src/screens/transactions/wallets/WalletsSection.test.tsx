@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { toasts$ } from '#/components/toast';
 import { isCrossCurrencyWalletTransfersEnabled$, isCustomWalletsEnabled$ } from '#/library/flags/featureFlags';
 import { openTestClinic } from '#test/openTestClinic';
@@ -58,9 +58,7 @@ it('says so when what the wallets count could not be changed', async () => {
   const user = await show();
   await user.click(await screen.findByTestId('wallet-card-menu-USD'));
   await user.click(await screen.findByText(CREDITS));
-  vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
-    throw new Error('disk full');
-  });
+  await clinic.powersync.execute('DROP VIEW organization_preferences');
   await user.click(await screen.findByRole('button', { name: 'تغيير' }));
   await waitFor(() => expect(toasts$.get()).toMatchObject([{ id: 'not-changed', tone: 'error' }]));
 });

@@ -55,10 +55,9 @@ export function DiscountFormLayer({ patientId, treatments, onApplied, ...layer }
       percent: isRatio ? discountOf(values) : undefined,
       canEditFinancials,
     });
-    for (const { id, amountBefore, amountAfter } of discounted) {
-      if (amountAfter !== amountBefore) trackEvent('treatment:updated', { treatmentId: id });
-    }
-    showToast({ id: 'discount-applied', text: 'طُبّق الخصم', tone: 'success' });
+    const lowered = discounted.filter(({ amountBefore, amountAfter }) => amountAfter !== amountBefore);
+    for (const { id } of lowered) trackEvent('treatment:updated', { treatmentId: id });
+    if (lowered.length > 0) showToast({ id: 'discount-applied', text: 'طُبّق الخصم', tone: 'success' });
     return values;
   };
   const submit = useSaveRecord({
