@@ -76,6 +76,8 @@ function BlockedTimeForm({
   const close = () => onOpenChange(false);
   const submit = useSaveRecord({
     save: async (entered: BlockedTimeFormValues, opened: BlockedTimeFormValues) => {
+      // Enter saves, too, and gets here while there is no button yet.
+      if (!canSave) return null;
       const memberId = canSelectMember ? entered.assigned_organization_member_id : viewerMembershipId;
       // A blocked time without a member closes the whole clinic.
       if (!canSelectMember && !memberId) throw new UserFacingError(NO_MEMBER_ERROR);

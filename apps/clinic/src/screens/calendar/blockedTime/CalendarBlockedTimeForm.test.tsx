@@ -77,6 +77,7 @@ it('can be saved only after the doctors have loaded, since without one the whole
   );
   const user = await open(null, prefill);
   expect(screen.queryByTestId('form-save')).toBeNull();
+  await user.type(screen.getByTestId('blocked-time-start'), '{Enter}');
   letGo();
   await busy;
   await screen.findByTestId('form-save');
