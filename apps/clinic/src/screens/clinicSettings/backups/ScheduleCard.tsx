@@ -1,5 +1,5 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { Select } from '#/components/pickers/Select';
@@ -17,6 +17,9 @@ type Props = { settings: BackupSettings; isDisabled: boolean; save: (changes: Pa
 /** The schedule of automatic backups: how often, where to, and which are kept. */
 export function ScheduleCard({ settings, isDisabled, save }: Props) {
   const { interval, destination, retention, drive } = settings;
+  // A number is also saved when its field goes because another policy was chosen, which must stay chosen.
+  const latest = useRef(retention);
+  latest.current = retention;
   return (
     <SettingsCard>
       <View className="gap-2">
@@ -53,7 +56,7 @@ export function ScheduleCard({ settings, isDisabled, save }: Props) {
               <SavedNumber
                 label="عدد النسخ"
                 saved={retention.count}
-                onSave={(count) => save({ retention: { ...retention, count } })}
+                onSave={(count) => save({ retention: { ...latest.current, count } })}
                 isDisabled={isDisabled}
                 testID="backup-count"
               />
@@ -62,7 +65,7 @@ export function ScheduleCard({ settings, isDisabled, save }: Props) {
               <SavedNumber
                 label="عدد الأيام"
                 saved={retention.days}
-                onSave={(days) => save({ retention: { ...retention, days } })}
+                onSave={(days) => save({ retention: { ...latest.current, days } })}
                 isDisabled={isDisabled}
                 testID="backup-days"
               />
@@ -123,12 +126,15 @@ type SavedNumberProps = {
 /** A number that is saved when people leave it, and never while it is empty: an empty field would mean "keep none". */
 function SavedNumber({ label, saved, onSave, isDisabled, testID }: SavedNumberProps) {
   const [draft, setDraft] = useState<number>();
-  const finish = () => {
+  const keep = () => {
     if (draft && draft !== saved) onSave(draft);
+  };
+  const finish = () => {
+    keep();
     setDraft(undefined);
   };
-  // On phones, the back button unmounts a field that still has the focus, without a blur.
-  const leave = useEffectEvent(finish);
+  // Leaving the page by its back button causes no blur.
+  const leave = useEffectEvent(keep);
   useEffect(() => () => leave(), []);
   return (
     <NumberInput

@@ -139,13 +139,14 @@ it('saves a number on blur, and never a zero', async () => {
   expect(field.value).toBe('20');
 });
 
-it('saves a number also when the page is left from within its field', async () => {
+it('also saves a number whose field is left by leaving the page', async () => {
   const user = await show();
   const field = await screen.findByTestId('backup-count');
   await user.clear(field);
   await user.type(field, '20');
   cleanup();
-  await waitFor(() => expect(settings).toMatchObject({ retention: { count: 20 } }));
+  await waitFor(() => expect(settings).toMatchObject({ retention: { policy: 'count', count: 20 } }));
+  expect(server.saveSettings).toHaveBeenCalledOnce();
 });
 
 it('replaces only what was chosen here, not what a colleague has changed since', async () => {
