@@ -2,8 +2,10 @@ import Send from 'lucide-react-native/icons/send-horizontal';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon } from '#/components/Button';
+import { validateLength } from '#/components/forms/validators';
 import { TextBox } from '#/components/TextBox';
 import { tellFailure } from '#/components/tellFailure';
+import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
 import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useTracking } from '#/library/tracking/useTracking';
@@ -25,6 +27,8 @@ export function TaskComposer() {
   const add = async () => {
     // During a first sync the write may take seconds, and people press Enter again.
     if (!isReady || isAdding.current) return;
+    const fault = validateLength(text);
+    if (fault) return showToast({ id: 'not-changed', text: fault, tone: 'error' });
     isAdding.current = true;
     const values = { description: text, notes: null, assigned_organization_member_id: memberId };
     const write = submitTask(db, { organizationId, createdByMemberId: memberId, values });
