@@ -46,6 +46,8 @@ export type PickerProps = {
   disabled?: boolean;
   isInvalid?: boolean;
   loadingState?: 'filtering' | 'loading' | 'idle';
+  /** Why the items could not be read. */
+  error?: unknown;
   className?: string;
   testID?: string;
 };
@@ -91,6 +93,7 @@ export function BasePicker({
   disabled = false,
   isInvalid = false,
   loadingState,
+  error,
   className,
   testID,
   items,
@@ -164,6 +167,7 @@ export function BasePicker({
       search={search && { ...search, placeholder: searchPlaceholder }}
       label={label}
       isLoading={loadingState === 'filtering' || loadingState === 'loading'}
+      hasFailed={Boolean(error)}
       newItemText={newItem?.textValue({ inputValue: search?.text ?? '' }) ?? ''}
       isHeightKept={!isPopup}
       textComponent={ChosenText}

@@ -27,3 +27,13 @@ it('says that more matches may come during the first sync, besides offering to a
   screen.getByRole('option', { name: /إضافة معالجة/ });
   await clinic.close();
 });
+
+it('says that the items could not be read, not that none match', async () => {
+  const clinic = await openTestClinic();
+  const picker = { label: 'المخبر', items: [], inputValue: '', onInputChange: vi.fn(), onSelectionChange: vi.fn() };
+  const newItem = { textValue: () => newItemText('إضافة مخبر')(''), onPress: vi.fn() };
+  const user = await clinic.show(<ComboBox {...picker} newItem={newItem} error={new Error('The database is busy')} />);
+  await user.click(screen.getByRole('combobox'));
+  await screen.findByText('تعذّر عرض القائمة');
+  await clinic.close();
+});

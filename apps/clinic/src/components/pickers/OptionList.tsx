@@ -26,6 +26,8 @@ type OptionListProps = {
   search?: { text: string; onChange: (text: string) => void; placeholder?: string };
   label: string;
   isLoading?: boolean;
+  /** The items could not be read. */
+  hasFailed?: boolean;
   newItemText: string;
   /** Keeps the height of a list at the screen's lower edge, so that its search field doesn't move during typing. */
   isHeightKept?: boolean;
@@ -49,6 +51,7 @@ export function OptionList({
   search,
   label,
   isLoading = false,
+  hasFailed = false,
   newItemText,
   isHeightKept = false,
   textComponent = Text,
@@ -132,8 +135,9 @@ export function OptionList({
   const heightOf = (rows: number) => Math.min(rows * itemHeight, height / 2);
   const rows = Math.min(items.length, MOST_ROWS);
   const isArriving = useIsClinicArriving();
-  // The entry that creates an item doesn't count while loading or syncing: what is missing may still come.
-  const isNothingFound = items.length === 0 || ((isLoading || isArriving) && items.every(isNewComboboxItem));
+  // The entry that creates an item doesn't count while what is missing may still come, or may be there unread.
+  const isUnsure = isLoading || isArriving || hasFailed;
+  const isNothingFound = items.length === 0 || (isUnsure && items.every(isNewComboboxItem));
   // The text without matches takes a row, too: a sheet without room for it would move above the keyboard.
   const lines = rows + (isNothingFound ? 1 : 0);
   const [mostLines, setMostLines] = useState(lines);
@@ -215,7 +219,7 @@ export function OptionList({
         {isNothingFound && (
           <View className="justify-center px-4" style={{ height: ROW_HEIGHT }}>
             <Text role="status" className="text-center text-sm text-typography-500">
-              {isLoading ? 'جارٍ البحث…' : <NothingMatches />}
+              {isLoading ? 'جارٍ البحث…' : hasFailed ? 'تعذّر عرض القائمة' : <NothingMatches />}
             </Text>
           </View>
         )}

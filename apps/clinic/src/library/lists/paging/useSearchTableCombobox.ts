@@ -40,7 +40,7 @@ export const useSearchTableCombobox = <Table extends TableName, Extra extends { 
 }: Options<Table, Extra>) => {
   const { db } = useSystem();
   const [inputValue, onInputChange] = useState('');
-  const { items, isLoading, fetchNextPage } = usePaginatedSearchTable<RowOf<Table>>({
+  const { items, isLoading, error, fetchNextPage } = usePaginatedSearchTable<RowOf<Table>>({
     table,
     filterText: inputValue,
     country: useOrganizationCountry(),
@@ -62,6 +62,7 @@ export const useSearchTableCombobox = <Table extends TableName, Extra extends { 
     onInputChange,
     loadMore: fetchNextPage,
     loadingState: isLoading ? ('loading' as const) : ('idle' as const),
+    error,
     /** For a chosen item of which only the key is known. */
     getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) => {
       const row = await rowsOf(db, table).where('id', '=', key).executeTakeFirst();
