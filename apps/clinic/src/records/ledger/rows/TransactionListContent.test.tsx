@@ -183,6 +183,14 @@ it('deletes no item of a payment if the member may delete only some', async () =
   expect(await clinic.db.selectFrom('transactions').selectAll().execute()).toHaveLength(3);
 });
 
+it('says that nothing was deleted if the items of a payment can’t be read', async () => {
+  const user = await show(...payday(2).map(asListed));
+  await clinic.powersync.execute('DROP VIEW transactions');
+  await openMenu(user, 0);
+  await user.click(await screen.findByText('حذف'));
+  expect(await screen.findByText('لم يُحذف شيء')).toBeTruthy();
+});
+
 it('collapses unpaid rows above the clinic’s transactions, but not in search results', async () => {
   const rows = [moneyRow({ id: 'due', notes: 'إيجار', paid_at: null }), moneyRow({ id: 'paid' })];
   const list = { rows, isByDay: true, canEdit: () => true, onEdit };

@@ -57,14 +57,13 @@ export const useDeleteMoney = () => {
   const alert = useAlert();
   const confirm = useConfirmAsync();
   return useMemo(() => {
+    const explain = (error: unknown) => {
+      logger.error('delete transaction failed', error);
+      alert('لم يُحذف شيء', explainFailure(error, 'بقي كل شيء كما كان'));
+    };
     const confirmAndDelete = async ({ write, ...question }: Question) => {
       if (!(await confirm({ confirmLabel: 'حذف', ...question, isDestructive: true }))) return;
-      try {
-        await write();
-      } catch (error) {
-        logger.error('delete transaction failed', error);
-        alert('لم يُحذف شيء', explainFailure(error, 'بقي كل شيء كما كان'));
-      }
+      await write().catch(explain);
     };
     const confirmAndDeleteOnce = oneAtATime(confirmAndDelete);
     return {
@@ -81,7 +80,9 @@ export const useDeleteMoney = () => {
       /** Deletes all rows of a payment group, or none. */
       deletePayment: oneAtATime(async (paymentGroupId: string, canDelete: (row: TransactionListRow) => boolean) => {
         const build = createBuildPaymentRowsQuery(paymentGroupId);
-        const rows = (await build(db, dialect, dbHelpers).execute()).map(decodeTransactionRow);
+        const stored = await build(db, dialect, dbHelpers).execute().catch(explain);
+        if (!stored) return;
+        const rows = stored.map(decodeTransactionRow);
         if (!rows.every(canDelete)) return alert(PAYMENT_QUESTION.title, PARTLY_DENIED);
         await confirmAndDelete({
           ...PAYMENT_QUESTION,
