@@ -176,6 +176,8 @@ type SearchedProps = ListProps & {
   inputValue: string;
   onInputChange: (text: string) => void;
   loadingState?: 'filtering' | 'idle';
+  /** Why the items could not be read. */
+  error?: unknown;
 };
 
 const chosen = (

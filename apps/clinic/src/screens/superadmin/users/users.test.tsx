@@ -142,6 +142,16 @@ it('makes a user the owner of a new clinic, but not of an existing one', async (
   await waitFor(() => expect(ticked()).toEqual([]));
 });
 
+it('does not say that no clinic matches when the search has failed', async () => {
+  queryClient.setQueryDefaults(['platform', 'organizations', 'search'], { retry: false });
+  answers['organizations.search'] = new Error('تعذّر الاتصال بالخادم.');
+  const user = show(<AssignToOrganizationFormLayer userId="hala" isOpen onClose={() => {}} />);
+  await user.click(screen.getByTestId('org-mode-existing'));
+  await user.click(await screen.findByTestId('organization-picker'));
+  await user.keyboard('الأمل');
+  await screen.findByText('تعذّر عرض القائمة');
+});
+
 it('lists a clinic with several owners also for those after the first', async () => {
   const place = (id: string, clinic: string): UserMembershipDto => ({
     id,

@@ -6,6 +6,7 @@ import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { withFieldGroup } from '#/components/forms/appForm/useAppForm';
 import { usePlatformCan } from '#/library/permissions/platformPermissionChecker';
+import { isUnansweredQuery } from '#/screens/superadmin/frame/NoAnswerState';
 import { useSettledText } from '#/screens/superadmin/frame/useSettledText';
 import { CLINICS_IN_SIGHT } from '../clinicsInSight';
 import { defaultRolesForMode, reconcileRolesForMode, roleOptionsForMode } from '../memberRoles';
@@ -42,7 +43,8 @@ const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
   const seesAll = can({ on: 'organizations', action: 'read_all' });
   // Operators who only see clinics in their own care may always search these by name.
   const isByName = !seesAll || can({ on: 'organizations', action: 'search_by_name' });
-  const { data, isFetching } = useOrganizationSearch(term, isByName || classifyUserSearchTerm(term).kind !== 'name');
+  const query = useOrganizationSearch(term, isByName || classifyUserSearchTerm(term).kind !== 'name');
+  const { data, isFetching } = query;
   const items = (data?.data ?? []).map(toItem);
   // Keeps the chosen clinic's name when another search no longer finds it.
   const chosen = useRef<(typeof items)[number]>(undefined);
@@ -57,6 +59,7 @@ const useClinicPicker = (chosenId: string | null, onName?: OnClinicName) => {
     placeholder: isByName ? 'ابحث باسم العيادة' : 'ابحث ببريد المالك الإلكتروني كاملًا أو رقم هاتفه',
     helperText: seesAll ? undefined : CLINICS_IN_SIGHT,
     loadingState: isFetching ? ('filtering' as const) : ('idle' as const),
+    error: isUnansweredQuery(query),
   };
 };
 
