@@ -25,6 +25,8 @@ type Props<Item> = {
   /** Shown beside the search field. */
   searchAccessory?: ReactNode;
   isLoading: boolean;
+  /** The items could not be read. */
+  hasFailed?: boolean;
   /** Set it if a search has no matches, though `items` has other entries. */
   isNothingFound?: boolean;
   onEndReached?: () => void;
@@ -58,6 +60,7 @@ export function FilterChoices<Item>({
   search,
   searchAccessory,
   isLoading,
+  hasFailed = false,
   isNothingFound = items.length === 0 && !isLoading,
   onEndReached,
   emptyTitle,
@@ -78,8 +81,10 @@ export function FilterChoices<Item>({
   const mayMatch = isArriving || search.text !== '';
   const nothing = isNothingFound && (
     <View role="status" className="gap-1 px-4 py-2">
-      <Text className="text-sm text-typography-700">{mayMatch ? <NothingMatches /> : emptyTitle}</Text>
-      {!mayMatch && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
+      <Text className="text-sm text-typography-700">
+        {hasFailed ? 'تعذّر عرض القائمة' : mayMatch ? <NothingMatches /> : emptyTitle}
+      </Text>
+      {!hasFailed && !mayMatch && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
     </View>
   );
   return (

@@ -26,6 +26,7 @@ const LabelChoices = ({ options, selectedIds, onChange, title, testID, ...list }
     keyOf={({ id }) => id}
     search={{ text: options.inputValue, onChange: options.onInputChange, label: 'بحث في الوسوم' }}
     isLoading={options.loadingState === 'loading'}
+    hasFailed={Boolean(options.error)}
     testID={testID}
     renderItem={({ id, textValue, hex_color }) => (
       <FilterChoice

@@ -7,6 +7,8 @@ export type FilterOptions<Item> = {
   inputValue: string;
   onInputChange: (text: string) => void;
   loadingState: 'loading' | 'idle';
+  /** Why the items could not be read. */
+  error?: unknown;
   loadMore?: () => unknown;
 };
 

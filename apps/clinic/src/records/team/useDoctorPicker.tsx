@@ -25,13 +25,14 @@ const renderFace = ({ key, textValue, user_id }: ComboboxItem) =>
 
 /** The props that turn any picker into one of doctors. */
 export const useDoctorPicker = (options?: AssignedDoctorListOptions) => {
-  const { items, inputValue, onInputChange, loadingState, getTextValueWithExtraPropsForItem } =
+  const { items, inputValue, onInputChange, loadingState, error, getTextValueWithExtraPropsForItem } =
     useAssignedDoctorsList(options);
   return {
     items: items.map(withName),
     inputValue,
     onInputChange,
     loadingState,
+    error,
     getTextValueWithExtraPropsForItem: async (item: ComboboxItem) =>
       withName(await getTextValueWithExtraPropsForItem(item)),
     textComponent: SensitiveText,

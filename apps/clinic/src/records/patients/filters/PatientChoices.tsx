@@ -34,7 +34,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
     useMemo(() => createBuildChosenPatientsQuery(organizationId, pinnedIds), [organizationId, pinnedIds]),
     `${queryName}:chosen`,
   );
-  const { items, highlights, searchTerm, isLoading, fetchNextPage } = usePaginatedSearchTable({
+  const { items, highlights, searchTerm, isLoading, error, fetchNextPage } = usePaginatedSearchTable({
     table: 'patient_profiles',
     filterText: typed,
     country: useOrganizationCountry(),
@@ -61,6 +61,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
         },
       }}
       isLoading={isLoading}
+      hasFailed={Boolean(error)}
       isNothingFound={!isLoading && items.length === 0 && (isSearching || pinned.length === 0)}
       onEndReached={fetchNextPage}
       emptyTitle="لا يوجد مرضى بعد"

@@ -39,6 +39,16 @@ it("finds the clinic's chairs, and clears a chosen one", async () => {
   expect(await saved()).toEqual({ note: '', chair: null });
 });
 
+it('says that the chairs could not be read, not that none match', async () => {
+  await clinic.powersync.execute('DROP VIEW chairs');
+  const { find } = await open(
+    <ChairComboboxField<{ chair?: string; chairs?: string[] }> name="chair" testID="chair" />,
+    { note: '' },
+  );
+  await find('نافذه');
+  await screen.findByText('تعذّر عرض القائمة');
+});
+
 it('names a chosen chair that was archived since', async () => {
   await open(<ChairComboboxField<{ chair?: string; chairs?: string[] }> name="chair" testID="chair" />, {
     chair: 'old',

@@ -26,12 +26,14 @@ const renderChosen = (item: ComboboxItem, onRemove?: () => void) => (
 
 /** The props that make any picker one of chairs. */
 export const useChairPicker = (options: Parameters<typeof useChairsList>[0]) => {
-  const { items, inputValue, onInputChange, loadingState, getTextValueWithExtraPropsForItem } = useChairsList(options);
+  const { items, inputValue, onInputChange, loadingState, error, getTextValueWithExtraPropsForItem } =
+    useChairsList(options);
   return {
     items,
     inputValue,
     onInputChange,
     loadingState,
+    error,
     getTextValueWithExtraPropsForItem,
     renderChosen,
     children: renderChair,

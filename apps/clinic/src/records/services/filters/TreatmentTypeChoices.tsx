@@ -27,7 +27,7 @@ export default function TreatmentTypeChoices({
   showNullOption,
   testID,
 }: TreatmentTypeChoicesProps) {
-  const { items, inputValue, onInputChange, loadingState } = options;
+  const { items, inputValue, onInputChange, loadingState, error } = options;
   const none = { key: null, textValue: NO_TREATMENT_LABEL };
   return (
     <FilterChoices
@@ -36,6 +36,7 @@ export default function TreatmentTypeChoices({
       keyOf={({ key }) => key ?? 'none'}
       search={{ text: inputValue, onChange: onInputChange, label: 'بحث في الخدمات' }}
       isLoading={loadingState === 'loading'}
+      hasFailed={Boolean(error)}
       emptyTitle="لا توجد خدمات"
       testID={testID}
       renderItem={({ key, textValue }) => (
