@@ -7,12 +7,12 @@ import { createBuildWalletsQuery } from './createBuildWalletsQuery';
 export const useCustomWallets = () => {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildWalletsQuery(organizationId), [organizationId]);
-  const { data, isLoading } = useLiveQuery(build, 'wallets:list');
+  const { data, ...list } = useLiveQuery(build, 'wallets:list');
   const wallets = useMemo(
     () => (data ?? []).map((wallet) => ({ ...wallet, sort_order: Number(wallet.sort_order) || 0 })),
     [data],
   );
-  return { wallets, isLoading };
+  return { wallets, ...list };
 };
 
 export type CustomWallet = ReturnType<typeof useCustomWallets>['wallets'][number];

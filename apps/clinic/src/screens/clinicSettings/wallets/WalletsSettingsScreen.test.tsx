@@ -47,3 +47,9 @@ it.each([
   expect((await screen.findByRole('menu')).textContent).toBe(expected.join(''));
   expect(screen.queryAllByTestId('edit-wallet-box')).toHaveLength(refused === 'wallets.edit' ? 0 : 1);
 });
+
+it('does not say that there are no wallets when they could not be read', async () => {
+  await clinic.powersync.execute('DROP VIEW wallets');
+  await show();
+  await screen.findByText('تعذّر عرض المحافظ');
+});

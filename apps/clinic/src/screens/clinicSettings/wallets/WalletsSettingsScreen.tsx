@@ -8,15 +8,14 @@ import { FabProvider } from '#/components/floating/FabProvider';
 import { FabSlot } from '#/components/floating/FabSlot';
 import { BottomSheetFab } from '#/components/floating/MultipleFab';
 import { Icon } from '#/components/Icon';
-import { FirstSyncState } from '#/components/lists/FirstSyncState';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
+import { NoRows } from '#/components/lists/NoRows';
 import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
 import { SectionHeader } from '#/components/SectionHeader';
 import { SettingsPage } from '#/components/SettingsPage';
 import { useIsTouch } from '#/components/viewport';
-import { useSystemStatus } from '#/library/data/liveQueries';
 import { useCan } from '#/library/permissions/useCan';
 import { useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCurrencies';
 import { RenameWalletLayer } from '#/records/money/wallets/RenameWalletLayer';
@@ -30,6 +29,7 @@ import { WALLET_ICON } from './walletKinds';
 
 const TITLE = 'المحافظ';
 const ADD = 'إضافة محفظة';
+const walletIcon = stateIcon(WALLET_ICON);
 const variantOf = (index: number) => (index % 2 === 0 ? 'even' : 'odd');
 
 /** The clinic's wallets: the default wallet of each currency, and those that the clinic added. */
@@ -45,7 +45,7 @@ export function WalletsSettingsScreen() {
 
 function Wallets() {
   const currencies = useViewCurrencies();
-  const { wallets, isLoading } = useCustomWallets();
+  const { wallets, isLoading, error, refresh } = useCustomWallets();
   const { ok: canAdd } = useCan({ on: 'wallets', action: 'add' });
   const isTouch = useIsTouch();
   const [form, setForm] = useState<{ isOpen: boolean; editing: CustomWallet | null }>({ isOpen: false, editing: null });
@@ -93,7 +93,18 @@ function Wallets() {
             />
           ))}
         </ShortList>
-        {!isLoading && wallets.length === 0 && <NoWallets onAdd={canAdd ? add : undefined} />}
+        {!isLoading && wallets.length === 0 && (
+          <NoRows
+            variant="compact"
+            name="المحافظ"
+            icon={walletIcon}
+            list={{ isLoading, error, reload: refresh }}
+            isFiltered={false}
+            onClearFilters={() => {}}
+          >
+            <NoWallets onAdd={canAdd ? add : undefined} />
+          </NoRows>
+        )}
         <FabPlaceholder />
       </SettingsPage>
       {isTouch && canAdd && (
@@ -136,21 +147,12 @@ function DefaultWalletItem({ currency, variant, onRename }: DefaultProps) {
   );
 }
 
-function NoWallets({ onAdd }: { onAdd?: () => void }) {
-  const { isFirstSyncCompleted } = useSystemStatus();
-  return (
-    <View className="px-6 py-4">
-      {isFirstSyncCompleted ? (
-        <NonIdealState
-          variant="compact"
-          icon={stateIcon(WALLET_ICON)}
-          title={onAdd ? 'لم تُضف أيّة محافظ مخصّصة بعدُ' : 'لا محافظ مخصّصة لعرضها بعدُ'}
-          subtitle="لكلّ عملة محفظة تُحفظ فيها المعاملات بشكل افتراضي. في حال احتجت لمزيد من الدقة والتنظيم، يمكنك إنشاء محافظ لتتبّع حركة المبالغ، مثل محفظة خاصّة بالحوالات الإلكترونيّة أو البنكيّة"
-          action={onAdd && { label: ADD, icon: Plus, onPress: onAdd }}
-        />
-      ) : (
-        <FirstSyncState variant="compact" name="المحافظ" />
-      )}
-    </View>
-  );
-}
+const NoWallets = ({ onAdd }: { onAdd?: () => void }) => (
+  <NonIdealState
+    variant="compact"
+    icon={walletIcon}
+    title={onAdd ? 'لم تُضف أيّة محافظ مخصّصة بعدُ' : 'لا محافظ مخصّصة لعرضها بعدُ'}
+    subtitle="لكلّ عملة محفظة تُحفظ فيها المعاملات بشكل افتراضي. في حال احتجت لمزيد من الدقة والتنظيم، يمكنك إنشاء محافظ لتتبّع حركة المبالغ، مثل محفظة خاصّة بالحوالات الإلكترونيّة أو البنكيّة"
+    action={onAdd && { label: ADD, icon: Plus, onPress: onAdd }}
+  />
+);
