@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { toasts$ } from '#/components/toast';
 import { isOfflineModeForced$ } from '#/library/session/offline';
 import { openTestClinic } from '#test/openTestClinic';
 import { ReminderPhoneCard } from './ReminderPhoneCard';
@@ -95,6 +96,19 @@ it('adds a number, sends the code as digits alone, and names the number once it 
     Array(3).fill([{ organizationId: 'clinic', phoneNumberId: 'new', code: '123456' }]),
   );
   expect(screen.queryByTestId('org-phone-verification')).toBeNull();
+});
+
+it('does not promise that messages name a verified number whose choice could not be stored', async () => {
+  toasts$.set([]);
+  const user = await clinic.show(<ReminderPhoneCard />);
+  await user.click(await screen.findByTestId('reminder-phone'));
+  await user.click(await screen.findByText('إضافة رقم...'));
+  await user.type(await screen.findByTestId('org-phone-input'), '944111222');
+  await user.click(screen.getByTestId('send-org-phone-code'));
+  await user.type(await screen.findByTestId('org-phone-code'), '123456');
+  await clinic.powersync.execute('DROP VIEW organization_preferences');
+  await user.click(screen.getByTestId('verify-org-phone'));
+  await waitFor(() => expect(toasts$.get()).toMatchObject([{ id: 'not-changed', tone: 'error' }]));
 });
 
 it('sends a code to an unverified number at once, or says why not', async () => {

@@ -60,10 +60,10 @@ export function ReminderPhoneCard() {
   const format = useFormattedPhoneNumber();
   const [verification, setVerification] = useState(CLOSED);
 
-  const choose = (id: string | null) => {
-    if (id === phoneNumberId) return;
-    void tellFailure('ReminderPhoneCard', update({ preferredPhoneNumberId: id }), 'تعذّر حفظ رقم العيادة');
-  };
+  /** Resolves to whether the number is chosen now. */
+  const choose = async (id: string | null) =>
+    id === phoneNumberId ||
+    tellFailure('ReminderPhoneCard', update({ preferredPhoneNumberId: id }), 'تعذّر حفظ رقم العيادة');
   const items = numbers.map(({ id, value, isVerified }) => ({ key: id, textValue: format(value), isVerified }));
 
   return (
@@ -75,7 +75,7 @@ export function ReminderPhoneCard() {
           placeholder="اختيار رقم"
           items={items}
           selectedKey={items.find(({ key }) => key === phone?.id)}
-          onSelectionChange={(item) => choose(item?.key ?? null)}
+          onSelectionChange={(item) => void choose(item?.key ?? null)}
           newItem={{
             textValue: () => 'إضافة رقم...',
             onPress: () => setVerification({ isOpen: true, step: 'phone' }),
@@ -106,8 +106,8 @@ export function ReminderPhoneCard() {
       <OrgPhoneVerificationLayer
         {...verification}
         onStepChange={(step) => setVerification((current) => ({ ...current, step }))}
-        onVerified={(id) => {
-          choose(id);
+        onVerified={async (id) => {
+          if (!(await choose(id))) return;
           showToast({ id: 'org-phone-verified', text: 'وُثّق الرقم، وستذكره الرسائل.', tone: 'success' });
         }}
         onClose={() => setVerification(CLOSED)}
