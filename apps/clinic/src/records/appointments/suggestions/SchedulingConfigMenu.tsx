@@ -6,6 +6,7 @@ import { Button, ButtonIcon } from '#/components/Button';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { Text } from '#/components/Text';
+import { tellFailure } from '#/components/tellFailure';
 import { useCan, useCanAll } from '#/library/permissions/useCan';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { appointmentAbilityFor } from '../appointmentAbilities';
@@ -45,15 +46,18 @@ const PreferredPeriod = ({ label, period$, canStore, store, testID }: PreferredP
   </View>
 );
 
+const tellUnlessStored = (write: Promise<void>) =>
+  void tellFailure('SchedulingConfigMenu', write, 'تعذّر حفظ الوقت المفضّل');
+
 function PatientPeriod() {
   const patientId = useFormValue<string>('patient_profile_id');
-  const { mutate } = useUpdatePatientDayPeriod();
+  const { mutateAsync } = useUpdatePatientDayPeriod();
   return (
     <PreferredPeriod
       label="تفضيل وقت المريض"
       period$={schedulingConfig$.patientDayPeriod}
       canStore={useCan({ on: 'patients', action: 'edit' }).ok}
-      store={(value) => patientId && mutate({ patientId, value })}
+      store={(value) => patientId && tellUnlessStored(mutateAsync({ patientId, value }))}
       testID="cfg-patient-period"
     />
   );
@@ -66,13 +70,13 @@ function DoctorPeriod() {
     appointmentAbilityFor('add', memberId, viewerId),
     appointmentAbilityFor('edit', memberId, viewerId),
   ]);
-  const { mutate } = useUpdateDoctorDayPeriod();
+  const { mutateAsync } = useUpdateDoctorDayPeriod();
   return (
     <PreferredPeriod
       label="تفضيل وقت الطبيب"
       period$={schedulingConfig$.doctorDayPeriod}
       canStore={mayStore.ok}
-      store={(value) => memberId && mutate({ memberId, value })}
+      store={(value) => memberId && tellUnlessStored(mutateAsync({ memberId, value }))}
       testID="cfg-doctor-period"
     />
   );

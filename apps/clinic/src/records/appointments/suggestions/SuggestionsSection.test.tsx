@@ -3,6 +3,7 @@ import { act, screen, waitFor, within } from '@testing-library/react';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
+import { toasts$ } from '#/components/toast';
 import { isMemberSchedulesEnabled$, isPrayerTimesEnabled$ } from '#/library/flags/featureFlags';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { momentOf, Temporal } from '#/utils/plainDates';
@@ -151,6 +152,15 @@ it('remembers which part of the day patient and doctor prefer, and forgets it wh
   await user.click(screen.getByTestId('cfg-patient-period-pill-morning'));
   await waitFor(async () => expect(await storedPeriods()).toEqual([null, 'evening']));
   expect(schedulingConfig$.patientDayPeriod.get()).toBeNull();
+});
+
+it('says so when a preferred part of the day could not be stored', async () => {
+  toasts$.set([]);
+  const user = await open({ assigned_organization_member_id: 'lina' });
+  await user.click(screen.getByTestId('scheduling-config-trigger'));
+  await clinic.powersync.execute('DROP VIEW member_scheduling_preferences');
+  await user.click(screen.getByTestId('cfg-doctor-period-pill-evening'));
+  await waitFor(() => expect(toasts$.get()).toMatchObject([{ id: 'not-changed', tone: 'error' }]));
 });
 
 it.each<[string, string | null, string, string[]]>([
