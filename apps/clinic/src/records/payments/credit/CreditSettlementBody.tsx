@@ -37,7 +37,7 @@ const sumByTreatment = (allocations: readonly CreditAllocation[]) => {
 
 /** A patient's credit, spread over what they owe, with a checkbox for each treatment. */
 export function CreditSettlementBody({ organizationId, patientProfileId, allocationsRef }: Props) {
-  const { balancesByCurrency, isLoading: isCreditLoading } = usePatientBalance(patientProfileId);
+  const { balancesByCurrency, ...credit } = usePatientBalance(patientProfileId);
   const { items, isComplete, hasMore, loadMore, error, reload } = usePayableTreatments({
     patientProfileId,
     organizationId,
@@ -79,7 +79,7 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
   );
   const applied = useMemo(() => sumByTreatment(allocations), [allocations]);
 
-  const isSettled = isSynced && isComplete && !isCreditLoading;
+  const isSettled = isSynced && isComplete && !credit.isLoading && !credit.error;
   useLayoutEffect(() => {
     allocationsRef.current = isSettled ? allocations : null;
   }, [allocationsRef, isSettled, allocations]);
@@ -92,14 +92,14 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
     if (hasCredit && hasMore) void loadMore();
   }, [hasCredit, hasMore, loadMore]);
 
-  if (error) {
+  if (error || credit.error) {
     return (
       <NonIdealState
         variant="compact"
         className="p-6"
         title="تعذّرت قراءة المعالجات"
         subtitle="لم يتغيّر شيء في رصيد المريض."
-        action={{ label: 'إعادة المحاولة', onPress: reload }}
+        action={{ label: 'إعادة المحاولة', onPress: () => Promise.all([reload(), credit.refresh()]) }}
       />
     );
   }

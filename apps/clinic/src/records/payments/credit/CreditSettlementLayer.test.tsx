@@ -151,6 +151,20 @@ it.each([
   await screen.findByText('لا يوجد ما يُسوّى');
 });
 
+it('reads the credit again, too, after a failure', async () => {
+  await pay({ amount: 40 });
+  await treat('crown', 25);
+  const { sql } = await clinic.powersync.get<{ sql: string }>(
+    "SELECT sql FROM sqlite_master WHERE type = 'view' AND name = 'transactions'",
+  );
+  await clinic.powersync.execute('DROP VIEW transactions');
+  const user = await open();
+  await screen.findByText('تعذّرت قراءة المعالجات');
+  await clinic.powersync.execute(sql);
+  await user.click(screen.getByRole('button', { name: 'إعادة المحاولة' }));
+  await row('crown');
+});
+
 it('stays open with the reason when the credit was used elsewhere meanwhile', async () => {
   await pay({ amount: 40 });
   await treat('crown', 25);

@@ -17,6 +17,6 @@ export const usePatientBalance = (patientProfileId: string | null | undefined) =
     () => (patientProfileId && isReadable ? buildPatientBalanceByCurrencyQuery({ patientProfileId }) : skipToken),
     [patientProfileId, isReadable],
   );
-  const { data, isLoading } = useLiveQuery(build, 'patient:credit');
-  return { balancesByCurrency: useMemo(() => toBalancesByCurrency(data ?? []), [data]), isLoading };
+  const { data, ...query } = useLiveQuery(build, 'patient:credit');
+  return { balancesByCurrency: useMemo(() => toBalancesByCurrency(data ?? []), [data]), ...query };
 };
