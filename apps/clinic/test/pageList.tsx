@@ -10,12 +10,10 @@ export const PageList = ({
   rows,
   keyOf,
   renderItem,
-  toolbar,
   ListHeaderComponent,
   ListEmptyComponent,
 }: ComponentProps<typeof RealPageList>) => (
   <>
-    {toolbar}
     {ListHeaderComponent as ReactElement}
     {rows.map((item, index) => (
       <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>

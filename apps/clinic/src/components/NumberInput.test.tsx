@@ -47,9 +47,7 @@ function Payment() {
   return (
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <MathNumberInput aria-label="المبلغ" value={amount} onChange={setAmount} />
-      <button type="button" onClick={() => setAmount(500)}>
-        كامل المبلغ
-      </button>
+      <button type="button" aria-label="كامل المبلغ" onClick={() => setAmount(500)} />
     </LocaleProvider>
   );
 }

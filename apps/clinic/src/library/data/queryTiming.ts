@@ -75,8 +75,11 @@ export const setDataScale = (next: DataScale) => {
   scale = next;
 };
 
+/** From here on, more rows make no difference. */
+export const LARGEST_SCALE_ROWS = 50_000;
+
 export const bucketDataScale = (rowCount: number): DataScale =>
-  rowCount < 1000 ? 'xs' : rowCount < 10_000 ? 's' : rowCount < 50_000 ? 'm' : 'l';
+  rowCount < 1000 ? 'xs' : rowCount < 10_000 ? 's' : rowCount < LARGEST_SCALE_ROWS ? 'm' : 'l';
 
 export const resetQueryTimings = () => {
   samples.clear();

@@ -9,9 +9,7 @@ function Home() {
   const [organizationId, setOrganizationId] = useState('clinic');
   return (
     <OrganizationProvider value={{ organizationId, allOrganizations: [] } as unknown as OrganizationContextValue}>
-      <button type="button" onClick={() => setOrganizationId('other')}>
-        العيادة الأخرى
-      </button>
+      <button type="button" aria-label="العيادة الأخرى" onClick={() => setOrganizationId('other')} />
       <HomePage />
     </OrganizationProvider>
   );
@@ -23,7 +21,7 @@ it('drops a half-typed task when another clinic is opened', async () => {
   const box = () => screen.findByRole<HTMLInputElement>('textbox');
   await user.type(await box(), 'طلب قفازات');
   expect((await box()).value).toBe('طلب قفازات');
-  await user.click(screen.getByText('العيادة الأخرى'));
+  await user.click(screen.getByRole('button', { name: 'العيادة الأخرى' }));
   expect((await box()).value).toBe('');
   await clinic.close();
 });

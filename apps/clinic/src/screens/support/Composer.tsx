@@ -49,13 +49,7 @@ export function Composer({ ticketId, canSend, onSend }: Props) {
           className="max-h-40 min-h-11 min-w-0 flex-1"
           testID="support-composer"
         />
-        <Button
-          aria-label="إرسال"
-          isDisabled={!isSendable}
-          onPress={send}
-          className="w-11 px-0"
-          testID="support-send"
-        >
+        <Button aria-label="إرسال" isDisabled={!isSendable} onPress={send} className="w-11 px-0" testID="support-send">
           <ButtonIcon as={Send} className="rtl:-scale-x-100" />
         </Button>
       </View>

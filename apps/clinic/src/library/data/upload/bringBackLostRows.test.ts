@@ -20,8 +20,10 @@ it('sends refused rows again as long as more of them are taken', async () => {
   ].map(({ id, of }, index) => ({ table_name: 'any', id, data: JSON.stringify({ of }), operation: index + 1 }));
   const database = {
     get: async () => ({ last: kept.length }),
-    getAll: async (sql: string, [after = 0]: number[] = []) =>
-      sql.includes('ps_oplog') ? kept.filter(({ operation }) => operation > after) : [],
+    getAll: async (sql: string, [after = 0]: number[] = []) => {
+      if (sql.startsWith('SELECT DISTINCT')) return [{ table_name: 'any' }];
+      return sql.includes('ps_updated_rows') ? [] : kept.filter(({ operation }) => operation > after);
+    },
   };
   const taken = new Set<string>();
   server.bringBack.mockImplementation(async ({ rows }) =>

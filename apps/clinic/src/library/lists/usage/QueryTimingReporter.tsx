@@ -2,9 +2,16 @@ import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { TableName } from '@quorvelane/domain/tables';
 import { useEffect } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
-import { bucketDataScale, flushQueryTimings, setDataScale, setQueryTimingSinks } from '#/library/data/queryTiming';
+import {
+  bucketDataScale,
+  flushQueryTimings,
+  LARGEST_SCALE_ROWS,
+  setDataScale,
+  setQueryTimingSinks,
+} from '#/library/data/queryTiming';
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
+import { countRows } from '../paging/countRows';
 
 const FLUSH_INTERVAL_MS = 5 * MINUTE_MS;
 const MEASURE_INTERVAL_MS = HOUR_MS;
@@ -35,7 +42,7 @@ export function QueryTimingReporter() {
 
 /**
  * Measures how large the clinic is, for the reports on slow queries. Counting the rows of these tables holds up other
- * queries, so it is mounted once the first screen rests.
+ * queries, so it is mounted once the first screen rests, and counts no more than it needs.
  */
 export function DataScaleMeter({ tables }: { tables: readonly TableName[] }) {
   const { db } = useSystem();
@@ -44,11 +51,8 @@ export function DataScaleMeter({ tables }: { tables: readonly TableName[] }) {
     const measure = async () => {
       let rowCount = 0;
       for (const table of tables) {
-        const { count } = await db
-          .selectFrom(table)
-          .select(({ fn }) => fn.countAll<number>().as('count'))
-          .executeTakeFirstOrThrow();
-        rowCount += count;
+        const rows = db.selectFrom(table).limit(LARGEST_SCALE_ROWS - rowCount);
+        rowCount += await countRows({ db }, rows);
       }
       if (!isGone) setDataScale(bucketDataScale(rowCount));
     };

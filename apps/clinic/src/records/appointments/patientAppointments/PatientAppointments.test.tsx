@@ -1,8 +1,9 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import { type ComponentProps, Suspense } from 'react';
+import { type ComponentProps, Fragment, type ReactNode, Suspense } from 'react';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { ExportMenuButton } from '#/components/export/ExportMenuButton';
+import type { PageList } from '#/components/lists/PageList';
 import { today$ } from '#/library/locale/deviceLocale';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { ArchivedPatientScopeView } from '#/records/patients/archive/ArchivedPatientScope';
@@ -13,7 +14,16 @@ import { openTestClinic } from '#test/openTestClinic';
 import { PatientAppointments } from './PatientAppointments';
 
 // Without a layout, a virtualized list finds no visible rows.
-vi.mock('#/components/lists/PageList', () => import('#test/pageList'));
+vi.mock('#/components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem, toolbar, ListEmptyComponent }: ComponentProps<typeof PageList>) => (
+    <>
+      {toolbar}
+      {rows.length > 0
+        ? rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>)
+        : (ListEmptyComponent as ReactNode)}
+    </>
+  ),
+}));
 
 const form = vi.fn();
 vi.mock('../form/AppointmentRecordFormLayer', () => ({

@@ -104,8 +104,7 @@ it('suggests times across midnight in a night shift', () => {
 
 it.each([
   ['Africa/Cairo', '2027-04-28', ['28', '29', '30', '01']],
-  // The days to search are counted in 24 hours: the long day uses up the last one.
-  ['Africa/Cairo', '2027-10-27', ['27', '28', '29']],
+  ['Africa/Cairo', '2027-10-27', ['27', '28', '29', '30']],
   ['Asia/Beirut', '2027-03-26', ['26', '27', '28', '29']],
   ['Asia/Hebron', '2027-03-26', ['26', '27', '28', '29']],
 ])('suggests each day once when the clocks change: %s from %s on', (zone, anchorDay, days) => {

@@ -121,10 +121,11 @@ it('adds the acceptable files also if the screen was left before all were examin
   await ingest(slow, offer('film.mp4'));
   await waitFor(() => expect(examine).toBeDefined());
   cleanup();
-  await clinic.show(null);
+  const user = await clinic.show(null);
   await act(async () => examine(new Uint8Array(JPEG)));
   await screen.findByText('film.mp4: نوع غير مدعوم');
   expect(added()).toEqual([['a.jpg']]);
+  await user.click(screen.getByRole('button', { name: 'حسنًا' }));
 });
 
 it('tells of a failure also after the screen was left', async () => {

@@ -188,7 +188,8 @@ it('says that nothing was deleted if the items of a payment can’t be read', as
   await clinic.powersync.execute('DROP VIEW transactions');
   await openMenu(user, 0);
   await user.click(await screen.findByText('حذف'));
-  expect(await screen.findByText('لم يُحذف شيء')).toBeTruthy();
+  await screen.findByRole('heading', { name: 'لم يُحذف شيء' });
+  await user.click(screen.getByRole('button', { name: 'حسنًا' }));
 });
 
 it('collapses unpaid rows above the clinic’s transactions, but not in search results', async () => {

@@ -179,21 +179,21 @@ it.each([
   } else if (title) await user.click(screen.getByRole('button', { name: 'حسنًا' }));
 });
 
+function Backup({ refetch }: { refetch: () => Promise<object> }) {
+  const { runManualBackup } = useManualBackup({ markCopying: () => {}, refetch } as never);
+  return (
+    <Button testID="run" onPress={() => void runManualBackup('download')}>
+      <ButtonText>نسخة</ButtonText>
+    </Button>
+  );
+}
+
 it.each([
   ['as being made if the server says so', { isSuccess: true, data: { isCopying: true } }, 'ما زالت النسخة قيد الإعداد'],
   ['as failed while the server is away', { isSuccess: false, data: { isCopying: true } }, 'خطأ'],
 ])('tells of a backup without an answer %s', async (_, answer, title) => {
   server.run.mockRejectedValue(TRPCClientError.from(new TypeError('Failed to fetch')));
-  const state = { markCopying: () => {}, refetch: async () => answer } as never;
-  function Run() {
-    const { runManualBackup } = useManualBackup(state);
-    return (
-      <Button testID="run" onPress={() => void runManualBackup('download')}>
-        <ButtonText>نسخة</ButtonText>
-      </Button>
-    );
-  }
-  const user = await clinic.show(<Run />);
+  const user = await clinic.show(<Backup refetch={async () => answer} />);
   await user.click(screen.getByTestId('run'));
   await screen.findAllByText(title);
   await user.click(screen.getByRole('button', { name: 'حسنًا' }));
