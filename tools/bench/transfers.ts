@@ -28,7 +28,7 @@ export const measureTransfers = async (page: Page): Promise<Line[]> => {
         { id, direction },
       );
     });
-    return Math.max(...frames);
+    return Math.max(0, ...frames);
   };
 
   const source = await pickFile(page, BYTES);
