@@ -275,8 +275,11 @@ it('tells a clinic without patients from one whose patients are still being down
     await page.getByRole('menuitemcheckbox', { name }).click();
   };
   const rana = await clinic.firstSignIn('owner');
+  // The list of clinics has to arrive before the server stops.
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('menuitemcheckbox', { name: 'عيادة الياسمين' }).waitFor();
   await clinic.server.stop();
-  await choose(rana, 'عيادة الياسمين');
+  await rana.getByRole('menuitemcheckbox', { name: 'عيادة الياسمين' }).click();
   await rana.getByTestId('initial-sync').waitFor();
   await choose(rana, 'عيادة جديدة');
   await rana.getByText('نُحضّر بيانات المرضى').waitFor();

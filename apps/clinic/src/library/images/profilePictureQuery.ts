@@ -30,7 +30,8 @@ const followDownloads = (engine: DocumentsEngine) => {
     for (const { queryKey, queryHash, state } of queryClient.getQueryCache().findAll({ queryKey: [ALL] })) {
       const fileId = queryKey[3] as string | null;
       if (!fileId || !isAtServer(state.data as string | null)) continue;
-      const download = await engine.getDownloadState(fileId);
+      // A sign-out closes the engine's files, perhaps just now.
+      const download = await engine.getDownloadState(fileId).catch(() => null);
       if (download?.status !== 'succeeded' || lastArrivals.get(queryHash) === download.updatedAt) continue;
       lastArrivals.set(queryHash, download.updatedAt);
       void lookUpAgain(queryHash);
