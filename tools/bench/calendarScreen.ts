@@ -34,7 +34,9 @@ const findBlock = (page: Page) =>
   page.evaluate(
     ({ shown, room }) => {
       const grid = document.querySelector('[data-testid=calendar]')?.getBoundingClientRect();
-      for (const block of document.querySelectorAll(shown)) {
+      for (const block of document.querySelectorAll<HTMLElement>(shown)) {
+        // The ids of all other items begin with their kind: some lie behind appointments, or can't be moved.
+        if (!/^[0-9a-f]{8}-/.test(block.dataset.block ?? '')) continue;
         const { x, y, width, height, top, bottom } = block.getBoundingClientRect();
         if (grid && top > grid.top + room && bottom < grid.bottom - 2 * room && height > 20)
           return { x: x + width / 2, y: y + height / 2 };

@@ -20,6 +20,7 @@ import { TableChanges } from './TableChanges';
 import { tablesIn } from './tablesIn';
 import { type SyncProgress, trackSyncProgress } from './trackSyncProgress';
 import { PendingUploads } from './upload/PendingUploads';
+import { createBuildRefusedDocumentsQuery } from './upload/refusedChanges';
 import { forgetUserOnDevice, noteUserOnDevice } from './usersOnDevice';
 
 export type SystemConfig = {
@@ -212,14 +213,23 @@ export class PowerSyncSystem {
   /** Photos and papers that only this device has. What can't be counted can't be sent either, and holds nobody up. */
   readonly countUnsentFiles = async (): Promise<number> => {
     try {
-      const { countUnsentFiles } = await import('../files/countUnsentFiles');
-      const count = countUnsentFiles(this.userId);
-      return await settleWithin(count, COUNTING_LIMIT_MS, () => new Error('The browser does not answer'));
+      const count = async () => {
+        const { countUnsentFiles } = await import('../files/countUnsentFiles');
+        // Without the database, at least the others are counted.
+        const refused = await this.#refusedFiles().catch(() => []);
+        return countUnsentFiles(this.userId, new Set(refused));
+      };
+      return await settleWithin(count(), COUNTING_LIMIT_MS, () => new Error('The browser does not answer'));
     } catch (error) {
       logger.warn('The files that were not sent could not be counted', error);
       return 0;
     }
   };
+
+  async #refusedFiles() {
+    const documents = await createBuildRefusedDocumentsQuery()(this.db).execute();
+    return documents.map(({ fileId }) => fileId);
+  }
 
   async #driveFirstSyncInBackground() {
     const closed = this.#untilClosed();

@@ -23,5 +23,7 @@ it('counts uploads of one user that have not arrived, also those given up, but n
   }
   await transfers.update('flag:paused:upload', () => 'true');
   expect(await countUnsentFiles('rana')).toBe(2);
+  // The server has the bytes of "3", but refused its document.
+  expect(await countUnsentFiles('rana', new Set(['3', '4']))).toBe(3);
   expect(await countUnsentFiles('sami')).toBe(0);
 });

@@ -3,13 +3,17 @@ import { manifestKey } from './manifestKey';
 import { createNativeTransferRowStore } from './store/createNativeTransferRowStore';
 import { TransferKind, TransferStatus } from './vocabulary';
 
-/** How many photos and papers of a user are on this device only. */
-export const countUnsentFiles = async (userId: string): Promise<number> => {
+/**
+ * How many photos and papers of a user are on this device only. `refused` are files that were sent, but whose documents
+ * the server has refused.
+ */
+export const countUnsentFiles = async (userId: string, refused: ReadonlySet<string> = new Set()): Promise<number> => {
   const files = openUserFiles(userId);
   try {
     const transfers = await createNativeTransferRowStore(files.transfers).getAll();
     const unsent = transfers.filter(
-      ({ kind, status }) => kind === TransferKind.Upload && status !== TransferStatus.Succeeded,
+      ({ kind, status, fileId }) =>
+        kind === TransferKind.Upload && (status !== TransferStatus.Succeeded || refused.has(fileId)),
     );
     const stats = await Promise.all(
       unsent.map(({ collection, fileId }) => files.attachments.stat(manifestKey(collection, fileId))),
