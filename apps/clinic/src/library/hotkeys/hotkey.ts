@@ -16,9 +16,9 @@ const modifierOf = (name: string, platform: Platform): Modifier | undefined => {
 
 /** "Mod+Shift+K": modifiers first, then one key. */
 const parseHotkey = (hotkey: string, platform: Platform): Combination => {
-  const parts = hotkey === '+' ? ['+'] : hotkey.split('+');
-  const key = parts.pop() ?? '';
-  const modifiers = parts.map((name) => {
+  const key = hotkey.endsWith('+') ? '+' : hotkey.slice(hotkey.lastIndexOf('+') + 1);
+  const names = hotkey.slice(0, -key.length).split('+').filter(Boolean);
+  const modifiers = names.map((name) => {
     const modifier = modifierOf(name, platform);
     if (!modifier) throw new Error(`"${name}" of the hotkey "${hotkey}" is no modifier`);
     return modifier;
@@ -63,8 +63,12 @@ export const isWriting = ({ code, ctrlKey, metaKey, altKey }: KeyPress, platform
 export const hotkeyOf = (press: KeyPress, platform: Platform) => {
   if (isModifier(press.key)) return undefined;
   const main = platform === 'mac' ? 'Meta' : 'Control';
-  const names = modifiersOf(press).map((name) => (name === main ? 'Mod' : name));
   const letter = /^Key([A-Z])$/.exec(press.code)?.[1];
+  const isSign = !letter && press.key.length === 1;
+  const names = modifiersOf(press).flatMap((name) =>
+    // Shift is part of what it takes to type a sign.
+    isSign && name === 'Shift' ? [] : name === main ? 'Mod' : name,
+  );
   return [...names, letter ?? press.key].join('+');
 };
 

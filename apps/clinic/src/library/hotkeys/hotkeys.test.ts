@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { Keyboard, KeyPress } from '#/device/keyboard';
-import { createFormatForDisplay, hotkeyOf, matchesHeldModifiers } from './hotkey';
+import { createFormatForDisplay, hotkeyOf, isPressOf, matchesHeldModifiers } from './hotkey';
 import { bindHotkeys, hasActiveRegistration, startHotkeys, unbindHotkeys } from './hotkeyManager';
 
 const device = vi.hoisted(() => ({
@@ -116,6 +116,20 @@ it('names hotkeys as the keyboard does', () => {
 
 it('records the hotkey that a press means, whatever the layout types', () => {
   expect(hotkeyOf(press('ن', 'KeyK', { ctrlKey: true }), 'linux')).toBe('Mod+K');
+});
+
+it.each([
+  [press('+', 'Equal', { ctrlKey: true, shiftKey: true }), 'Mod++', 'Ctrl++'],
+  [press('?', 'Slash', { shiftKey: true }), '?', '?'],
+])('records a hotkey of a sign so that it is found again', (held, hotkey, shown) => {
+  expect(hotkeyOf(held, 'linux')).toBe(hotkey);
+  expect(isPressOf(held, hotkey, 'linux')).toBe(true);
+  expect(
+    createFormatForDisplay(
+      () => 'linux',
+      () => null,
+    )(hotkey),
+  ).toBe(shown);
 });
 
 it('tells whether exactly the modifiers of a hotkey are held', () => {

@@ -36,13 +36,14 @@ export function RootLayout() {
 }
 
 function Application() {
-  const [hasFonts] = useFonts(fonts);
+  // Without its fonts, as on a bad connection, the application uses the device's own.
+  const [hasFonts, fontError] = useFonts(fonts);
   const hasIntl = useValue(intlReady$);
   const navigationTheme = useNavigationTheme();
   useDocumentLanguage(LOCALE, { fallback: true });
   useOrientationLock();
   useEffect(() => void prefetchParts(screenFiles()), []);
-  if (!hasFonts || !hasIntl) return null;
+  if (!(hasFonts || fontError) || !hasIntl) return null;
   return (
     <GestureRoot>
       <DevicePostureBridge />

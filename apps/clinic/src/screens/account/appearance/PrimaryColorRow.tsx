@@ -23,9 +23,9 @@ export function PrimaryColorRow() {
   const { mutateAsync: save } = useUpdateOrganizationPrimaryColor();
   const { trackEvent } = useTracking();
 
-  const choose = (chosen: string) => {
-    void tellFailure('PrimaryColor', save(chosen), 'تعذّر حفظ لون العيادة');
-    trackEvent('settings:changed_primary_color', { color: chosen });
+  const choose = async (chosen: string) => {
+    const isSaved = await tellFailure('PrimaryColor', save(chosen), 'تعذّر حفظ لون العيادة');
+    if (isSaved) trackEvent('settings:changed_primary_color', { color: chosen });
   };
 
   return (

@@ -52,6 +52,7 @@ export function ZoomInput({ numbers, isZoomed, onZoomed, onPageDrag = () => {}, 
   const doubleTap = Gesture.Tap()
     .numberOfTaps(2)
     .maxDuration(DOUBLE_TAP_MS)
+    .maxDelay(DOUBLE_TAP_MS)
     .maxDistance(TAP_REACH)
     .onEnd(({ x, y }, isDone) => {
       if (isDone) glide(zoomByDoubleTap(readSizes(numbers), readZoom(numbers), fromMiddle(x, y)));

@@ -29,7 +29,10 @@ export function Subgroup({ title, icon, iconRtl, resource, onSubgroupToggle, ...
   const held = visible.filter(([action, slot]) => isSlotOn(slot, list.values[resource]?.[action]));
   const isAllOn = visible.length > 0 && held.length === visible.length;
   const isMixed = held.length > 0 && !isAllOn;
-  const isDisabled = !onSubgroupToggle || !visible.some(([, { kind }]) => kind === 'toggleable');
+  // Locked ones don't count: one that is off would otherwise keep the others from being turned off.
+  const free = visible.filter(([, { kind }]) => kind === 'toggleable');
+  const isEachFreeOn = free.every((entry) => held.includes(entry));
+  const isDisabled = !onSubgroupToggle || free.length === 0;
   return (
     <View role="group" aria-label={title}>
       <Pressable
@@ -37,7 +40,7 @@ export function Subgroup({ title, icon, iconRtl, resource, onSubgroupToggle, ...
         aria-checked={isMixed ? 'mixed' : isAllOn}
         aria-label={title}
         disabled={isDisabled}
-        onPress={() => onSubgroupToggle?.(resource, !isAllOn)}
+        onPress={() => onSubgroupToggle?.(resource, !isEachFreeOn)}
         testID={`permissions-${resource}`}
         className={PERMISSION_ROW}
       >
