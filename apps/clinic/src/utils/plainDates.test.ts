@@ -108,6 +108,14 @@ it.each([
 });
 
 it.each([
+  ['2026-12-30', '5/1', '2027-01-05'],
+  ['2027-01-05', '31/12', '2026-12-31'],
+  ['2027-01-05', '2/5', '2027-05-02'],
+])('on %s, reads %s as %s where it may lie on either side', (day, text, date) => {
+  expect(parseTypedDate(text, { today: Temporal.PlainDate.from(day), tense: 'near' })?.toString()).toBe(date);
+});
+
+it.each([
   ['5/3/26', '2026-03-05'],
   ['5/3/27', '1927-03-05'],
   ['٥/٣/٤٠', '1940-03-05'],

@@ -72,8 +72,11 @@ export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, d
 
 const numbersIn = (text: string) => toWesternDigits(text).match(/\d+/g)?.map(Number) ?? [];
 
-/** Whether a date is that of something planned, such as an appointment, of something done, or of somebody's birth. */
-export type Tense = 'future' | 'past' | 'birth';
+/**
+ * Whether a date is that of something planned, such as an appointment, of something done, of either, or of somebody's
+ * birth.
+ */
+export type Tense = 'future' | 'past' | 'near' | 'birth';
 
 /** How many years ahead a year of two digits may lie, unless it is that of a birth: "27" is 2027, "90" is 1990. */
 const FURTHEST_SHORT_YEAR = 20;
@@ -82,13 +85,18 @@ const wholeYear = (year: number, now: number, tense: Tense | undefined) => {
   return year < 100 ? year + (2000 + year > last ? 1900 : 2000) : year;
 };
 
-/** How late a plan may still be entered, and how early what is done. A date beyond that is meant for another year. */
-const MONTHS_OFF = 3;
+/** How many months before and after today a date may lie. One beyond that is meant for another year. */
+const MONTHS_OFF: Partial<Record<Tense, { before?: number; after?: number }>> = {
+  future: { before: 3 },
+  past: { after: 3 },
+  near: { before: 6, after: 6 },
+};
 
 const inMeantYear = (date: PlainDate, today: PlainDate, tense: Tense | undefined) => {
   const { compare } = Temporal.PlainDate;
-  if (tense === 'future' && compare(date, today.subtract({ months: MONTHS_OFF })) < 0) return date.add({ years: 1 });
-  if (tense === 'past' && compare(date, today.add({ months: MONTHS_OFF })) > 0) return date.subtract({ years: 1 });
+  const { before, after } = (tense && MONTHS_OFF[tense]) ?? {};
+  if (before && compare(date, today.subtract({ months: before })) < 0) return date.add({ years: 1 });
+  if (after && compare(date, today.add({ months: after })) > 0) return date.subtract({ years: 1 });
   return date;
 };
 

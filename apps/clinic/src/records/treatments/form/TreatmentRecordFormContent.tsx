@@ -138,6 +138,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         label="تاريخ البدء"
         isOptional
         placeholder="لم يُحدَّد"
+        tense="near"
         isClearable
         readOnly={readOnly}
         {...treatmentStartsAtFieldProps}
@@ -150,6 +151,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         label="تاريخ الانتهاء"
         isOptional
         placeholder="لم يُحدَّد"
+        tense="near"
         isClearable
         readOnly={readOnly}
         validate={(end: string) => {

@@ -25,6 +25,7 @@ export function CustomDatePickerMobile({ startDate, ...bar }: DateBarProps) {
     <>
       <PlainDatePicker
         value={value}
+        tense="near"
         weekStartsOn={weekStartsOn}
         isDateUnavailable={bar.isDateUnavailable}
         onChange={(date) => date && bar.goToDate(plainDateToDate(date))}

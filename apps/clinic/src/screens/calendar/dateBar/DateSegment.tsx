@@ -19,6 +19,7 @@ export function DateSegment({ startDate, onPick, isDateUnavailable, showsToday }
   return (
     <PlainDatePicker
       value={null}
+      tense="near"
       initialViewValue={toPlainDate(startDate)}
       isDateUnavailable={isDateUnavailable}
       weekStartsOn={weekStartsOn}

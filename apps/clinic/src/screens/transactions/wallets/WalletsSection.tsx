@@ -101,6 +101,7 @@ type AsOfProps = { asOf: PlainDate | null; onChange: (day: PlainDate | null) => 
 const AsOfButton = ({ asOf, onChange }: AsOfProps) => (
   <PlainDatePicker
     value={asOf}
+    tense="past"
     onChange={onChange}
     isClearable
     quickPills={AS_OF_PILLS}
