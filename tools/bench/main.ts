@@ -48,6 +48,7 @@ import {
   walletTotalsQuery,
 } from './queries.ts';
 import { measureQuickPayment } from './quickPayment.ts';
+import { measureSavesOnBusyComputer, watchSaves } from './saves.ts';
 import { measureServices, servicesQuery } from './services.ts';
 import { measureSettings } from './settings.ts';
 import { measureSupport } from './support.ts';
@@ -62,29 +63,6 @@ const processIdOf = async (context: BrowserContext) => {
   const session = await context.browser()?.newBrowserCDPSession();
   const { processInfo } = (await session?.send('SystemInfo.getProcessInfo')) ?? { processInfo: [] };
   return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
-};
-
-/** Measures how long saves wait for the download. It only takes their lock: a saved row would change its order. */
-const watchSaves = (system: JSHandle<DataSystem>) => {
-  let isOver = false;
-  const watch = async () => {
-    let longest = 0;
-    while (!isOver) {
-      const wait = await system.evaluate(async ({ powersync }) => {
-        const startedAt = performance.now();
-        await powersync.writeLock(async () => {});
-        return performance.now() - startedAt;
-      });
-      longest = Math.max(longest, wait / 1000);
-      await pause(1000);
-    }
-    return longest;
-  };
-  const longest = watch();
-  return () => {
-    isOver = true;
-    return longest;
-  };
 };
 
 /** Signs in on an empty device and follows the download to its end. */
@@ -361,6 +339,7 @@ const main = async () => {
     printTable(calendarSearch);
     printTable(calendarGrid);
     await context.close();
+    printTable([await measureSavesOnBusyComputer(server, folder)]);
     printTable(await measureLiveRights(server, folder));
     printTable(await measurePatientImport());
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));

@@ -96,9 +96,15 @@ export type Table = {
   /** The columns that lead to the row's clinic, tried in order: `organization_id`, or a row that has one. */
   readonly clinicBy?: readonly string[];
   readonly read: ReadRight;
-  /** Order of the first download: 1 opens the application, 2 is this year, 3 the past, 4 has pictures in its rows. */
+  /**
+   * Order of the first download: 1 opens the application, 2 is this year with the treatments of all years, 3 the past, 4
+   * has pictures in its rows.
+   */
   readonly priority: 1 | 2 | 3 | 4;
-  /** New rows are downloaded first, by this column or the row that it names; past years of priority 2 come last. */
+  /**
+   * New rows are downloaded first, by this column or the row that it names; past years of priority 2 come last. A large
+   * table needs it in any case: a device stores neighbouring rows much faster than the same number from all years.
+   */
   readonly datedBy?: string;
   /** Rows without a clinic are everybody's: what the service offers to all clinics. */
   readonly shared?: true;
@@ -490,6 +496,7 @@ export const tables = {
     clinicBy: ['patient_appointment_id', 'changed_by_member_id'],
     read: 'appointments',
     priority: 3,
+    datedBy: 'patient_appointment_id',
   }),
   payment_groups: table({
     columns: {
@@ -561,6 +568,7 @@ export const tables = {
     clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
     read: 'prices',
     priority: 2,
+    datedBy: 'created_at',
   }),
   treatment_labels: table({
     columns: { ...clinic, label: text, hex_color: text, created_by_system_for_purpose: text, ...times },
@@ -574,6 +582,7 @@ export const tables = {
     clinicBy: ['treatment_id'],
     read: 'treatments',
     priority: 2,
+    datedBy: 'treatment_id',
     oneFor: ['treatment_id', 'treatment_label_id'],
   }),
   treatment_tooth_associations: table({
@@ -582,6 +591,7 @@ export const tables = {
     clinicBy: ['treatment_id'],
     read: 'treatments',
     priority: 2,
+    datedBy: 'treatment_id',
     oneFor: ['treatment_id', 'tooth_id'],
   }),
   treatment_notes: table({
@@ -595,6 +605,7 @@ export const tables = {
     clinicBy: ['treatment_id'],
     read: 'treatments',
     priority: 2,
+    datedBy: 'treatment_id',
   }),
   treatment_type_categories: table({
     columns: { ...clinic, name: text, ...times },
@@ -675,6 +686,7 @@ export const tables = {
     clinicBy: ['treatment_id'],
     read: 'prices',
     priority: 2,
+    datedBy: 'treatment_id',
   }),
   treatment_type_steps: table({
     columns: {
@@ -739,6 +751,7 @@ export const tables = {
     clinicBy: byClinic,
     read: 'files',
     priority: 3,
+    datedBy: 'created_at',
   }),
   attachment_downloads: table({
     columns: { attachment_table_row_id: text, is_explicitly_downloaded: boolean },
@@ -880,7 +893,7 @@ export const tables = {
     read: 'members',
     priority: 2,
   }),
-  treatment_other_currency_amounts: otherCurrencyAmounts('treatments', 'treatment_id', 'prices', 2),
+  treatment_other_currency_amounts: otherCurrencyAmounts('treatments', 'treatment_id', 'prices', 2, 'treatment_id'),
   transaction_other_currency_amounts: otherCurrencyAmounts(
     'transactions',
     'transaction_id',
@@ -952,8 +965,15 @@ export const tables = {
     clinicBy: ['treatment_id', 'lab_id'],
     read: 'treatments',
     priority: 2,
+    datedBy: 'treatment_id',
   }),
-  lab_work_item_other_currency_amounts: otherCurrencyAmounts('lab_work_items', 'lab_work_item_id', 'treatments', 2),
+  lab_work_item_other_currency_amounts: otherCurrencyAmounts(
+    'lab_work_items',
+    'lab_work_item_id',
+    'treatments',
+    2,
+    'lab_work_item_id',
+  ),
   user_external_calendars: table({
     columns: {
       user_id: text,

@@ -114,6 +114,8 @@ export const audienceOf = (table: TableName, row: Row, read: ReadRow, find: Find
   }
 };
 
+export const isOfTreatments = (audience: Audience): boolean => /^(treatments|prices|unpriced)@/.test(audience);
+
 /** The columns of a row that an audience does not get. */
 export const hiddenFrom = (audience: Audience, table: TableName): string[] =>
   audience.startsWith('unpriced@')

@@ -4,6 +4,7 @@ import { checkpointBeside } from './checkpointBeside';
 import { closeInTime } from './closeInTime';
 import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
+import { leaveInTime } from './leaveInTime';
 import { openReaderAhead } from './openReaderAhead';
 import { openWorker } from './openWorker';
 import { readBesideWrites } from './readBesideWrites';
@@ -89,6 +90,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   if (isFast) {
     keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
     checkpointBeside(database, fileName, () => addWorker(CHECKPOINT_WORKER));
+    leaveInTime(database.database);
     readBesideWrites(database.database, READERS);
     repeatChanges(database.database);
   } else shareTurns(database.database);

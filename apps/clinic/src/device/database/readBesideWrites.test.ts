@@ -71,6 +71,15 @@ it('reads through the writer right after a save', async () => {
   expect(turns).toEqual(['writer', 'writer']);
 });
 
+it('asks a reader where the writer has given up the wait first', async () => {
+  const writeLock = (work: Work, { timeoutMs }: DBLockOptions = {}) =>
+    timeoutMs ? Promise.reject(new Error('timed out')) : work({} as LockContext);
+  const database = adapterOf({ writeLock, readLock: (work: Work) => work({} as LockContext) });
+  readBesideWrites(database, 1);
+  await database.writeLock(async () => {});
+  expect(await database.readLock(async () => 'saved')).toBe('saved');
+});
+
 it.each<[string, (database: DBAdapter, change: () => void) => Promise<unknown>]>([
   ['single change', (database, change) => database.writeLock(async () => change())],
   [

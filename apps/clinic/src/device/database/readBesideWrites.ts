@@ -66,22 +66,15 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
   const readThroughWriter = <T>(work: Work<T>, lagMs: number, readBeside: () => Promise<T>) =>
     new Promise<T>((resolve, reject) => {
       let isBegun = false;
-      const timer = setTimeout(() => {
+      const begin = async (read: () => Promise<T>) => {
+        if (isBegun) return;
         isBegun = true;
-        readBeside().then(resolve, reject);
-      }, lagMs);
-      writeLock(
-        async (tx) => {
-          if (isBegun) return;
-          isBegun = true;
-          clearTimeout(timer);
-          await work(tx).then(resolve, reject);
-        },
-        { timeoutMs: lagMs + 1 },
-      ).catch((error) => {
         clearTimeout(timer);
-        if (!isBegun) reject(error);
-      });
+        await read().then(resolve, reject);
+      };
+      const goBeside = () => begin(readBeside);
+      const timer = setTimeout(goBeside, lagMs);
+      writeLock((tx) => begin(() => work(tx)), { timeoutMs: lagMs + 1 }).catch(goBeside);
     });
 
   database.writeLock = async (work, options) => {

@@ -1,4 +1,5 @@
 import { isBanned } from '../../operators/isBanned.ts';
+import { isOfTreatments } from '../../rights/readRights.ts';
 import { scopesOf } from '../../rights/scopesOf.ts';
 import { BAN, userScope } from '../../store/bucketsOf.ts';
 import { perStore } from '../../store/perStore.ts';
@@ -35,11 +36,15 @@ export type Operation = {
   data: string | null;
 };
 
-/** Priority 2 is for the present year: once a bucket's year is over, it comes later. */
-const priorityNow = (bucket: Bucket): Bucket =>
-  bucket.priority === 2 && bucket.year !== null && bucket.year < new Date().getUTCFullYear()
-    ? { ...bucket, priority: 3 }
-    : bucket;
+/**
+ * Priority 2 is for the present year: once a bucket's year is over, it comes later. Treatments don't: an appointment of
+ * today may belong to one that was planned years ago.
+ */
+const priorityNow = (bucket: Bucket): Bucket => {
+  const { priority, year, audience } = bucket;
+  const isPast = year !== null && year < new Date().getUTCFullYear();
+  return priority === 2 && isPast && !isOfTreatments(audience) ? { ...bucket, priority: 3 } : bucket;
+};
 
 /** Checkpoints, which say what a device may have at a moment, and the operations that bring it there. */
 export const checkpointsOf = perStore((store) => {
