@@ -14,12 +14,14 @@ const DayAxisContext = createContext<DayAxis | null>(null);
 const ActiveTimesContext = createContext<readonly DayTimeSpan[] | null>(null);
 const FixedLanesContext = createContext<FixedLanes | undefined>(undefined);
 const PendingTimesContext = createContext<readonly DayTimeSpan[] | null>(null);
+const IsBesideContext = createContext(false);
 
 export const CalendarStateProvider = CalendarStateContext.Provider;
 export const GridProvider = GridContext.Provider;
 export const CalendarActiveTimesProvider = ActiveTimesContext.Provider;
 export const FixedLanesProvider = FixedLanesContext.Provider;
 export const CalendarPendingTimesProvider = PendingTimesContext.Provider;
+export const IsBesideProvider = IsBesideContext.Provider;
 
 export const DayAxisProvider = ({ axis, children }: { axis: DayAxis; children: ReactNode }) => (
   <DayAxisContext.Provider value={axis}>{children}</DayAxisContext.Provider>
@@ -41,6 +43,9 @@ export const useCalendarActiveTimes = <Meta,>() =>
 export const useFixedLanes = <Lanes extends FixedLanes>() => useContext(FixedLanesContext) as Lanes | undefined;
 /** Items that the user has begun to create, as in `pendingCreationTimes`. */
 export const useCalendarPendingTimes = () => required(useContext(PendingTimesContext), 'useCalendarPendingTimes');
+
+/** Whether the caller is on a page beside the shown one: its controls must not be stops for Tab. */
+export const useIsBeside = () => useContext(IsBesideContext);
 
 /** The days of the page in which the caller is rendered. */
 export const useDayAxis = () => required(useContext(DayAxisContext), 'useDayAxis');

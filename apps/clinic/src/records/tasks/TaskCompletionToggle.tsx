@@ -18,12 +18,13 @@ type Props = {
   completedAt: string | null;
   color: string;
   size?: number;
+  tabIndex?: 0 | -1;
 };
 
 /** The checkbox of a task in its block; only an icon for members who may not edit the task. */
-export function TaskCompletionToggle({ assignedMemberId, ...task }: Props) {
+export function TaskCompletionToggle({ assignedMemberId, tabIndex, ...task }: Props) {
   const { canEdit } = useTaskWriteGates(assignedMemberId);
-  return canEdit ? <Toggle {...task} /> : <Box {...task} isTicked={Boolean(task.completedAt)} />;
+  return canEdit ? <Toggle tabIndex={tabIndex} {...task} /> : <Box {...task} isTicked={Boolean(task.completedAt)} />;
 }
 
 type BoxProps = Pick<Props, 'color' | 'size'> & { isTicked: boolean };
@@ -32,13 +33,14 @@ const Box = ({ isTicked, color, size = 12 }: BoxProps) => (
   <Icon as={isTicked ? SquareCheck : Square} color={color} width={size} height={size} />
 );
 
-function Toggle({ taskId, name, completedAt, ...look }: Omit<Props, 'assignedMemberId'>) {
+function Toggle({ taskId, name, completedAt, tabIndex, ...look }: Omit<Props, 'assignedMemberId'>) {
   const { setCompleted } = useTaskActions(taskId);
   const { isCompleted, toggle } = useTaskTick(completedAt, setCompleted);
   const [isHovered, setIsHovered] = useState(false);
   return (
     <Pressable
       role="checkbox"
+      tabIndex={tabIndex}
       aria-checked={isCompleted}
       aria-label={name}
       testID={`task-toggle-${taskId}`}

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useDeferredValue, useEffect, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { Moving } from '#/components/moving/Moving';
 import type { Pager } from './usePager';
@@ -9,18 +9,23 @@ export type PagePlace = -1 | 0 | 1;
 type Props = {
   pager: Pager;
   className?: string;
+  /**
+   * Whether the pages contain stops for Tab; those beside the shown one are `inert` then. Don't set it for hundreds of
+   * elements: a browser would restyle and repaint them all, just when the animation begins.
+   */
+  hasTabStops?: boolean;
   /** Renders a page, which must fill its parent. A page that is turned to stays mounted, and gets its new `place`. */
   children: (place: PagePlace) => ReactNode;
 };
 
 /** Pages side by side that follow a pager; several tracks may follow the same one. */
-export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
+export function PagerTrack({ pager, className = 'flex-1', hasTabStops, children }: Props) {
   const places: PagePlace[] = pager.isEnabled ? [-1, 0, 1] : [0];
   return (
     // Not `overflow: hidden` in a browser: that is a scroll container, which is measured at each frame of an animation.
     <View className={`overflow-hidden web:overflow-clip ${className}`}>
       {places.map((place) => (
-        <PageInTrack key={pager.slot + place} pager={pager} place={place}>
+        <PageInTrack key={pager.slot + place} {...{ pager, place, hasTabStops }}>
           {children(place)}
         </PageInTrack>
       ))}
@@ -28,27 +33,21 @@ export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
   );
 }
 
-/** After this time a page that was turned away from is out of sight. */
-const LEFT_MS = 350;
-
-/**
- * Whether a page lies beside the shown one, and whether it is out of sight by now. `inert` and `pointerEvents`, which
- * keep it from pointers, keys and screen readers, make a browser restyle and repaint every element of the page. They
- * would hold up the animation, so they are set once the page has left.
- */
-const useLeaving = (place: PagePlace) => {
-  const isAway = useDeferredValue(place !== 0);
-  const [hasLeft, setHasLeft] = useState(isAway);
+/** Takes the focus from what lies on a page that has left: a key would still press it there. */
+const useFocusLeaves = (isBeside: boolean) => {
+  const page = useRef<View>(null);
   useEffect(() => {
-    const timer = setTimeout(() => setHasLeft(isAway), isAway ? LEFT_MS : 0);
-    return () => clearTimeout(timer);
-  }, [isAway]);
-  return { isAway, hasLeft };
+    const element = page.current as Partial<HTMLElement> | null;
+    const { activeElement } = globalThis.document ?? {};
+    if (isBeside && activeElement && element?.contains?.(activeElement)) (activeElement as HTMLElement).blur();
+  }, [isBeside]);
+  return page;
 };
 
-type PageProps = Pick<Props, 'pager'> & { place: PagePlace; children: ReactNode };
+type PageProps = Pick<Props, 'pager' | 'hasTabStops'> & { place: PagePlace; children: ReactNode };
 
-const PageInTrack = ({ pager: { slot, position, step, direction }, place, children }: PageProps) => {
+const PageInTrack = ({ pager, place, hasTabStops, children }: PageProps) => {
+  const { slot, position, step, direction } = pager;
   const ownSlot = slot + place;
   const toRight = direction === 'rtl' ? step : -step;
   const motion = useCallback(
@@ -58,17 +57,15 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
     },
     [ownSlot, toRight],
   );
-  const { isAway, hasLeft } = useLeaving(place);
+  const isBeside = place !== 0;
+  const page = useFocusLeaves(isBeside);
   return (
     <Moving by={position} motion={motion} className="absolute inset-0 web:will-change-transform">
-      <View
-        className="flex-1"
-        {...(isAway && { 'aria-hidden': true, ...(hasLeft && { inert: true, pointerEvents: 'none' as const }) })}
-      >
+      <View ref={page} className="flex-1" aria-hidden={isBeside} {...(hasTabStops && { inert: isBeside })}>
         {children}
       </View>
-      {/* Catches presses on the page that is just leaving. */}
-      {isAway && !hasLeft && <View className="absolute inset-0" />}
+      {/* Catches presses. */}
+      {isBeside && <View className="absolute inset-0" />}
     </Moving>
   );
 };

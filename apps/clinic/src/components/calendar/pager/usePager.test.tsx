@@ -62,7 +62,11 @@ it('glides to a neighbouring page, and jumps to any other', async () => {
 function Weeks({ isSwiped }: { isSwiped: boolean }) {
   const neighbours = isSwiped ? { previous: pageOf(4), next: pageOf(6) } : undefined;
   const pager = usePager({ direction: 'rtl', step: WIDTH, page: pageOf(5), neighbours });
-  return <PagerTrack pager={pager}>{(place) => <button type="button" aria-label={`week ${5 + place}`} />}</PagerTrack>;
+  return (
+    <PagerTrack pager={pager} hasTabStops>
+      {(place) => <button type="button" aria-label={`week ${5 + place}`} />}
+    </PagerTrack>
+  );
 }
 
 it('keeps neighbouring pages from pointers, keys and screen readers', () => {

@@ -70,7 +70,7 @@ export function HeaderStrip({ pager, width, gutter }: Props) {
         {corner && <View className={LINE_ABOVE}>{corner}</View>}
       </View>
       <View style={{ width }}>
-        <PagesInTrack pager={pager}>
+        <PagesInTrack pager={pager} hasTabStops>
           {() => (
             <>
               <DayLines />

@@ -5,14 +5,18 @@ import type { Pager } from '../pager/usePager';
 import type { CalendarPage } from '../weekView.types';
 import { useWeekViewProps } from './weekViewProps';
 
-type Props = { pager: Pager; children: (page: CalendarPage, place: PagePlace) => ReactNode };
+type Props = {
+  pager: Pager;
+  hasTabStops?: boolean;
+  children: (page: CalendarPage, place: PagePlace) => ReactNode;
+};
 
 /** The shown page and its neighbours, side by side. Contexts give each page's content its days, spans and lanes. */
-export function PagesInTrack({ pager, children }: Props) {
+export function PagesInTrack({ pager, hasTabStops, children }: Props) {
   const { page, neighbours } = useWeekViewProps();
   const pages = [neighbours?.previous, page, neighbours?.next];
   return (
-    <PagerTrack pager={pager}>
+    <PagerTrack pager={pager} hasTabStops={hasTabStops}>
       {(place) => {
         const shown = pages[place + 1];
         return (

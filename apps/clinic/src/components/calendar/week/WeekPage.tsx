@@ -1,5 +1,6 @@
 import { memo, type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
+import { IsBesideProvider } from '../calendarContext';
 import { GridRules } from '../cells/GridRules';
 import type { GridListener } from '../interaction/gridInput.types';
 import { layOutPage } from '../layOutPage';
@@ -55,7 +56,7 @@ export const WeekPage = memo(
       if (isShown) shownLayout.current = layout;
     }, [layout, isShown, shownLayout]);
     return (
-      <>
+      <IsBesideProvider value={!isShown}>
         {isBegun && <Background layout={layout} gutter={drawing.gutter} />}
         <CurrentTimeLine />
         <View className="absolute inset-0 flex-row">
@@ -69,7 +70,7 @@ export const WeekPage = memo(
         </View>
         {isShown && <LiveLayer layout={layout} drawing={drawing} listener={listener} />}
         {isShown && Overlay && <Overlay />}
-      </>
+      </IsBesideProvider>
     );
   },
 );

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
-import { useFixedLanes } from '#/components/calendar/calendarContext';
+import { useFixedLanes, useIsBeside } from '#/components/calendar/calendarContext';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '#/components/calendar/cells/gridLook';
 import { WeekView } from '#/components/calendar/WeekView';
 import { useAutoSetActiveDate } from '#/components/calendar/week/useAutoSetActiveDate';
@@ -13,7 +13,7 @@ import { useShortDate } from '#/library/locale/useShortDate';
 import { blockLabelOf } from '#/records/appointments/block/blockLabelOf';
 import { blockStepsOf } from '#/records/appointments/block/blockRoom';
 import { blockScale$ } from '#/records/appointments/block/blockScale';
-import type { CalendarItemMeta, CalendarItemSpan } from '#/records/appointments/block/calendarItem';
+import type { CalendarItemMeta, CalendarItemSpan, TaskToggleProps } from '#/records/appointments/block/calendarItem';
 import { RawBlock } from '#/records/appointments/block/RawBlock';
 import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
 import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
@@ -43,16 +43,19 @@ import { useScrollRequest } from './useScrollRequest';
 
 const NO_FACES: ReadonlyMap<string, string> = new Map();
 
+/** A task's checkbox; a stop for Tab only on the shown page. */
+const TaskToggle = (props: TaskToggleProps) => <TaskCompletionToggle {...props} tabIndex={useIsBeside() ? -1 : 0} />;
+
 function ItemBlock({ timeSpan, ...props }: ConcreteTimeProps<CalendarItemMeta>) {
   const lanes = useFixedLanes<DoctorLanes>();
   if (!lanes?.doctors.has(lanes.keyOf(timeSpan)))
-    return <RawBlock {...props} timeSpan={timeSpan} TaskToggle={TaskCompletionToggle} />;
+    return <RawBlock {...props} timeSpan={timeSpan} TaskToggle={TaskToggle} />;
   // The lane's header has the doctor's face and name already.
   const { meta } = timeSpan;
   const ofDoctor = meta?.type === 'member-blocked' ? { ...timeSpan, meta: { ...meta, assignee_name: null } } : timeSpan;
   return (
     <BlockFacesContext value={NO_FACES}>
-      <RawBlock {...props} timeSpan={ofDoctor} TaskToggle={TaskCompletionToggle} />
+      <RawBlock {...props} timeSpan={ofDoctor} TaskToggle={TaskToggle} />
     </BlockFacesContext>
   );
 }
