@@ -5,7 +5,8 @@ import { type Watched, watchFrames } from './watchFrames.ts';
 
 /** At 60 frames a second, one takes 16.7 ms. */
 const IN_TIME_MS = 17;
-const LONGEST_MS = 50;
+/** One late frame is hardly seen, two are. */
+const LONGEST_MS = 34;
 const LATE_LIMIT = 5;
 const MOVEMENTS = 120;
 const TURNS = 5;
