@@ -191,6 +191,17 @@ it('removes the handles from a block only once the focus has arrived elsewhere',
   next.remove();
 });
 
+it('takes the focus from a block of a page that is no longer shown, though a dialog has given it back', () => {
+  setUp();
+  const block = screen.getByRole('button', { name: 'visit' });
+  block.focus();
+  expect(document.activeElement).toBe(block);
+  block.blur();
+  block.parentElement?.setAttribute('aria-hidden', 'true');
+  block.focus();
+  expect(document.activeElement).not.toBe(block);
+});
+
 it('opens a block by a click without a pointer, as of the keyboard', () => {
   const { listener } = setUp();
   screen.getByRole('button', { name: 'visit' }).click();

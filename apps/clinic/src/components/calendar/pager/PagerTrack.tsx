@@ -64,8 +64,8 @@ const PageInTrack = ({ pager, place, hasTabStops, children }: PageProps) => {
       <View ref={page} className="flex-1" aria-hidden={isBeside} {...(hasTabStops && { inert: isBeside })}>
         {children}
       </View>
-      {/* Catches presses. */}
-      {isBeside && <View className="absolute inset-0" />}
+      {/* Catches presses. It stays mounted: a finger may be on it when its page becomes the shown one. */}
+      <View collapsable={false} pointerEvents={isBeside ? 'auto' : 'none'} className="absolute inset-0" />
     </Moving>
   );
 };

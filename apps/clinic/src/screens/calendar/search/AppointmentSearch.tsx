@@ -33,6 +33,8 @@ export function AppointmentSearch({ variant = 'icon', onSelect, hotkeysEnabled =
   useHotkeys(
     [
       { hotkey: 'Mod+K', callback: openByKey },
+      // The browser's own search would also count what lies on the weeks beside this one, out of sight.
+      { hotkey: 'Mod+F', callback: openByKey },
       { hotkey: '/', callback: openByKey },
     ],
     { enabled: hotkeysEnabled && !isOpen },
