@@ -7,6 +7,7 @@ import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthTextField } from './authParts';
+import { captchaOptions, TurnstileField } from './TurnstileField';
 
 const logger = createLogger('ForgotPassword');
 export const TRY_AGAIN = 'حدث خطأ ما. يرجى المحاولة مرة أخرى.';
@@ -16,13 +17,14 @@ export function ForgotPasswordScreen() {
   const router = useRouter();
   const { trackEvent } = useTracking();
 
-  const sendCode = async ({ email = '' }: { email?: string }) => {
+  const sendCode = async ({ email = '', captchaToken }: { email?: string; captchaToken?: string }) => {
     const address = email.trim();
     const resetPath = `/auth/reset-password?email=${encodeURIComponent(address)}` as const;
     try {
-      const { error } = await supabase$
-        .peek()
-        .auth.resetPasswordForEmail(address, { redirectTo: `${env$.peek().origin}${resetPath}` });
+      const { error } = await supabase$.peek().auth.resetPasswordForEmail(address, {
+        ...captchaOptions(captchaToken),
+        redirectTo: `${env$.peek().origin}${resetPath}`,
+      });
       if (error) return { email: explainAuthError(error) };
     } catch (error) {
       logger.error('Failed to send password reset email', error);
@@ -51,6 +53,7 @@ export function ForgotPasswordScreen() {
           autoFocus
           testID="forgot-password-email-input"
         />
+        <TurnstileField name="captchaToken" />
       </AuthForm>
     </AuthPage>
   );

@@ -4,7 +4,11 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
 import { env$ } from '#/library/environment/environment';
+import { ForgotPasswordScreen } from './ForgotPasswordScreen';
 import { captchaOptions, TurnstileField } from './TurnstileField';
+
+const auth = vi.hoisted(() => ({ resetPasswordForEmail: vi.fn(async () => ({ error: null })) }));
+vi.mock('#/library/session/supabase', () => ({ supabase$: { peek: () => ({ auth }) } }));
 
 let delivered = 0;
 vi.mock('#/device/captcha', () => ({
@@ -46,4 +50,14 @@ it('submits only with a token, and sends each token once', async () => {
   await userEvent.click(screen.getByLabelText('I am no machine'));
   await send();
   expect(sent).toHaveBeenLastCalledWith({ captchaToken: 'key-2' });
+});
+
+it('also guards the code for a forgotten password', async () => {
+  env$.assign({ captchaEnabled: true, turnstileSiteKey: 'key' });
+  render(<ForgotPasswordScreen />);
+  await userEvent.type(screen.getByTestId('forgot-password-email-input'), 'rana@example.com');
+  await userEvent.click(screen.getByLabelText('I am no machine'));
+  await userEvent.click(screen.getByTestId('forgot-password-submit-button'));
+  const token = expect.objectContaining({ captchaToken: `key-${delivered}` });
+  expect(auth.resetPasswordForEmail).toHaveBeenCalledExactlyOnceWith('rana@example.com', token);
 });

@@ -8,6 +8,7 @@ import { LinkWithNativeFeedbackPressable } from '#/components/links/LinkWithNati
 import { Text } from '#/components/Text';
 import { AuthForm, AuthPasswordField } from '../authParts';
 import { type Contact, contactText } from '../contacts';
+import { TurnstileField } from '../TurnstileField';
 
 type Props = Pick<FormOptions, 'onSubmit'> & {
   contact: Contact;
@@ -31,17 +32,19 @@ export const EnterCodeStep = ({ contact, usePassword, onSubmit, onUsePassword, o
   >
     <AuthForm onSubmit={onSubmit} submitLabel="تسجيل الدخول" submitTestID="submit-code-button">
       {usePassword ? (
-        <AuthPasswordField<{ password?: string }>
-          key="password"
-          name="password"
-          label="كلمة المرور"
-          validate={required}
-          autoFocus
-          autoComplete="current-password"
-          testID="password-input"
-        />
+        <>
+          <AuthPasswordField<{ password?: string }>
+            name="password"
+            label="كلمة المرور"
+            validate={required}
+            autoFocus
+            autoComplete="current-password"
+            testID="password-input"
+          />
+          <TurnstileField name="captchaToken" />
+        </>
       ) : (
-        <CodeField<{ magicLinkCode?: string }> key="code" name="magicLinkCode" testID="magic-link-code-input" />
+        <CodeField<{ magicLinkCode?: string }> name="magicLinkCode" testID="magic-link-code-input" />
       )}
     </AuthForm>
     <View className="mt-4 items-center gap-2">

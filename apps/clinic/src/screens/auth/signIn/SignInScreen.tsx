@@ -40,7 +40,7 @@ export function SignInScreen() {
     return verified.length > 0;
   };
 
-  const signInWithPassword = async (email: string, password: string, options = {}) => {
+  const signInWithPassword = async (email: string, password: string, options: ReturnType<typeof captchaOptions>) => {
     const { data, error } = await supabase$.peek().auth.signInWithPassword({ email, password, options });
     if (error) return { password: explain(error) };
     if (!(await askForSecondFactor(data.user?.factors, email))) trackEvent('auth:signed_in_email');
@@ -60,8 +60,10 @@ export function SignInScreen() {
         usePassword={usePassword}
         onBack={() => setStep(START)}
         onUsePassword={() => setStep({ ...step, usePassword: true })}
-        onSubmit={async ({ magicLinkCode, password }) => {
-          if (usePassword && 'email' in contact) return signInWithPassword(contact.email, password);
+        onSubmit={async ({ magicLinkCode, password, captchaToken }) => {
+          if (usePassword && 'email' in contact) {
+            return signInWithPassword(contact.email, password, captchaOptions(captchaToken));
+          }
           const token = readCode(magicLinkCode);
           const { data, error } = await supabase$
             .peek()
