@@ -7,9 +7,9 @@ type Pool = { state: Promise<{ writer: DBAdapter }> };
 const BRIEF_MS = 1000;
 
 /**
- * Makes brief time limits hold for the whole wait. The engine heeds them only in the page's own queue for the writer, not in
- * the worker, where the sync has its turns: who had long given up would still get a turn there, and a save behind it
- * would wait for one more step of the sync.
+ * Makes brief time limits hold for the whole wait. The engine heeds them only in the page's own queue for the writer,
+ * not in the worker, where the sync has its turns: who had long given up would still get a turn there, and a save
+ * behind it would wait for one more step of the sync.
  */
 export const leaveInTime = (database: DBAdapter) => {
   const writeLock = database.writeLock.bind(database);
