@@ -1,6 +1,9 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { forgetPlace, keptPlace, rememberPlace } from './placeAfterSignIn';
+import { lastAuthenticatedUserId$ } from './state';
 
+// Whoever signed in during another test would own the place.
+beforeEach(() => lastAuthenticatedUserId$.set(null));
 afterEach(forgetPlace);
 
 it.each([
