@@ -202,6 +202,14 @@ it('takes the focus from a block of a page that is no longer shown, though a dia
   expect(document.activeElement).not.toBe(block);
 });
 
+it('lets a block have the focus again while a closing dialog still hides the whole application', () => {
+  const { grid } = setUp();
+  grid.parentElement?.setAttribute('aria-hidden', 'true');
+  const block = screen.getByRole('button', { name: 'visit', hidden: true });
+  block.focus();
+  expect(document.activeElement).toBe(block);
+});
+
 it('opens a block by a click without a pointer, as of the keyboard', () => {
   const { listener } = setUp();
   screen.getByRole('button', { name: 'visit' }).click();

@@ -21,7 +21,8 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
   node.tabIndex = 0;
   on('focusin', ({ target }) => {
     // A dialog gives the focus back to the block that opened it, though another page may be shown by now.
-    if ((target as HTMLElement).closest('[aria-hidden=true]')) return node.focus();
+    const hidden = (target as HTMLElement).closest('[aria-hidden=true]');
+    if (hidden && node.contains(hidden)) return node.focus();
     const mark = readMark(target);
     // A press focuses a block too, but not visibly.
     const isByKey = (target as HTMLElement).matches(':focus-visible');
