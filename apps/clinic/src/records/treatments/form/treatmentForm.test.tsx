@@ -134,6 +134,25 @@ it('uses the service’s new price if it changes while the form is open', async 
   expect(field('amount').value).toBe('450');
 });
 
+it('adds a further tooth to an agreed price, and nothing for one that was pressed by mistake', async () => {
+  const user = await openNew();
+  await choose(user, 'service', 'تاج');
+  await press(user, '36', '37');
+  await retype(user, 'amount', '250');
+  await press(user, '38');
+  expect(field('amount').value).toBe('390');
+  await press(user, '38');
+  expect(field('amount').value).toBe('250');
+  await press(user, '37');
+  expect(field('amount').value).toBe('125');
+  await press(user, '37');
+  expect(field('amount').value).toBe('250');
+  // What is typed is what further teeth are added to.
+  await retype(user, 'amount', '240');
+  await press(user, '38');
+  expect(field('amount').value).toBe('380');
+});
+
 it('fills in the price of a service added from the form, before queries return it', async () => {
   const user = await openNew();
   await user.click(field('service'));

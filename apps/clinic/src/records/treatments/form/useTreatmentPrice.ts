@@ -23,6 +23,14 @@ const useServicePrice = (serviceId: string | null | undefined): ServicePrice | u
   return useLiveQuery(build, 'treatment-form:price').data?.[0];
 };
 
+type FilledIn = Price & {
+  /**
+   * The agreed price from which it was calculated, and for how many teeth that was: a tooth that is added and removed
+   * again leaves no trace. Null if the price is the listed one.
+   */
+  from: { price: Price; toothCount: number } | null;
+};
+
 type Options = {
   opened: TreatmentRecord;
   /** The user may not change the price. */
@@ -46,7 +54,7 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
 
   const listed = service && listedPrice(service, toothCount);
   const { convert, amountIn, validate: validateAmount } = usePriceInCurrency(listed);
-  const filledIn = useRef<Price>(undefined);
+  const filledIn = useRef<FilledIn>(undefined);
   const known = readAmount(amount);
   return {
     service,
@@ -56,13 +64,20 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
     price: known !== null && currency ? { amount: known, currency } : undefined,
     /** Call it when the user has chosen a service or teeth. */
     reprice: (chosen: Partial<Priced>) => {
-      const before = { service, toothCount };
-      const isFilledIn = filledIn.current?.amount === known && filledIn.current.currency === currency;
-      // A price that was filled in still follows the listed one, even if that has changed since.
-      const entered = { amount: isFilledIn && listed && currency ? convert(listed, currency) : amount, currency };
-      const price = priceAfter(entered, before, { ...before, ...chosen }, convert);
+      const latest = filledIn.current;
+      const isFilledIn = latest?.amount === known && latest.currency === currency;
+      // A listed price that was filled in still follows the list, even if that has changed since.
+      const isListed = isFilledIn && !latest.from && listed && currency;
+      const from = (isFilledIn && latest.from) || {
+        price: { amount: isListed ? convert(listed, currency) : amount, currency },
+        toothCount,
+      };
+      const now = { service, toothCount, ...chosen };
+      const price = priceAfter(from.price, { service, toothCount: from.toothCount }, now, convert);
       if (!price || (opened.id && isFixed) || currencies?.includes(price.currency ?? '') === false) return;
-      filledIn.current = price;
+      const next = now.service && listedPrice(now.service, now.toothCount);
+      const isNextListed = next && price.currency && price.amount === convert(next, price.currency);
+      filledIn.current = { ...price, from: isNextListed ? null : from };
       form.batch(() => {
         form.change('amount', readAmount(price.amount));
         form.change('currency', price.currency);
