@@ -1,10 +1,11 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
 /**
- * Codes that the sign-in client or the application acts on. Three are this server's own: `session_revoked`, since a
+ * Codes that the sign-in client or the application acts on. Four are this server's own: `session_revoked`, since a
  * device whose owner ended its session from elsewhere must not go on showing data, `phone_country_code_missing`, since
- * a number without it would open an empty account, and `operator_factor_required`, since those who run the service must
- * not be left with a password alone.
+ * a number without it would open an empty account, `operator_factor_required`, since those who run the service must not
+ * be left with a password alone, and `identity_unlinked`, since an account with Google or Apple that its user has taken
+ * out must not come back by itself.
  */
 export type AuthErrorCode =
   | 'bad_json'
@@ -19,6 +20,7 @@ export type AuthErrorCode =
   | 'email_not_confirmed'
   | 'identity_already_exists'
   | 'identity_not_found'
+  | 'identity_unlinked'
   | 'insufficient_aal'
   | 'invalid_credentials'
   | 'mfa_challenge_expired'

@@ -45,6 +45,12 @@ export const readEmail = (email: string): string => {
   throw new AuthError(400, 'email_address_invalid', 'Unable to validate email address: invalid format');
 };
 
+/**
+ * Whether Apple forwards what is sent there to an address that the person hides. Its letters are random: without their
+ * account with Apple, nobody would know what to type.
+ */
+export const isAppleRelay = (email: string): boolean => email.endsWith('@privaterelay.appleid.com');
+
 /** National numbers are refused: signing in adds the country code, and would find another account or none. */
 export const readPhone = (phone: string): string => {
   const folded = foldPhone(phone);

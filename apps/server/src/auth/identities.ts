@@ -16,6 +16,10 @@ export type ProviderIdentity = {
   last_sign_in_at: string;
 };
 
+/**
+ * The accounts with Google and Apple that open one here. Those that were unlinked are remembered with the account: they
+ * would else come back by themselves, since the first sign-in finds the account by its address.
+ */
 export const identitiesOf = perStore(({ sqlite, transaction }) => {
   const selectAll = sqlite.prepare<[string], ProviderIdentity>(
     'select * from provider_identities where account_id = ? order by created_at',
@@ -29,15 +33,35 @@ export const identitiesOf = perStore(({ sqlite, transaction }) => {
   `);
   const noteSignIn = sqlite.prepare('update provider_identities set last_sign_in_at = ? where id = ?');
   const remove = sqlite.prepare('delete from provider_identities where id = ?');
+  const keepOut = sqlite.prepare(`
+    insert or ignore into unlinked_identities
+    select account_id, provider, subject from provider_identities where id = ?
+  `);
+  const selectUnlinked = sqlite.prepare<[string, string, string]>(
+    'select 1 from unlinked_identities where account_id = ? and provider = ? and subject = ?',
+  );
+  const letIn = sqlite.prepare(
+    'delete from unlinked_identities where account_id = @account_id and provider = @provider and subject = @subject',
+  );
 
   return {
     list: (accountId: string) => selectAll.all(accountId),
     find: (provider: Provider, subject: string) => select.get(provider, subject),
     add: (identity: Pick<ProviderIdentity, 'provider' | 'subject' | 'account_id' | 'email' | 'name'>) => {
       const now = new Date().toISOString();
-      transaction(() => insert.run({ ...identity, id: randomUUID(), created_at: now, last_sign_in_at: now }));
+      transaction(() => {
+        letIn.run(identity);
+        insert.run({ ...identity, id: randomUUID(), created_at: now, last_sign_in_at: now });
+      });
     },
     noteSignIn: (id: string) => void transaction(() => noteSignIn.run(new Date().toISOString(), id)),
-    remove: (id: string) => void transaction(() => remove.run(id)),
+    remove: (id: string): void =>
+      transaction(() => {
+        keepOut.run(id);
+        remove.run(id);
+      }),
+    /** Whether the identity was taken out of the account, and may come back only from within. */
+    isUnlinked: (accountId: string, provider: Provider, subject: string): boolean =>
+      selectUnlinked.get(accountId, provider, subject) !== undefined,
   };
 });

@@ -3,6 +3,7 @@ import { currencyLongName } from '@quorvelane/domain/currencyNames';
 import { countryName } from '@quorvelane/domain/places/countryName';
 import { detectCountryFromPhone, phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
 import type { ReviewSignal, RiskBand } from '@quorvelane/superadmin-db/signUpReviews';
+import { isAppleRelay } from '../auth/contacts.ts';
 import { isNonsense } from './isNonsense.ts';
 import type { Content } from './readContent.ts';
 import { BURST_SIZE, type Facts } from './readFacts.ts';
@@ -57,8 +58,6 @@ const sayShare = (
 
 const localPartOf = (email: string | null) => email?.slice(0, email.lastIndexOf('@')) ?? '';
 const domainOf = (email: string | null) => email?.slice(email.lastIndexOf('@') + 1) ?? '';
-/** Its addresses are random, and real. */
-const APPLE_RELAY = 'privaterelay.appleid.com';
 
 /** Neither Arabic nor Latin, nor what Armenian, Syriac and Greek dentists of the region write. */
 const FOREIGN_LETTERS = /(?!\p{sc=Arab}|\p{sc=Latn}|\p{sc=Armn}|\p{sc=Syrc}|\p{sc=Grek})\p{L}/u;
@@ -104,7 +103,7 @@ const SIGNALS: Readonly<Record<string, Signal>> = {
   email_local_part_typed: {
     logOdds: 1,
     observe: ({ email }) =>
-      domainOf(email) !== APPLE_RELAY &&
+      !isAppleRelay(email ?? '') &&
       isNonsense(localPartOf(email)) &&
       `حروف بلا معنى في البريد: ${isolateLtr(localPartOf(email))}`,
   },

@@ -19,6 +19,8 @@ const messages: Readonly<Record<string, string>> = {
   phone_exists: 'رقم الهاتف هذا مستخدم في حساب آخر.',
   user_already_exists: 'يوجد حساب مسجّل بهذه البيانات.',
   identity_already_exists: 'هذا الحساب مرتبط بمستخدم آخر.',
+  identity_unlinked:
+    'أُلغي ربط حساب Google أو Apple هذا بحسابك. يرجى الدخول بالبريد الإلكتروني أو برقم الهاتف، ثم ربطه من جديد في الإعدادات ضمن «الأمان».',
   single_identity_not_deletable: 'لا يمكن إزالة طريقة الدخول الوحيدة إلى حسابك.',
   email_not_confirmed: 'لم يتم تأكيد البريد الإلكتروني بعد.',
   phone_not_confirmed: 'لم يتم تأكيد رقم الهاتف بعد.',
@@ -93,6 +95,9 @@ export const isUserBannedError = (error: unknown) => {
 
 /** Whether the server refused to open an account for this address. Its own sentence says what else can be done. */
 export const isAddressRefusedError = (error: unknown) => read(error).message.includes(ADDRESS_REFUSED);
+
+/** Whether an account with Google or Apple was refused because its user had unlinked it from theirs. */
+export const isUnlinkedError = (error: unknown) => read(error).code === 'identity_unlinked';
 
 /** One Arabic sentence for any failure of the sign-in service. */
 export const getAuthErrorMessage = (error: unknown): string => {

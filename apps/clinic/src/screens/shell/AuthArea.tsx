@@ -7,7 +7,12 @@ import { AuthFrame, AuthScrollView } from '#/components/entry/AuthFrame';
 import { Text } from '#/components/Text';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
 import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
-import { getAuthErrorMessage, isAddressRefusedError, isUserBannedError } from '#/library/session/getAuthErrorMessage';
+import {
+  getAuthErrorMessage,
+  isAddressRefusedError,
+  isUnlinkedError,
+  isUserBannedError,
+} from '#/library/session/getAuthErrorMessage';
 import { isPasswordRecovery } from '#/library/session/passwordRecovery';
 import { explicitSignOut$, sessionExpired$ } from '#/library/session/state';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
@@ -17,9 +22,9 @@ import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
 import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';
 import { SigningOutState } from './SigningOutState';
 
-/** Suggests trying again, unless the address or its owner is refused. */
+/** Suggests trying again, unless that would be refused just the same. */
 const explainLaunchFailure = (failure: unknown) =>
-  isAddressRefusedError(failure) || isUserBannedError(failure)
+  [isAddressRefusedError, isUserBannedError, isUnlinkedError].some((isRefusal) => isRefusal(failure))
     ? getAuthErrorMessage(failure)
     : 'لم يكتمل تسجيل الدخول. يرجى إعادة المحاولة.';
 

@@ -1,3 +1,4 @@
+import type { GoTrueClient } from '@supabase/auth-js';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
 import { totpCode } from '../secondFactors/totp.ts';
@@ -33,6 +34,23 @@ const enter = async (subject: string, provider: 'google' | 'apple' = 'google') =
   return { auth, userId: session.data.user?.id };
 };
 
+/** Where the holder of the session chooses an identity to link. */
+const linkAddress = async (auth: GoTrueClient, provider: 'google' | 'apple' = 'google') => {
+  const { data } = await auth.linkIdentity({ provider, options: { redirectTo, skipBrowserRedirect: true } });
+  return data.url;
+};
+
+const unlink = async (auth: GoTrueClient, provider: string) => {
+  const { identities = [] } = (await auth.getUser()).data.user ?? {};
+  const identity = identities.find((linked) => linked.provider === provider);
+  if (!identity) throw new Error(`Not linked with ${provider}`);
+  return (await auth.unlinkIdentity(identity)).error?.code;
+};
+
+/** How often the contact was told that linked accounts changed. */
+const countNotices = (email: string) =>
+  server.services.outbox.list().filter(({ to, text }) => to === email && text.includes('الحسابات المرتبطة')).length;
+
 it('signs in as the chosen identity, always into the same account', async () => {
   const { userId, auth } = await enter('apple-hidden', 'apple');
   expect(userId).toBeDefined();
@@ -41,10 +59,12 @@ it('signs in as the chosen identity, always into the same account', async () => 
   expect((await auth.getUser()).data.user?.identities).toMatchObject([{ provider: 'apple', id: 'apple-hidden' }]);
 });
 
-it('finds the account of the address that the provider has confirmed', async () => {
+it('finds the account of the address that the provider has confirmed, and tells its owner once', async () => {
   const email = 'owner@demo.quorvelane.test';
   const { id } = await server.services.accounts.createAccount({ email, confirmed: true });
   expect((await enter('google-owner')).userId).toBe(id);
+  expect((await enter('google-owner')).userId).toBe(id);
+  expect(countNotices(email)).toBe(1);
 });
 
 it('proves an address that an operator had given the account', async () => {
@@ -76,25 +96,57 @@ it('links an identity to the session that asked, and to no second account', asyn
   const { auth, userId } = await server.makePerson();
   const factor = (await auth.mfa.enroll({ factorType: 'totp' })).data;
   await auth.mfa.challengeAndVerify({ factorId: factor?.id ?? '', code: totpCode(factor?.totp.secret ?? '') });
-  const linkWith = async (client = auth) => {
-    const { data } = await client.linkIdentity({
-      provider: 'google',
-      options: { redirectTo, skipBrowserRedirect: true },
-    });
-    return data.url;
-  };
   const before = (await auth.getClaims()).data?.claims;
-  const address = await linkWith();
+  const address = await linkAddress(auth);
   const { access_token = '', refresh_token = '' } = await choose(address, 'google-yousef');
   await auth.setSession({ access_token, refresh_token });
   expect((await auth.getClaims()).data?.claims).toMatchObject({ aal: 'aal2', session_id: before?.session_id });
   expect((await choose(address, 'google-yousef')).error_code).toBe('session_not_found');
 
   const other = await server.makePerson();
-  expect((await choose(await linkWith(other.auth), 'google-yousef')).error_code).toBe('identity_already_exists');
+  expect((await choose(await linkAddress(other.auth), 'google-yousef')).error_code).toBe('identity_already_exists');
 
   const [identity] = (await auth.getUserIdentities()).data?.identities ?? [];
   expect(identity).toMatchObject({ provider: 'google', user_id: userId });
   if (identity) expect((await auth.unlinkIdentity(identity)).error).toBeNull();
   expect((await auth.getUserIdentities()).data?.identities).toEqual([]);
+});
+
+it.each([
+  ['google', 'google-layla', 'layla@gmail.test'],
+  ['apple', 'apple-layla', 'layla@icloud.test'],
+] as const)('keeps out who was unlinked from %s, until linked again from within', async (provider, subject, email) => {
+  const { accounts } = server.services;
+  const formerOwner = accounts.findAccount({ email });
+  if (formerOwner) accounts.removeAccount(formerOwner.id);
+  const { auth, userId = '' } = await server.makePerson();
+  await choose(await linkAddress(auth, provider), subject);
+  expect((await enter(subject, provider)).userId).toBe(userId);
+  expect(await unlink(auth, provider)).toBeUndefined();
+
+  // With an address of its own, the identity is free to open another account.
+  const other = (await enter(subject, provider)).userId ?? '';
+  expect(other).not.toBe(userId);
+  accounts.removeAccount(other);
+
+  accounts.setContact(userId, { email });
+  expect((await enter(subject, provider)).error_code).toBe('identity_unlinked');
+  const { access_token = '' } = await choose(await linkAddress(auth, provider), subject);
+  expect(access_token).not.toBe('');
+  expect((await enter(subject, provider)).userId).toBe(userId);
+
+  expect(await unlink(auth, provider)).toBeUndefined();
+  accounts.removeAccount(userId);
+  const anew = (await enter(subject, provider)).userId;
+  expect(anew).toBeDefined();
+  expect(anew).not.toBe(userId);
+});
+
+it('leaves nobody with only an address that Apple made up', async () => {
+  const { auth } = await enter('apple-hidden', 'apple');
+  expect(await unlink(auth, 'apple')).toBe('single_identity_not_deletable');
+  await auth.updateUser({ phone: '+963944700031' });
+  await auth.verifyOtp({ type: 'phone_change', phone: '+963944700031', token: server.readCode('963944700031') });
+  expect(await unlink(auth, 'apple')).toBeUndefined();
+  expect(await unlink(auth, 'phone')).toBe('single_identity_not_deletable');
 });

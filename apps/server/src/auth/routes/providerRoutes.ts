@@ -6,7 +6,7 @@ import { z } from 'zod';
 import { localPage, localPageHeaders } from '../../http/localPage.ts';
 import type { Services } from '../../services.ts';
 import { AuthError } from '../AuthError.ts';
-import type { SessionAnswer } from '../accounts.ts';
+import type { Account, SessionAnswer } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import type { Contact } from '../contacts.ts';
@@ -63,7 +63,7 @@ export const makeProviderRoutes = (services: Services) => {
 
   /**
    * Signs into the account of the identity, else into that of its address, which the provider has confirmed, else into
-   * a new one.
+   * a new one. An identity that was unlinked from the account of its address stays out.
    */
   const signIn = async (c: Context, { provider, subject, email, name }: TestIdentity): Promise<SessionAnswer> => {
     const known = identities.find(provider, subject);
@@ -73,12 +73,22 @@ export const makeProviderRoutes = (services: Services) => {
       return accounts.startSession(accounts.requireAccount(known.account_id), 'oauth', contact);
     }
     const owner = accounts.findAccount({ email });
+    // This tells no stranger of the account: the provider has confirmed whose address it is.
+    if (owner && identities.isUnlinked(owner.id, provider, subject)) {
+      throw new AuthError(403, 'identity_unlinked', 'The identity was unlinked from its account');
+    }
+    const contact = { email: foldEmail(email) };
+    const open = (account: Account) => {
+      identities.add({ provider, subject, account_id: account.id, email, name });
+      return account;
+    };
     const signUp = { address: remoteAddress(c), browser: c.req.header('user-agent') };
     const account = owner
-      ? accounts.setContact(owner.id, { email: foldEmail(email) }, { isWayIn: true })
-      : accounts.addAccount({ email, confirmed: true }, signUp);
-    identities.add({ provider, subject, account_id: account.id, email, name });
-    return accounts.startSession(account, 'oauth', { email: foldEmail(email) });
+      ? changeWaysIn(services, owner.id, 'identity', () =>
+          open(accounts.setContact(owner.id, contact, { isWayIn: true })),
+        )
+      : store.transaction(() => open(accounts.addAccount({ email, confirmed: true }, signUp)));
+    return accounts.startSession(account, 'oauth', contact);
   };
 
   /** Goes on with the session that began the link: a new one would owe the second factor again. */

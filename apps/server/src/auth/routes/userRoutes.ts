@@ -9,7 +9,7 @@ import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, Session } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
-import { readEmail, readPhone } from '../contacts.ts';
+import { isAppleRelay, readEmail, readPhone } from '../contacts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { identitiesOf } from '../identities.ts';
 import { contactTakenMessage, emailChangeMessage, phoneChangeMessage } from '../messages.ts';
@@ -144,7 +144,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
       throw new AuthError(422, 'email_conflict_identity_not_deletable', 'The email identity cannot be unlinked');
     }
     // Whoever reads the account's messages can sign in by code.
-    const ways = [account.email, account.phone, ...identities.list(userId)].filter(Boolean).length;
+    const typedEmail = account.email && !isAppleRelay(account.email);
+    const ways = [typedEmail, account.phone, ...identities.list(userId)].filter(Boolean).length;
     if (ways < 2) {
       throw new AuthError(422, 'single_identity_not_deletable', 'User must have at least 1 identity after unlinking');
     }

@@ -33,6 +33,15 @@ const makeSentFiles: Step = (sqlite) =>
     create index sent_files_by_user on sent_files (user_id, size_bytes);
   `);
 
+const makeUnlinkedIdentities: Step = (sqlite) =>
+  sqlite.exec(`
+    create table unlinked_identities (
+      account_id text not null references accounts (id) on delete cascade,
+      provider text not null, subject text not null,
+      primary key (account_id, provider, subject)
+    ) strict, without rowid;
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -44,4 +53,4 @@ const makeSentFiles: Step = (sqlite) =>
  * The clinics' tables need no steps, since they follow their description (see clinicTables.ts). Their rows are not
  * changed here: devices would never hear of it. `completeEarlierMembers` changes some once for each database.
  */
-export const steps: readonly Step[] = [makeFirstTables, makeClosedVisits, makeSentFiles];
+export const steps: readonly Step[] = [makeFirstTables, makeClosedVisits, makeSentFiles, makeUnlinkedIdentities];
