@@ -30,11 +30,16 @@ export type UserSummary = PersonName & {
   isBanned: boolean;
 };
 
+/** Why the caller can't change this account, though they may change others: a sentence for them. */
+export type AccountRefusals = Record<'name' | 'waysIn' | 'ban', string | null>;
+
 /** An account on its own page. */
 export type UserDetail = UserSummary & {
   emailConfirmedAt: Date | null;
   phoneConfirmedAt: Date | null;
   hasCompletedOnboarding: boolean;
+  /** Earlier servers say it only once the change is sent. */
+  refusals?: AccountRefusals;
 };
 
 /** A clinic that a search has found, with its owner and city if another one has the same name. */

@@ -129,26 +129,30 @@ it('keeps a reseller out of clinics that are not theirs', async () => {
   expect(membershipOf(reseller.userId, own.organizationId)?.roles).toBe('["admin"]');
 });
 
-it('lets a reseller rename only people of the own clinics, and those whose account they have opened', async () => {
+it('lets the support rename everybody, but a reseller only their own people, as the menu of the account says', async () => {
   const reseller = await makeOperator(server, { roles: ['superadmin_reseller'] });
+  const support = await makeOperator(server, { roles: ['superadmin_support'] });
   const own = await makeClinic(reseller);
   const foreign = await makeClinic();
-  const { users } = reseller.api.platform;
-  const rename = (userId: string) =>
-    users.updateProfile
-      .mutate({ userId, firstName: 'لينا', lastName: 'خوري', completeOnboarding: false })
-      .then(() => 'done')
-      .catch((error) => error.data.code);
   const stranger = await server.makePerson();
-  const opened = await users.create.mutate(newUser({ organization: { kind: 'none' }, roles: [] }));
-  const people = [own.members.lina, opened, foreign.members.lina, stranger, owner];
-  expect(await Promise.all(people.map(({ userId }) => rename(userId)))).toEqual([
-    'done',
-    'done',
-    'FORBIDDEN',
-    'FORBIDDEN',
-    'FORBIDDEN',
-  ]);
+  const opened = await reseller.api.platform.users.create.mutate(
+    newUser({ organization: { kind: 'none' }, roles: [] }),
+  );
+  const people = [own.members.lina, opened, foreign.members.lina, stranger, await makeOperator(server)];
+  const rename = async ({ api }: TestPerson, userId: string) => {
+    const { users } = api.platform;
+    const { refusals } = await users.get.query({ userId });
+    const name = { firstName: 'لينا', lastName: 'خوري', completeOnboarding: false };
+    const refusal = await users.updateProfile.mutate({ userId, ...name }).then(
+      () => null,
+      (error) => error.message,
+    );
+    expect(refusals).toEqual({ name: refusal, waysIn: null, ban: null });
+    return refusal === null;
+  };
+  const renamedBy = (operator: TestPerson) => Promise.all(people.map(({ userId }) => rename(operator, userId)));
+  expect(await renamedBy(reseller)).toEqual([true, true, false, false, false]);
+  expect(await renamedBy(support)).toEqual([true, true, true, true, true]);
 });
 
 it('lets nobody but an owner of the platform change how its operators sign in', async () => {
@@ -167,6 +171,8 @@ it('lets nobody but an owner of the platform change how its operators sign in', 
     for (const change of changes(target, support)) {
       await expect(change()).rejects.toMatchObject(refused('FORBIDDEN', ARABIC));
     }
+    const { refusals } = await support.api.platform.users.get.query({ userId: target.userId });
+    expect(refusals?.waysIn).toMatch(ARABIC);
   }
   for (const change of [...changes(doctor, support), ...changes(colleague, owner)]) await change();
 });

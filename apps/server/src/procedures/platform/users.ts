@@ -4,6 +4,7 @@ import type { UserMembershipDto } from '@quorvelane/superadmin-db/tables';
 import { z } from 'zod';
 import { findPeople, newestPeople, readPeople } from '../../operators/findPeople.ts';
 import { listInput, listRows } from '../../operators/listing.ts';
+import { refusalsFor } from '../../operators/refusalsFor.ts';
 import { isNotRemoved } from '../../team/removedMemberships.ts';
 import { ApiError } from '../ApiError.ts';
 import { operator, router } from '../base.ts';
@@ -47,7 +48,7 @@ export const foundUsersRouter = router({
 
   get: operator('users.get')
     .input(user)
-    .query(({ ctx: { services }, input: { userId } }): UserDetail => {
+    .query(({ ctx: { services, operator: caller }, input: { userId } }): UserDetail => {
       const account = services.accounts.findAccount({ id: userId });
       const [person] = readPeople(services.store, [userId]);
       if (!account || !person) throw new ApiError('NOT_FOUND');
@@ -58,6 +59,7 @@ export const foundUsersRouter = router({
         emailConfirmedAt: toDate(account.email_confirmed_at),
         phoneConfirmedAt: toDate(account.phone_confirmed_at),
         hasCompletedOnboarding: Boolean(preferences?.onboarding_completed),
+        refusals: refusalsFor(services, caller, userId),
       };
     }),
 

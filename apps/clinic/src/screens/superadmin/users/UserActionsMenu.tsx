@@ -46,12 +46,14 @@ export function UserActionsMenu({ user, onOpenLayer }: Props) {
       id: 'edit-name',
       label: 'تعديل الاسم',
       icon: Pencil,
+      refusal: user.refusals?.name,
       onPress: () => onOpenLayer('name'),
     },
     can(identifiers) && {
       id: 'change-email',
       label: 'تغيير البريد الإلكتروني',
       icon: Mail,
+      refusal: user.refusals?.waysIn,
       stepUp: identifiers,
       onPress: () => onOpenLayer('email'),
     },
@@ -59,6 +61,7 @@ export function UserActionsMenu({ user, onOpenLayer }: Props) {
       id: 'set-phone',
       label: 'تعيين رقم الهاتف',
       icon: Phone,
+      refusal: user.refusals?.waysIn,
       stepUp: identifiers,
       onPress: () => onOpenLayer('phone'),
     },
@@ -66,6 +69,7 @@ export function UserActionsMenu({ user, onOpenLayer }: Props) {
       id: 'set-password',
       label: 'تعيين كلمة مرور',
       icon: KeyRound,
+      refusal: user.refusals?.waysIn,
       stepUp: passwords,
       onPress: () => onOpenLayer('password'),
     },
@@ -103,12 +107,20 @@ export function UserActionsMenu({ user, onOpenLayer }: Props) {
   const banning: (MenuAction | false)[] = [
     can(bans) &&
       (user.isBanned
-        ? { id: 'unban', label: 'إلغاء الحظر', icon: CircleCheck, stepUp: bans, onPress: () => onOpenLayer('unban') }
+        ? {
+            id: 'unban',
+            label: 'إلغاء الحظر',
+            icon: CircleCheck,
+            refusal: user.refusals?.ban,
+            stepUp: bans,
+            onPress: () => onOpenLayer('unban'),
+          }
         : {
             id: 'ban',
             label: 'حظر المستخدم',
             icon: Ban,
             isDestructive: true,
+            refusal: user.refusals?.ban,
             stepUp: bans,
             onPress: () => onOpenLayer('ban'),
           }),

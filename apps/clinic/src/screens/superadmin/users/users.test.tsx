@@ -8,6 +8,7 @@ import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { StepUpProvider } from '#/components/permissions/stepUp';
+import { showAlert } from '#/device/alert';
 import { readCopiedText } from '#/device/clipboard';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { PlatformPermissionCheckerProvider } from '#/library/permissions/platformPermissionChecker';
@@ -18,6 +19,7 @@ import { SuperadminDbProvider } from '../frame/SuperadminDbContext';
 import { CreateUserFormLayer } from './create/CreateUserFormLayer';
 import { AssignToOrganizationFormLayer } from './edit/AssignToOrganizationFormLayer';
 import { ChangeEmailFormLayer } from './edit/ChangeEmailFormLayer';
+import { UserActionsMenu } from './UserActionsMenu';
 import { UserClinics } from './UserClinics';
 import { UsersSearch } from './UsersSearch';
 
@@ -30,6 +32,7 @@ vi.mock('#/library/api/trpc', () => {
   const family = (name: string) => new Proxy({}, { get: (_, key) => procedure(`${name}.${String(key)}`) });
   return { trpc: { platform: new Proxy({}, { get: (_, name) => family(String(name)) }) } };
 });
+vi.mock('#/device/alert', () => ({ showAlert: vi.fn() }));
 vi.mock('#/device/clipboard', () => ({ readCopiedText: vi.fn(), copyToClipboard: vi.fn() }));
 vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
 vi.mock('../frame/SuperadminScreen', () => ({
@@ -188,6 +191,25 @@ it.each(['users.memberships', 'organizations.list'])(
     await screen.findByText('لا عضويّات أخرى');
   },
 );
+
+it('says why an account can’t be changed before anything is typed', async () => {
+  const onOpenLayer = vi.fn();
+  const refusals = { name: 'لا يعمل هذا المستخدم في عياداتك وحدها.', waysIn: null, ban: null };
+  const detail = { emailConfirmedAt: null, phoneConfirmedAt: null, hasCompletedOnboarding: true, refusals };
+  const user = show(<UserActionsMenu user={{ ...hala, ...detail }} onOpenLayer={onOpenLayer} />, {
+    users: { update: true },
+    identifiers: { update: true },
+  });
+  const press = async (entry: string) => {
+    await user.click(screen.getByTestId('user-actions-menu'));
+    await user.click(await screen.findByTestId(`user-actions-menu-${entry}`));
+  };
+  await press('edit-name');
+  expect(vi.mocked(showAlert).mock.lastCall?.[1]).toBe(refusals.name);
+  expect(onOpenLayer).not.toHaveBeenCalled();
+  await press('set-phone');
+  expect(onOpenLayer).toHaveBeenCalledExactlyOnceWith('phone');
+});
 
 describe('a new account', () => {
   const press = async (user: ReturnType<typeof show>, ...testIDs: string[]) => {
