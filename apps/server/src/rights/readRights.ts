@@ -1,4 +1,5 @@
 import { describe, type ReadRight, type TableName } from '@quorvelane/domain/tables';
+import { kindOfMoney } from '@quorvelane/domain/transactionKinds';
 import type { ReadRow } from '../store/clinicOf.ts';
 
 /**
@@ -61,23 +62,23 @@ const audienceOfMoney = (row: Row | undefined, read: ReadRow): Audience => {
   const treatment = row && ancestor('treatments', 'transactions', row, read);
   const byTreatment = workOf('transactions', treatment?.assigned_organization_member_id);
   const byExpense = workOf('expenses', row?.created_by_member_id);
-  switch (row?.kind) {
-    case 'paid_by_organization_as_expense':
+  switch (kindOfMoney(row?.kind)?.countsAs) {
+    case 'expense':
       // What a lab was paid belongs to the treatment and to the expenses. Whoever sees only one of them must see the
       // payment, too, or would pay again.
-      return row.treatment_id || row.lab_work_item_id ? join([byTreatment, byExpense]) : byExpense;
-    case 'paid_by_organization_to_organization_member': {
+      return row?.treatment_id || row?.lab_work_item_id ? join([byTreatment, byExpense]) : byExpense;
+    case 'payout': {
       // A payee keeps seeing the payout when the treatment has another doctor now.
-      const byPayee = workOf('transactions', row.payee_organization_association_id);
-      return row.treatment_id ? join([byTreatment, byPayee]) : byPayee;
+      const byPayee = workOf('transactions', row?.payee_organization_association_id);
+      return row?.treatment_id ? join([byTreatment, byPayee]) : byPayee;
     }
-    case 'added_to_organization_capital':
-    case 'deducted_from_organization_capital':
+    case 'correction':
       return 'wallet_balancing.read';
-    case 'transferred_out_of_wallet':
-    case 'transferred_into_wallet':
+    case 'transfer':
       return 'wallet_transfers.read';
-    default:
+    case 'income':
+    case 'deposit':
+    case undefined:
       return row?.treatment_id ? byTreatment : 'non_own_transactions.read';
   }
 };

@@ -1,3 +1,4 @@
+import { kindOfMoney } from '../transactionKinds.ts';
 import type { Permission } from './registry.ts';
 
 export const WRITE_OPERATIONS = ['insert', 'update', 'delete'] as const;
@@ -33,19 +34,20 @@ export const classifyTransaction = (write: TransactionWrite): Permission => {
     const bucket = treatmentBucket(write.treatmentAssignedMemberId, viewerMemberId);
     return { action: actions.transactions[op], on: `${bucket}_transactions` };
   }
-  switch (kind) {
-    case 'paid_by_organization_as_expense': {
+  const money = kindOfMoney(kind);
+  switch (money?.countsAs) {
+    case 'expense': {
       const isOwn = op === 'insert' || write.createdByMemberId === viewerMemberId;
       return { action: actions.expenses[op], on: isOwn ? 'own_org_expenses' : 'non_own_org_expenses' };
     }
-    case 'added_to_organization_capital':
-      return { action: actions.deposit[op], on: 'wallet_balancing' };
-    case 'deducted_from_organization_capital':
-      return { action: actions.withdraw[op], on: 'wallet_balancing' };
-    case 'transferred_out_of_wallet':
-    case 'transferred_into_wallet':
+    case 'correction':
+      return { action: actions[money.sign === 1 ? 'deposit' : 'withdraw'][op], on: 'wallet_balancing' };
+    case 'transfer':
       return { action: actions.transfer[op], on: 'wallet_transfers' };
-    default:
+    case 'income':
+    case 'deposit':
+    case 'payout':
+    case undefined:
       return { action: actions.transactions[op], on: 'non_own_transactions' };
   }
 };

@@ -1,3 +1,4 @@
+import { kindOfPayment } from '@quorvelane/domain/paymentGroupKinds';
 import {
   classifyTransaction,
   mayPayTo,
@@ -18,7 +19,6 @@ import {
   isOwn,
   keyOf,
   type NeededPermissions,
-  type Rule,
   type Rules,
   type Write,
   type WriteContext,
@@ -68,18 +68,24 @@ const takesCredit = ({ before, after, changes, isUnseen }: Write<'transactions'>
     changes('preferred_display_currency') ||
     Number(after?.amount) > Number(before.amount));
 
-const paymentGroup: Rule<'payment_groups'> = (write) => {
-  const { operation, versions } = write;
-  return versions.flatMap(({ kind, created_by_member_id }): NeededPermissions => {
-    if (kind === 'wallet_transfer') return [`wallet_transfers.${operation === 'delete' ? 'delete' : 'add'}`];
-    if (kind === 'member_payout') {
+const ADDS_MONEY = ['own_transactions.add', 'non_own_transactions.add', 'own_org_expenses.add'];
+
+const paymentRights = (payment: StoredRow<'payment_groups'>, write: Write<'payment_groups'>): NeededPermissions => {
+  const { operation } = write;
+  const isOwnPayment = isOwn(payment.created_by_member_id, write);
+  switch (kindOfPayment(payment.kind)?.whose) {
+    case 'clinic':
+      return [`wallet_transfers.${operation === 'delete' ? 'delete' : 'add'}`];
+    case 'member':
       return memberPayoutPermissions(operation === 'insert' ? 'insert' : 'update').map(keyOf);
-    }
-    if (operation === 'insert') return [['own_transactions.add', 'non_own_transactions.add', 'own_org_expenses.add']];
-    const own = isOwn(created_by_member_id, write);
-    if (kind === 'lab_payment') return [own ? 'own_org_expenses.edit' : 'non_own_org_expenses.edit'];
-    return [own ? ['own_transactions.write', 'non_own_transactions.write'] : 'non_own_transactions.write'];
-  });
+    case 'lab':
+      if (operation === 'insert') return [ADDS_MONEY];
+      return [isOwnPayment ? 'own_org_expenses.edit' : 'non_own_org_expenses.edit'];
+    case 'patient':
+    case undefined:
+      if (operation === 'insert') return [ADDS_MONEY];
+      return [isOwnPayment ? ['own_transactions.write', 'non_own_transactions.write'] : 'non_own_transactions.write'];
+  }
 };
 
 export const moneyRules: Rules = {
@@ -107,7 +113,7 @@ export const moneyRules: Rules = {
       return isAppliedCredit(parent) ? [...needed, CREDIT_RIGHT] : needed;
     });
   },
-  payment_groups: paymentGroup,
+  payment_groups: (write) => write.versions.flatMap((payment) => paymentRights(payment, write)),
 
   wallets: byResource('wallets'),
   default_wallet_names: always('wallets.edit'),

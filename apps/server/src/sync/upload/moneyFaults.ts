@@ -1,6 +1,6 @@
-import type { Enum } from '@quorvelane/domain/enums';
+import { kindOfPayment } from '@quorvelane/domain/paymentGroupKinds';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
+import { isOfKind, kindOfMoney } from '@quorvelane/domain/transactionKinds';
 
 /**
  * Why a change of money is refused, whatever the member may do. No form and no list makes such changes:
@@ -17,18 +17,6 @@ type Lookup = {
   find<T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[];
 };
 type Versions<T extends TableName> = { before?: StoredRow<T>; after: StoredRow<T> };
-
-/** The kinds of transactions that a payment of each kind consists of. */
-const KINDS_IN_PAYMENT: ReadonlyMap<unknown, readonly unknown[]> = new Map(
-  Object.entries({
-    patient_payment: ['paid_by_patient_to_organization', 'paid_by_patient_as_credit'],
-    member_payout: ['paid_by_organization_to_organization_member'],
-    lab_payment: ['paid_by_organization_as_expense'],
-    credit_settlement: ['patient_credit_applied_to_treatment'],
-    credit_conversion: ['paid_by_patient_as_credit'],
-    wallet_transfer: ['transferred_out_of_wallet', 'transferred_into_wallet'],
-  } satisfies Record<Enum<'payment_group_kind'>, readonly TransactionKind[]>),
-);
 
 const isAnother = (one: string | null | undefined, other: string | null | undefined) =>
   !!one && !!other && one !== other;
@@ -57,14 +45,11 @@ const findInTransaction = ({ before, after }: Versions<'transactions'>, { read, 
   const work = treatment && after.lab_work_item_id ? read('lab_work_items', after.lab_work_item_id) : undefined;
   if (isAnother(work?.treatment_id, treatmentId)) return 'other_treatment';
   if (before || !kind) return undefined;
-  if (kind === 'paid_by_organization_to_organization_member' && !after.payee_organization_association_id) {
-    return 'nobodys';
-  }
-  const payment = groupId ? read('payment_groups', groupId)?.kind : undefined;
-  const fitting = KINDS_IN_PAYMENT.get(payment);
-  if (fitting && !fitting.includes(kind)) return 'other_payment';
+  if (kindOfMoney(kind)?.whose === 'member' && !after.payee_organization_association_id) return 'nobodys';
+  const payment = groupId ? kindOfPayment(read('payment_groups', groupId)?.kind) : undefined;
+  if (payment && !isOfKind(payment.consistsOf, kind)) return 'other_payment';
   // A lab is paid at once for work on many patients.
-  const isOfPatient = patientId && groupId && payment !== 'lab_payment';
+  const isOfPatient = patientId && groupId && payment?.whose !== 'lab';
   const siblings = isOfPatient ? find('transactions', { payment_group_id: groupId }) : [];
   return siblings.some((sibling) => isAnother(sibling.patient_profile_id, patientId)) ? 'other_payment' : undefined;
 };
