@@ -1,6 +1,6 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { makeTryLimit } from '../limits/tryLimit.ts';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { perStore } from '../store/perStore.ts';
 import type { SkipReason } from './reminderLog.ts';
 
@@ -8,26 +8,55 @@ import type { SkipReason } from './reminderLog.ts';
 const PER_NUMBER = 12;
 /** A clinic with fifteen chairs sends some two hundred. */
 const PER_CLINIC = 3000;
-const PER_YOUNG_CLINIC = 400;
+const PER_YOUNG_OWNER = 400;
 const YOUNG_MS = 14 * DAY_MS;
+
+/** Stands for all numbers together. */
+const ALL = '';
 
 /**
  * How many messages patients get in a day, and clinics send: anybody can open a clinic and have it write to strangers.
  * What is held back is sent later, if its appointment is still ahead by then.
+ *
+ * Each clinic has a count of its own for a number, so that nobody can use up another's. Only clinics in their first two
+ * weeks share one, in equal parts: the first that writes to a number may send all twelve, and whoever comes second
+ * still gets six. Those of one owner count as one clinic, or a stranger would open some more. The counts are kept in
+ * the database: they are about money and about people's peace, and servers restart often.
  */
-export const dailyLimitsOf = perStore(() => {
-  const toNumber = makeTryLimit(PER_NUMBER, DAY_MS);
-  const fromClinic = makeTryLimit(PER_CLINIC, DAY_MS);
-  const fromYoungClinic = makeTryLimit(PER_YOUNG_CLINIC, DAY_MS);
+export const dailyLimitsOf = perStore((store) => {
+  const { sqlite } = store;
+  const forget = sqlite.prepare<[string]>('delete from daily_messages where until <= ?');
+  const select = sqlite
+    .prepare<[string, string], number>('select messages from daily_messages where recipient = ? and sender = ?')
+    .pluck();
+  const countOthers = sqlite
+    .prepare<[string, string], number>(
+      'select count(*) from daily_messages where recipient = ? and is_young = 1 and sender <> ?',
+    )
+    .pluck();
+  const add = sqlite.prepare<{ recipient: string; sender: string; is_young: 0 | 1; until: string }>(`
+    insert into daily_messages values (@recipient, @sender, @is_young, 1, @until)
+    on conflict do update set messages = messages + 1
+  `);
 
   return {
-    /** Counts a message, or says why it must wait. */
+    /** Counts a message, or says why it must wait. To be called in the transaction that sends it. */
     take: ({ id, created_at }: StoredRow<'organizations'>, number: string, now: Date): SkipReason | undefined => {
+      forget.run(now.toISOString());
       const isYoung = now.getTime() - Date.parse(created_at ?? '') < YOUNG_MS;
-      if (toNumber.take(number)) return 'skipped_number_limit';
-      if (!(isYoung ? fromYoungClinic : fromClinic).take(id)) return undefined;
-      toNumber.giveBack(number);
-      return 'skipped_clinic_limit';
+      const sender = (isYoung && clinicOpeningsOf(store).find(id)?.created_by) || id;
+      const sentTo = (recipient: string) => select.get(recipient, sender) ?? 0;
+
+      const sharers = isYoung ? 1 + (countOthers.get(number, sender) ?? 0) : 1;
+      if (sentTo(number) >= Math.floor(PER_NUMBER / sharers)) return 'skipped_number_limit';
+      if (sentTo(ALL) >= (isYoung ? PER_YOUNG_OWNER : PER_CLINIC)) return 'skipped_clinic_limit';
+      const count = {
+        sender,
+        is_young: isYoung ? 1 : 0,
+        until: new Date(now.getTime() + DAY_MS).toISOString(),
+      } as const;
+      for (const recipient of [number, ALL]) add.run({ ...count, recipient });
+      return undefined;
     },
   };
 });

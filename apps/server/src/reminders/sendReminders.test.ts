@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { makeServices, type Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { reminderLog } from './reminderLog.ts';
@@ -523,6 +524,74 @@ it('writes to one number only a few times a day, whoever asks, and to others as 
   // Others hear from the clinic as ever.
   write('patient_appointments', 'visit', { created_at: instant('1 09:00') });
   expect(await lookAt('9 20:10')).toHaveLength(13);
+});
+
+/** A clinic that reminds its patients. */
+const openClinic = (id: string, owner: string, openedAt: string) => {
+  write('organizations', id, { name: id, country: 'SY', created_at: instant(openedAt), simulation: 'none' });
+  write('organization_preferences', `${id}-preferences`, { organization_id: id, reminders_enabled: 1 });
+  const opening = { organization_id: id, onboarded_by: owner, created_by: owner, opened_at: instant(openedAt) };
+  clinicOpeningsOf(services.store).add(opening);
+};
+/** Books visits on the tenth, half an hour apart, for a patient of the clinic with this number. */
+const bookMany = (organization_id: string, count: number, phone: string) => {
+  addPatient(`patient of ${organization_id}`, [phone], { organization_id });
+  for (let visit = 0; visit < count; visit++) {
+    const time = `${10 + Math.floor(visit / 2)}:${visit % 2 ? '30' : '00'}`;
+    book(`10 ${time}`, `${organization_id}-${visit}`, `patient of ${organization_id}`);
+  }
+};
+const countSent = (clinicId: string) =>
+  reminderLog(services.store)
+    .page(clinicId, 0, 1000)
+    .filter(({ status }) => status === 'sent').length;
+
+it('lets no stranger use up what a clinic may send to its patient', async () => {
+  vi.setSystemTime(instant('1 09:00'));
+  const phone = '+963944120365';
+  openClinic('lure', 'stranger', '1 09:00');
+  openClinic('second lure', 'stranger', '1 09:00');
+  openClinic('young', 'rana', '1 09:00');
+  bookMany('lure', 24, phone);
+  const lookAt = async (moment: string) => {
+    vi.setSystemTime(instant(moment));
+    await sendReminders(services, new Date());
+    return [CLINIC, 'young', 'lure', 'second lure'].map(countSent);
+  };
+  expect(await lookAt('9 22:00')).toEqual([0, 0, 12, 0]);
+
+  vi.setSystemTime(instant('1 09:00'));
+  for (const [clinic, count] of [
+    [CLINIC, 14],
+    ['young', 8],
+    ['second lure', 8],
+  ] as const) {
+    bookMany(clinic, count, phone);
+  }
+  // The clinic of long standing has all of its own, the other honest one half of what the new ones share.
+  expect(await lookAt('9 22:01')).toEqual([12, 6, 12, 0]);
+  acts.restart();
+  expect(await lookAt('9 22:02')).toEqual([12, 6, 12, 0]);
+});
+
+it('sends all 300 reminders of a busy day, also of a clinic that has just opened, but no thousands for its owner', async () => {
+  vi.setSystemTime(instant('1 09:00'));
+  for (const id of ['young', 'branch']) {
+    openClinic(id, 'rana', '1 09:00');
+    services.store.transaction(() => {
+      for (let index = 0; index < 300; index++) {
+        const patient = `${id}-${index}`;
+        addPatient(patient, [`+9639${id === 'young' ? 44 : 55}12${String(index).padStart(4, '0')}`], {
+          organization_id: id,
+        });
+        book('10 12:00', patient, patient);
+      }
+    });
+    vi.setSystemTime(instant(id === 'young' ? '9 12:00' : '9 12:01'));
+    await sendReminders(services, new Date());
+    vi.setSystemTime(instant('1 09:00'));
+  }
+  expect([countSent('young'), countSent('branch')]).toEqual([300, 100]);
 });
 
 it('tells of a cancellation a day later when the patient has had all messages of a day', async () => {

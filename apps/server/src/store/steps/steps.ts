@@ -42,6 +42,16 @@ const makeUnlinkedIdentities: Step = (sqlite) =>
     ) strict, without rowid;
   `);
 
+const makeDailyMessages: Step = (sqlite) =>
+  sqlite.exec(`
+    create table daily_messages (
+      recipient text not null, sender text not null, is_young integer not null, messages integer not null,
+      until text not null,
+      primary key (recipient, sender)
+    ) strict, without rowid;
+    create index daily_messages_age on daily_messages (until);
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -53,4 +63,10 @@ const makeUnlinkedIdentities: Step = (sqlite) =>
  * The clinics' tables need no steps, since they follow their description (see clinicTables.ts). Their rows are not
  * changed here: devices would never hear of it. `completeEarlierMembers` changes some once for each database.
  */
-export const steps: readonly Step[] = [makeFirstTables, makeClosedVisits, makeSentFiles, makeUnlinkedIdentities];
+export const steps: readonly Step[] = [
+  makeFirstTables,
+  makeClosedVisits,
+  makeSentFiles,
+  makeUnlinkedIdentities,
+  makeDailyMessages,
+];
