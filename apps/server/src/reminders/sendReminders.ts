@@ -18,8 +18,13 @@ import { type Sender, writeMessage } from './writeMessage.ts';
 const DEFAULT_LEAD_HOURS = 24;
 /** Somebody who books so shortly before needs no reminder. */
 const FRESH_HOURS = 3;
-/** Messages sent in one transaction: everybody else waits meanwhile. */
-const BATCH = 5;
+/** Read at once, and handled in one transaction. */
+const PAGE = 5;
+/**
+ * So long a transaction goes on to further pages: everybody else waits meanwhile. Time counts, not messages: a stranger's
+ * 100,000 visits that are held back are looked at quickly, and must not hold up the reminders of others.
+ */
+const BATCH_MS = 3;
 /** The pause between batches. A request arrives in several parts, and must not wait for a batch before each. */
 const REST_MS = 5;
 
@@ -167,9 +172,15 @@ export const sendReminders = async (
   const { store } = services;
   const sending = { ...services, now };
   const inTurn = async <T>(next: () => T[], handle: (item: T) => void) => {
-    for (let batch = next(); batch.length > 0; batch = next()) {
+    for (let page = next(); page.length > 0; page = next()) {
+      const end = performance.now() + BATCH_MS;
       store.transaction(() => {
-        for (const item of batch) handle(item);
+        while (page.length > 0) {
+          for (const item of page) handle(item);
+          // What comes after the pause is read after it: it may have changed by then.
+          if (performance.now() >= end) return;
+          page = next();
+        }
       });
       await setTimeout(REST_MS);
       if (signal?.aborted) return;
@@ -179,7 +190,7 @@ export const sendReminders = async (
   const changes = appointmentChanges(store);
   const quiet = changes.until(new Date(now.getTime() - QUIET_MS).toISOString());
   await inTurn(
-    () => quiet.next(BATCH),
+    () => quiet.next(PAGE),
     (change) => {
       if (!isHeldBack(notifyOfChange(sending, change))) changes.remove(change);
     },
@@ -187,7 +198,7 @@ export const sendReminders = async (
   if (signal?.aborted) return;
   const due = dueAppointments(store).from(now);
   await inTurn(
-    () => due.next(BATCH),
+    () => due.next(PAGE),
     (appointment) => remind(sending, appointment),
   );
 };
