@@ -20,6 +20,13 @@ it.each([
   expect(explainFailure(failure, 'لم يُحفظ المريض')).toBe(failure.message);
 });
 
+it('says how long to wait where the server names it, also beside a sentence of its own', () => {
+  const details = { code: 'TOO_MANY_REQUESTS', retryAfterSeconds: 3000 };
+  for (const failure of [refusal('too_many_requests', details), refusal('كفى', { ...details, isUserFacing: true })]) {
+    expect(explainFailure(failure, 'لم يُرسل الرمز')).toMatch(/يرجى إعادة المحاولة بعد ٥٠ دقيقة\.$/);
+  }
+});
+
 it('says that the device is full, also where the browser only names the fault', () => {
   const failure = new DOMException('', 'QuotaExceededError');
   expect(explainFailure(failure, 'لم يُحفظ المريض')).toBe('لم يُحفظ المريض: لا توجد مساحة كافية على هذا الجهاز.');

@@ -1,5 +1,6 @@
 import { isAuthApiError } from '@supabase/auth-js';
 import { supabase$ } from '../session/supabase';
+import { namedSeconds } from '../tooManyTries';
 
 export type LinkCredential =
   { method: 'magiclink'; tokenHash: string } | { method: 'phone_otp'; phone: string; otp: string };
@@ -19,8 +20,7 @@ const DEFAULT_WAIT_SECONDS = 60;
 
 export const retryAfterSecondsFrom = (error: unknown): number | null => {
   if (!isAuthApiError(error) || error.status !== 429) return null;
-  const seconds = /after (\d+) seconds?/i.exec(error.message)?.[1];
-  return seconds ? Number(seconds) : DEFAULT_WAIT_SECONDS;
+  return namedSeconds(error.message) ?? DEFAULT_WAIT_SECONDS;
 };
 
 export const createSupabaseRequesterAuth = ({

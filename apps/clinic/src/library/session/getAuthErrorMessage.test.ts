@@ -7,6 +7,8 @@ const BANNED = 'تم حظر هذا الحساب. للاستفسار تواصل �
 const COMMON = 'كلمة المرور هذه شائعة وسهلة التخمين. يرجى اختيار كلمة مرور أخرى.';
 const atLeast = (count: string) => `يجب أن تتكون كلمة المرور من ${count} على الأقل.`;
 
+const tooMany = (advice: string) => `محاولات كثيرة خلال وقت قصير. يرجى ${advice}.`;
+
 const weak = (message: string, ...reasons: ('length' | 'characters' | 'pwned')[]) =>
   new AuthWeakPasswordError(message, 422, reasons);
 const refusal = (code: string | undefined, message = '') => new AuthApiError(message, 400, code);
@@ -26,6 +28,15 @@ it.each([
   [weak('at least 2 characters'), atLeast('2 حرفًا')],
   [weak('too short', 'length'), atLeast('6 أحرف')],
   [weak('weak'), 'كلمة المرور ضعيفة. يرجى اختيار كلمة مرور أقوى.'],
+  [
+    refusal('over_request_rate_limit', 'Too many tries. Try again in 150 seconds.'),
+    tooMany('إعادة المحاولة بعد ٣ دقائق'),
+  ],
+  [
+    refusal('over_sms_send_rate_limit', 'For security purposes, you can only request this after 1 second.'),
+    tooMany('إعادة المحاولة بعد ثانية واحدة'),
+  ],
+  [refusal('over_email_send_rate_limit', 'Email rate limit'), tooMany('الانتظار قليلًا ثم إعادة المحاولة')],
 ])('explains the failure %s', (error, message) => {
   expect(getAuthErrorMessage(error)).toBe(message);
 });

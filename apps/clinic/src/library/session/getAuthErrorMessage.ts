@@ -1,4 +1,5 @@
 import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+import { namedSeconds, tooManyTriesMessage } from '../tooManyTries';
 
 export const NO_CONNECTION = 'لا يمكن الوصول إلى الخادم. يرجى التحقّق من الاتصال بالإنترنت ثم المحاولة مرة أخرى.';
 const GENERIC = 'حدث خطأ ما';
@@ -8,7 +9,6 @@ const SECOND_FACTOR_NEEDED = 'يتطلب هذا الإجراء التحقق بخ
 const ADDRESS_REFUSED = 'لا يمكن استخدام هذا العنوان لإنشاء حساب';
 
 const WRONG_CODE = 'الرمز غير صحيح أو انتهت صلاحيته.';
-const TOO_MANY_TRIES = 'محاولات كثيرة خلال وقت قصير. يرجى الانتظار قليلًا ثم إعادة المحاولة.';
 const SIGN_IN_AGAIN = 'انتهت صلاحية الجلسة. يرجى تسجيل الدخول مجددًا.';
 const NOT_AVAILABLE = 'طريقة الدخول هذه غير متاحة حاليًا.';
 
@@ -44,9 +44,6 @@ const messages: Readonly<Record<string, string>> = {
   mfa_verified_factor_exists: 'توجد وسيلة تحقق مفعّلة من هذا النوع.',
   insufficient_aal: SECOND_FACTOR_NEEDED,
   reauthentication_needed: 'يرجى تأكيد هويتك أولًا.',
-  over_request_rate_limit: TOO_MANY_TRIES,
-  over_email_send_rate_limit: TOO_MANY_TRIES,
-  over_sms_send_rate_limit: TOO_MANY_TRIES,
   sms_send_failed: 'تعذّر إرسال الرسالة النصية. يرجى المحاولة مرة أخرى.',
   captcha_failed: 'تعذّر التحقق من أنك لست برنامجًا آليًا. يرجى المحاولة مرة أخرى.',
   request_timeout: 'استغرق الخادم وقتًا طويلًا. يرجى المحاولة مرة أخرى.',
@@ -60,6 +57,8 @@ const messages: Readonly<Record<string, string>> = {
   email_provider_disabled: NOT_AVAILABLE,
   phone_provider_disabled: NOT_AVAILABLE,
 };
+
+const TOO_MANY_TRIES = ['over_request_rate_limit', 'over_email_send_rate_limit', 'over_sms_send_rate_limit'];
 
 type AuthFailure = { code?: unknown; message?: unknown; reasons?: unknown };
 
@@ -108,6 +107,7 @@ export const getAuthErrorMessage = (error: unknown): string => {
   if (error instanceof Error && !('code' in error)) return GENERIC;
   if (isUserBannedError(error)) return BANNED;
   if (failure.code === 'weak_password') return weakPasswordMessage(failure);
+  if (TOO_MANY_TRIES.includes(failure.code ?? '')) return tooManyTriesMessage(namedSeconds(failure.message));
   const known = failure.code && Object.hasOwn(messages, failure.code) ? messages[failure.code] : undefined;
   return known ?? (failure.message.includes('aal2') ? SECOND_FACTOR_NEEDED : GENERIC);
 };

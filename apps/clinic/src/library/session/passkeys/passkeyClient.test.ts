@@ -66,6 +66,11 @@ it.each([
     () => new Response('<html>', { status: 500 }),
     'فشل بدء تسجيل الدخول بمفتاح المرور',
   ],
+  [
+    'there were too many tries',
+    () => new Response('{}', { status: 429, headers: { 'retry-after': '90' } }),
+    'يرجى إعادة المحاولة بعد دقيقتين.',
+  ],
   ['the network is away', () => undefined as never, 'لا يمكن الوصول إلى الخادم'],
   ['the sheet is closed', () => start(), 'تم إلغاء عملية مفتاح المرور'],
 ])('says why nobody is signed in when %s', async (_, answer, message) => {

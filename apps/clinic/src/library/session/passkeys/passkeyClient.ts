@@ -1,5 +1,6 @@
 import { passkeys } from '#/device/passkeys';
 import { env$ } from '#/library/environment/environment';
+import { tooManyTriesMessage } from '#/library/tooManyTries';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from '../deadlines';
 import { getAuthErrorMessage, NO_CONNECTION } from '../getAuthErrorMessage';
@@ -43,6 +44,8 @@ const read = async (response: Response, refusal: string) => {
   const answer = await response.json().catch(() => null);
   if (response.ok) return answer;
   const reason = answer?.msg || answer?.message;
+  const seconds = response.status === 429 && Number(response.headers.get('retry-after'));
+  if (seconds) throw new UserFacingError(tooManyTriesMessage(seconds));
   throw reason ? new Error(reason) : new UserFacingError(refusal);
 };
 
