@@ -1,5 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { PATIENT_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
+import { LEAST_AMOUNT, PATIENT_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { amountInCurrencySql } from './convertedAmountSql';
@@ -42,6 +42,15 @@ export const paidForTreatmentSql = (
  */
 export const remainingAmountSql = sql<number | null>`nullif(
   coalesce(treatments.amount, 0) - ${paidForTreatmentSql(PATIENT_PAYMENT_KINDS)}, case when treatments.amount is null then 0 end)`;
+
+/**
+ * Whether a row of `transactions` is a patient's promise that nobody waits for any more, because its treatment was paid
+ * off otherwise. Without a price, or where the member may not see it, nobody can tell that.
+ */
+export const isVoidPromiseSql = sql<boolean>`(transactions.paid_at is null and transactions.amount > 0
+  and transactions.kind in ${among(PATIENT_PAYMENT_KINDS)} and exists (select 1 from treatments
+    where treatments.id = transactions.treatment_id and treatments.amount is not null
+      and ${remainingAmountSql} < ${sql.lit(LEAST_AMOUNT)}))`;
 
 /** One treatment's price and remaining amount. */
 export const createBuildTreatmentPaymentStateQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>

@@ -27,6 +27,8 @@ type Columns =
 export type TransactionListRow = Pick<StoredRow<'transactions'>, Columns> & {
   /** The recorded amounts in other currencies, the newest of each. */
   other_currency_amounts: readonly CurrencyAmount[];
+  /** Whether the treatment was paid off without this payment, which was only promised. */
+  is_void_promise: boolean;
   wallet_name: string | null;
   expense_category_name: string | null;
 

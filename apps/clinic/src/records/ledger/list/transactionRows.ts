@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, type Kysely, sql } from 'kysely';
 import { type DbHelpers, parseJsonArray } from '#/library/data/dbHelpers';
+import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from '../ledgerSql';
 import type { TransactionListRow } from './TransactionListRow';
@@ -41,6 +42,7 @@ export const transactionRows = (db: Kysely<ClinicDatabase>, dbHelpers: DbHelpers
       'transactions.preferred_display_currency',
       'transactions.paid_at',
       'transactions.due_at',
+      isVoidPromiseSql.as('is_void_promise'),
       'transactions.created_at',
       'transactions.notes',
       'transactions.treatment_id',
@@ -82,6 +84,7 @@ export type TransactionQueryRow = Awaited<ReturnType<ReturnType<typeof transacti
 
 export const decodeTransactionRow = (row: TransactionQueryRow): TransactionListRow => ({
   ...row,
+  is_void_promise: Boolean(row.is_void_promise),
   tooth_ids_array: parseJsonArray(row.tooth_ids_array),
   other_currency_amounts: parseJsonArray(row.other_currency_amounts),
 });

@@ -70,6 +70,18 @@ it('shows and searches the payments and expenses of a treatment', async () => {
   expect(screen.queryByTestId('expense-treatment')).toBeNull();
 });
 
+it('says of a promise that its treatment has been paid off otherwise', async () => {
+  const due = { ...PAID, kind: 'paid_by_patient_to_organization', treatment_id: 'crown', amount: 20, paid_at: null };
+  await clinic.insert('transactions', { ...due, id: 'promise', due_at: '2026-06-01T12:00:00.000Z' });
+  await open();
+  const promise = () => screen.getByTestId('transaction-promise').textContent;
+  expect(promise()).toContain('تستحق');
+  await clinic.insert('transactions', { ...due, id: 'sooner', paid_at: PAID.paid_at });
+  await clinic.sync();
+  await waitFor(() => expect(promise()).toContain('سُدّدت المعالجة'));
+  expect(promise()).not.toContain('تستحق');
+});
+
 it('opens a deposit in the form of payments, and does not delete it there once it was used', async () => {
   const user = await open();
   await edit(user, 'deposit');

@@ -63,7 +63,8 @@ export function MoneyRow({
 }: Props) {
   const { alreadyShown, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
   const shortDate = useShortDate();
-  const due = !row.paid_at && row.due_at && `تستحق ${shortDate(row.due_at)}`;
+  const dueDay = !row.paid_at && row.due_at && `تستحق ${shortDate(row.due_at)}`;
+  const due = row.is_void_promise ? 'سُدّدت المعالجة' : dueDay;
   const day = row.paid_at && hasDates ? shortDate(row.paid_at) : undefined;
   const name = (
     <View className="min-w-0 shrink flex-row items-center gap-2">

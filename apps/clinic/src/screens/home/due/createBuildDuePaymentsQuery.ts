@@ -1,9 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely } from 'kysely';
+import { type Kysely, sql } from 'kysely';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
-/** Payments that patients still owe a clinic: first those without a due date, then by that date. */
+/** Payments that patients have promised a clinic and still owe it: first those without a due date, then by that date. */
 export const createBuildDuePaymentsQuery = rememberBuilders(
   (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
     db
@@ -28,6 +29,7 @@ export const createBuildDuePaymentsQuery = rememberBuilders(
       .where('transactions.amount', '>', 0)
       .where('transactions.kind', '=', 'paid_by_patient_to_organization')
       .where('transactions.organization_id', '=', organizationId)
+      .where(sql<boolean>`not ${isVoidPromiseSql}`)
       .orderBy('transactions.due_at')
       .orderBy('transactions.created_at', 'desc'),
 );

@@ -50,6 +50,45 @@ it('lists what patients owe the clinic: first payments without a due date, then 
   expect(rows[1]).toMatchObject({ first_name: 'سامر', treatment_type_name: 'تاج', treatment_type_id: 'crowns' });
 });
 
+it('no longer lists a promise once the treatment was paid off otherwise', async () => {
+  const shared = { organization_id: 'here', currency: 'USD' };
+  const kind = 'paid_by_patient_to_organization';
+  const promise = { ...shared, kind, amount: 60, due_at: day(9) };
+  const paid = { ...shared, kind, paid_at: day(2) };
+  await clinic.insert(
+    'treatments',
+    ...[
+      { id: 'paid', amount: 99.9 },
+      { id: 'partly', amount: 100 },
+      { id: 'in pounds', amount: 100 },
+      { id: 'given away', amount: 0 },
+      { id: 'without a price', amount: null },
+    ].map((treatment) => ({ ...treatment, currency: 'USD' })),
+  );
+  await clinic.insert(
+    'transactions',
+    ...['paid', 'partly', 'in pounds', 'given away', 'without a price', 'gone'].map((treatment_id) => ({
+      ...promise,
+      id: treatment_id,
+      treatment_id,
+    })),
+    { ...paid, id: 'a', treatment_id: 'paid', amount: 33.3 },
+    { ...paid, id: 'b', treatment_id: 'paid', amount: 66.6, kind: 'patient_credit_applied_to_treatment' },
+    { ...paid, id: 'c', treatment_id: 'partly', amount: 99.9 },
+    { ...paid, id: 'd', treatment_id: 'in pounds', amount: 1_300_000, currency: 'SYP' },
+    { ...paid, id: 'e', treatment_id: 'without a price', amount: 60 },
+  );
+  const listed = async () =>
+    (await createBuildDuePaymentsQuery('here')(clinic.db).execute()).map(({ id }) => id).sort();
+  expect(await listed()).toEqual(['gone', 'in pounds', 'partly', 'without a price']);
+  const inDollars = { id: 'x', transaction_id: 'd', currency: 'USD', amount: 100 };
+  await clinic.insert('transaction_other_currency_amounts', inDollars);
+  expect(await listed()).toEqual(['gone', 'partly', 'without a price']);
+  // The payment is taken back: now it is owed again.
+  await clinic.db.deleteFrom('transactions').where('id', '=', 'a').execute();
+  expect(await listed()).toContain('paid');
+});
+
 it.each([
   ['2027-03-10', null],
   ['2027-03-11', { unit: 'day', value: 1 }],

@@ -29,6 +29,7 @@ beforeAll(async () => {
   database = await openTestDatabase();
   const paid_at = LATE_ON_14TH;
   const due_at = '2025-05-20T12:00:00.000Z';
+  await database.insert('treatments', { id: 'free', amount: 0, currency: 'USD' });
   await database.insert(
     'transactions',
     row('paid_by_patient_to_organization', 100, { paid_at }),
@@ -41,9 +42,11 @@ beforeAll(async () => {
     row('paid_by_organization_to_organization_member', 20, { paid_at }),
     // Money that was given back, entered as negative payments.
     row('paid_by_patient_to_organization', -7, { paid_at }),
-    row('paid_by_patient_to_organization', -8, { due_at }),
+    row('paid_by_patient_to_organization', -8, { due_at }, { treatment_id: 'free' }),
     row('paid_by_patient_to_organization', 70, { due_at }),
-    row('paid_by_organization_as_expense', 50, { due_at }),
+    // Paid off otherwise: the patient no longer pays what was promised, but gets back what was too much.
+    row('paid_by_patient_to_organization', 500, { due_at }, { treatment_id: 'free' }),
+    row('paid_by_organization_as_expense', 50, { due_at }, { treatment_id: 'free' }),
     row('paid_by_organization_to_organization_member', 9, { due_at }),
     ...(['paid_by_patient_as_credit', 'added_to_organization_capital', 'transferred_into_wallet'] as const).map(
       (kind) => row(kind, 10_000, { paid_at }),

@@ -6,6 +6,7 @@ import type { DbHelpers } from '#/library/data/dbHelpers';
 import { watchesTables } from '#/library/data/LiveQuery';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { amountWithSign } from '#/records/money/moneySql';
+import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
 
 type Transactions = ExpressionBuilder<ClinicDatabase, 'transactions'>;
 
@@ -64,7 +65,7 @@ export const createBuildPaidExpensesQuery = createSeries({
 
 export const createBuildPredictedIncomeQuery = createSeries({
   dateColumn: 'due_at',
-  isCounted: isIncome,
+  isCounted: (transactions) => sql`(${isIncome(transactions)} and not ${isVoidPromiseSql})`,
   amount: amountWithSign,
 });
 
@@ -119,7 +120,7 @@ export const createBuildMoneyByDayQuery = rememberBuilders(
             }>`(${sql.join(series, sql` union all `)})`.as('days'),
           )
           .select(['series', 'daily_amount', 'transaction_date']),
-        ['transactions'],
+        ['transactions', 'treatments', 'transaction_other_currency_amounts'],
       );
     },
 );
