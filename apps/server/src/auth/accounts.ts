@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { foldEmail } from '@quorvelane/domain/foldEmail';
+import type { Waiting } from '../limits/makeTurns.ts';
 import { signUpGateOf } from '../signUps/gate.ts';
 import { signUpsOf } from '../signUps/signUps.ts';
 import type { Rows } from '../store/rows.ts';
@@ -8,7 +9,7 @@ import { AuthError } from './AuthError.ts';
 import { addressOf, type Contact, foldPhone, kindOf } from './contacts.ts';
 import { emailChangesOf } from './emailChanges.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
-import { hashPassword, passwordMatches, type Waiting } from './passwords.ts';
+import { hashPassword, passwordMatches } from './passwords.ts';
 import { makeSessions } from './sessions.ts';
 import { type UserMetadata, userMetadataOf } from './userMetadata.ts';
 import { userOf } from './userOf.ts';

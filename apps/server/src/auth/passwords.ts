@@ -1,8 +1,8 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
-import { makeTurns } from '../limits/makeTurns.ts';
-import { AuthError } from './AuthError.ts';
+import { makeTurns, TooManyWaiting, type Waiting } from '../limits/makeTurns.ts';
+import { AuthError, TooManyTries } from './AuthError.ts';
 import { isCommonPassword } from './isCommonPassword.ts';
 
 const deriveKey = promisify<string, Buffer, number, ScryptOptions, Buffer>(scrypt);
@@ -12,19 +12,22 @@ const KEY_BYTES = 32;
 const COST = { N: 2 ** 15, r: 8, p: 3 };
 type Cost = typeof COST;
 
-// Node has four threads, which also check everybody's access tokens and read files: one is left for that.
-const takeTurn = makeTurns(3);
+/** As many as one network may try in five minutes: a clinic has 40 members, who all come at eight. */
+const MOST_WAITING = 100;
+const TRY_AGAIN_SECONDS = 30;
 
-/**
- * For whom a password is hashed: `key` is an account or a network, and takes turns with the others. Sign-ins go first.
- */
-export type Waiting = Parameters<typeof takeTurn>[1];
+// Node has four threads, which also check everybody's access tokens and read files: one is left for that.
+const takeTurn = makeTurns(3, MOST_WAITING);
 
 const SERVER: Waiting = { key: 'server' };
 
-const derive = (password: string, salt: Buffer, cost: Cost, waiting: Waiting): Promise<Buffer> => {
+const derive = async (password: string, salt: Buffer, cost: Cost, waiting: Waiting): Promise<Buffer> => {
   const options = { ...cost, maxmem: 256 * cost.N * cost.r };
-  return takeTurn(() => deriveKey(password.normalize('NFKC'), salt, KEY_BYTES, options), waiting);
+  try {
+    return await takeTurn(() => deriveKey(password.normalize('NFKC'), salt, KEY_BYTES, options), waiting);
+  } catch (error) {
+    throw error instanceof TooManyWaiting ? new TooManyTries(TRY_AGAIN_SECONDS, 'over_request_rate_limit') : error;
+  }
 };
 
 /** The text kept for a password; it names its own cost, so that the cost can rise later. */

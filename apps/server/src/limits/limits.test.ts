@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { makeTurns } from './makeTurns.ts';
+import { makeTurns, TooManyWaiting } from './makeTurns.ts';
 import { networkOf } from './networkOf.ts';
 
 it.each([
@@ -13,15 +13,26 @@ it.each([
   expect(networkOf(address)).toBe(network);
 });
 
-it('lets keys take turns, and urgent work go first', async () => {
-  const takeTurn = makeTurns(1);
+it('lets kinds of work and keys take turns, and drops what nobody waits for', async () => {
+  const takeTurn = makeTurns(1, 4);
   const done: string[] = [];
-  const ask = (name: string, key: string, isFirst = false) =>
-    takeTurn(async () => void done.push(name), { key, isFirst });
-  await Promise.all([
-    ...[1, 2, 3, 4].map((number) => ask(`flood ${number}`, 'flood')),
-    ask('a new password', 'sami'),
-    ask('a sign-in', 'rana', true),
-  ]);
-  expect(done).toEqual(['flood 1', 'a sign-in', 'flood 2', 'a new password', 'flood 3', 'flood 4']);
+  const ask = (name: string, key: string, kind?: string, signal?: AbortSignal) =>
+    takeTurn(async () => void done.push(name), { key, kind, signal });
+  const gone = new AbortController();
+  const flood = [1, 2, 3, 4, 5].map((number) => ask(`flood ${number}`, 'flood', 'sign-in'));
+  const refused = ask('flood 6', 'flood', 'sign-in');
+  const others = [
+    ask('a new account', 'sami', 'new account'),
+    ask('another', 'rana', 'new account'),
+    ask('a sign-in', 'hiba', 'sign-in'),
+  ];
+  const dropped = ask('left', 'huda', 'sign-in', gone.signal);
+  gone.abort(new Error('left'));
+  await expect(refused).rejects.toThrow(TooManyWaiting);
+  await expect(dropped).rejects.toThrow('left');
+  await Promise.all([...flood, ...others]);
+  const first = ['flood 1', 'flood 2', 'a new account', 'a sign-in', 'another'];
+  expect(done).toEqual([...first, 'flood 3', 'flood 4', 'flood 5']);
+  await ask('later', 'flood');
+  expect(done.at(-1)).toBe('later');
 });

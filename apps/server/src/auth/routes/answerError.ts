@@ -6,7 +6,8 @@ type Wording = (error: AuthError) => string | undefined;
 
 export const answerError = (error: Error, c: Context, wordingOf: Wording = ({ message }) => message): Response => {
   const isRefusal = error instanceof AuthError;
-  if (!isRefusal) reportFailure(`${c.req.method} ${c.req.path}`, error);
+  // What nobody waits for any more is dropped.
+  if (!isRefusal && !c.req.raw.signal.aborted) reportFailure(`${c.req.method} ${c.req.path}`, error);
   if (error instanceof TooManyTries) c.header('retry-after', String(error.retryAfterSeconds));
   const refusal = isRefusal
     ? error

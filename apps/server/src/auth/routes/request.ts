@@ -83,7 +83,9 @@ export const makePasswordCheck = (services: Services) => {
       const wait = tries.take(key);
       if (wait > 0) throw new TooManyTries(wait, 'over_request_rate_limit');
     }
-    const waiting = { key: device ?? network, isFirst: true };
+    // Devices that the account knows have a place of their own: the wrong passwords of thousands don't hold them up.
+    const kind = device ? 'sign-in on a known device' : 'sign-in';
+    const waiting = { key: device ?? network, kind, signal: c.req.raw.signal };
     const isRight = await services.accounts.hasPassword(account, password, waiting);
     if (isRight) for (const [tries, key] of counts) tries.giveBack(key);
     return isRight;

@@ -151,7 +151,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const wait = 'email' in contact ? newPasswords.take(asker.key) : 0;
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     // With a number the application sends a password that nobody knows: kept, it would be asked for later.
-    const passwordHash = 'email' in contact ? await hashPassword(input.password, asker) : undefined;
+    const waiting = { key: asker.key, kind: 'new account', signal: c.req.raw.signal };
+    const passwordHash = 'email' in contact ? await hashPassword(input.password, waiting) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
     store.transaction(() => {

@@ -119,7 +119,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
       if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
       const { password, current_password } = input;
       if (isRecovering(session)) {
-        if (account.password_hash && (await accounts.hasPassword(account, password))) refuseSame();
+        if (account.password_hash && (await accounts.hasPassword(account, password, { key: account.id }))) refuseSame();
       } else if (hasOwnPassword(account)) {
         if (!current_password) {
           throw new AuthError(400, 'current_password_required', 'Current password required when setting new password.');
