@@ -10,6 +10,7 @@ import { keepCopies } from './clone/keepCopies.ts';
 import { makeWidgetSocket } from './helpdesk/widgetSocket.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
+import { makeStrangersLast } from './http/strangersLast.ts';
 import { keepJobs } from './jobs/keepJobs.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
 import { reportClosedBucket } from './objects/reportClosedBucket.ts';
@@ -125,23 +126,31 @@ const run = async (
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
+  const strangersLast = makeStrangersLast(services);
+
   const server = createServer((request, response) => {
     // Browsers take the content type as stated: they never run an answer because it looks like a page or a script.
     response.setHeader('x-content-type-options', 'nosniff');
     const refusal = refusalOf(request.headers, services.origin());
     if (refusal) {
       response.writeHead(403, { 'content-type': 'text/plain' }).end(refusal);
-    } else if (!syncStream.handleRequest(request, response)) {
-      void answer(request, response);
+    } else {
+      void strangersLast.receive(request, response, () => {
+        if (!syncStream.handleRequest(request, response)) void answer(request, response);
+      });
     }
   });
+  server.on('connection', strangersLast.connect);
   server.keepAliveTimeout = IDLE_CONNECTION_MS;
   server.requestTimeout = LONGEST_REQUEST_MS;
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const isRefused = refusalOf(request.headers, services.origin()) !== undefined;
-    const isTaken = () => [syncStream, widgetSocket].some(({ handleUpgrade }) => handleUpgrade(request, socket, head));
-    if (isRefused || !isTaken()) socket.destroy();
+    if (isRefused) return void socket.destroy();
+    void strangersLast.receive(request, socket, () => {
+      const isTaken = [syncStream, widgetSocket].some(({ handleUpgrade }) => handleUpgrade(request, socket, head));
+      if (!isTaken) socket.destroy();
+    });
   });
 
   const end = async () => {

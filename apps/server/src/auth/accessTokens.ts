@@ -1,6 +1,7 @@
 import { generateKeyPairSync, randomUUID } from 'node:crypto';
 import { type JWK, jwtVerify, SignJWT } from 'jose';
 import type { Store } from '../store/store.ts';
+import { makeKnownTokens } from './knownTokens.ts';
 
 /** How and when a person proved who they are: `timestamp` in seconds. */
 export type AuthenticationMethod = { method: string; timestamp: number };
@@ -31,28 +32,39 @@ const makeSigningKey = () => {
 export const makeAccessTokens = (store: Store) => {
   const privateKey = JSON.parse(store.remember('signing_key', makeSigningKey)) as JWK;
   const { d: _secret, ...publicKey } = privateKey;
+  const known = makeKnownTokens<AccessClaims>();
 
   return {
     publicKey,
 
-    sign: ({ sub, exp, ...claims }: AccessClaims & Record<string, unknown>, issuer: string): Promise<string> =>
-      new SignJWT({ ...claims, role: AUDIENCE })
+    sign: async (allClaims: AccessClaims & Record<string, unknown>, issuer: string): Promise<string> => {
+      const { sub, exp, ...claims } = allClaims;
+      const token = await new SignJWT({ ...claims, role: AUDIENCE })
         .setProtectedHeader({ alg: 'ES256', kid: privateKey.kid, typ: 'JWT' })
         .setSubject(sub)
         .setAudience(AUDIENCE)
         .setIssuer(issuer)
         .setIssuedAt()
         .setExpirationTime(exp)
-        .sign(privateKey),
+        .sign(privateKey);
+      known.add(token, allClaims, exp);
+      return token;
+    },
+
+    /** What a genuine token says that was signed or checked before. */
+    find: known.find,
 
     /** The issuer is not compared: it changes with the port. */
     verify: async (token: string): Promise<AccessClaims | undefined> => {
+      const claims = known.find(token);
+      if (claims) return claims;
       try {
         const { payload } = await jwtVerify<AccessClaims>(token, publicKey, {
           algorithms: ['ES256'],
           audience: AUDIENCE,
           requiredClaims: ['sub', 'session_id', 'exp'],
         });
+        known.add(token, payload, payload.exp);
         return payload;
       } catch {
         return undefined;

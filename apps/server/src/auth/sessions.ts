@@ -303,6 +303,12 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       }
     },
 
+    /** Whether an access token that was signed or checked before still opens its session: asked of every request. */
+    isKnown: (accessToken: string): boolean => {
+      const claims = accessTokens.find(accessToken);
+      return claims !== undefined && select.get(claims.session_id)?.end_reason === null;
+    },
+
     /** What was shown of the person up to now: an access token may say more for an hour after a factor is gone. */
     assuranceOf: (sessionId: string): AssuranceClaims => {
       const session = select.get(sessionId);

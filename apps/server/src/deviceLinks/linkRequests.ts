@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto';
+import { EventEmitter, once } from 'node:events';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { sameText } from '../auth/sameText.ts';
 import { perStore } from '../store/perStore.ts';
@@ -68,9 +69,13 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
     .prepare<[string], string>("select id from link_requests where json_extract(body, '$.accountId') = ?")
     .pluck();
 
+  const changes = new EventEmitter().setMaxListeners(0);
+
   const save = (request: LinkRequest): LinkRequest =>
     transaction(() => {
       insert.run(request.id, JSON.stringify(request), Date.now());
+      // Whoever waits goes on after the transaction, and reads what became of it.
+      changes.emit(request.id);
       return request;
     });
 
@@ -108,6 +113,15 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
 
   return {
     find,
+
+    /** Waits until the request may have changed, also by expiring, or the signal is aborted. */
+    untilChanged: async ({ id, state, until }: LinkRequest, signal: AbortSignal): Promise<void> => {
+      const lifeMs = Math.max(0, until - Date.now()) + 1;
+      const signals = OPEN_STATES.includes(state) ? [signal, AbortSignal.timeout(lifeMs)] : [signal];
+      await once(changes, id, { signal: AbortSignal.any(signals) }).catch(() => {
+        // The time is over.
+      });
+    },
 
     openRequest: (claimHash: string, requester: LinkRequester) =>
       open({

@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
+import { atWork } from '../http/atWork.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
 import type { Services } from '../services.ts';
 import { conversationsOf, type HelpdeskEvent } from './conversations.ts';
@@ -65,7 +66,7 @@ export const makeWidgetSocket = (services: Services) => {
     }
   });
 
-  const serve = (socket: WebSocket) => {
+  const serve = (socket: WebSocket, connection: Duplex) => {
     const endAfter = (ms: number) => setTimeout(() => socket.terminate(), ms);
     let leave = endAfter(JOIN_WITHIN_MS);
     socket.on('close', () => {
@@ -90,6 +91,7 @@ export const makeWidgetSocket = (services: Services) => {
       clearTimeout(leave);
       leave = endAfter(LONGEST_SILENCE_MS);
       joined.set(socket, user);
+      atWork.add(connection);
       send(socket, { type: 'joined' });
     });
   };
@@ -98,7 +100,7 @@ export const makeWidgetSocket = (services: Services) => {
     handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
       // Nobody would close a socket that is opened while the server ends, and the server would wait for it for ever.
       if (isClosing || request.url?.replace(/\?.*$/, '') !== SOCKET_PATH) return false;
-      sockets.handleUpgrade(request, socket, head, serve);
+      sockets.handleUpgrade(request, socket, head, (client) => serve(client, socket));
       return true;
     },
     close: () => {

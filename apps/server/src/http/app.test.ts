@@ -24,6 +24,7 @@ it('takes days of offline work in one upload, but no large body elsewhere', asyn
   expect((await post('/trpc/sync.upload', large)).status).not.toBe(413);
   expect((await post('/trpc/invite.create', large)).status).toBe(413);
   expect((await post('/auth/v1/signup', large)).status).toBe(413);
+  expect((await post('/trpc/sync.upload,publicAlerts.list?batch=1', large)).status).toBe(413);
 });
 
 it('answers no request that would keep everybody else waiting with hundreds of calls', async () => {

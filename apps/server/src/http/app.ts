@@ -34,6 +34,7 @@ import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
 import { isOwnOrigin } from './isOwnOrigin.ts';
 import { reportFailure } from './reportFailure.ts';
+import { SMALL_BYTES } from './strangersLast.ts';
 import { unpacked } from './unpacked.ts';
 import { makeWebBuild } from './webBuild.ts';
 
@@ -48,13 +49,15 @@ const limitBody =
     await next();
   };
 const requestLimit = limitBody(MEGABYTE);
+const strangersLimit = limitBody(SMALL_BYTES);
 // A device that was offline for days uploads tens of thousands of changes at once.
 const uploadLimit = limitBody(64 * MEGABYTE);
 /** For answers of the support, with their files. */
 const answerLimit = limitBody(25 * MEGABYTE);
 /** The bytes that each user may upload: several imports of all that a large clinic has. Reading them takes time. */
 const UPLOADED_IN_TEN_MINUTES = 3 * MAX_UPLOAD_BYTES;
-const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
+/** Only where all calls are: strangers could send as much to another one in the same request. */
+const isSync = (c: HonoContext) => /^\/trpc\/(sync\.\w+(,|%2C|$))+$/i.test(c.req.path);
 
 /**
  * All calls of a request are answered in one go, and everybody else waits. The application sends half as many at most.
@@ -134,7 +137,7 @@ export const makeApp = (
 
   app.use(readToEnd);
 
-  app.use('/auth/v1/*', localOrigins, requestLimit);
+  app.use('/auth/v1/*', localOrigins, strangersLimit);
   // The page on which people choose an account of Google or Apple sends a form.
   app.use('/auth/v1/*', except('/auth/v1/authorize', requireJson));
   app.route('/auth/v1', makeAuthRoutes(services, auth));
@@ -143,6 +146,9 @@ export const makeApp = (
   const uploadedBytes = makeTryLimit(UPLOADED_IN_TEN_MINUTES, 10 * MINUTE_MS);
   app.all('/trpc/*', async (c) => {
     const caller = await makeContext(services, c.req.raw.headers);
+    if (!caller.session && !isSync(c) && Number(c.req.header('content-length') ?? 0) > SMALL_BYTES) {
+      return c.text('Payload Too Large', 413);
+    }
     const admit = (bytes: number) => {
       const retryAfterSeconds = uploadedBytes.take(caller.session?.userId ?? '', bytes);
       if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });

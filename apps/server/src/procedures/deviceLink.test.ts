@@ -163,6 +163,14 @@ it('takes a code for a moment after the next one is shown, and no longer', async
   vi.useRealTimers();
 });
 
+it('tells a device that waits when its request expires', async () => {
+  const { code, poll } = device;
+  server.services.store.sqlite
+    .prepare("update link_requests set body = json_set(body, '$.until', ?) where id = ?")
+    .run(Date.now() + 200, code.id);
+  expect(await poll(1)).toMatchObject({ state: 'expired' });
+});
+
 it('holds ten polls for one request, and answers the others at once', async () => {
   const { code, poll } = device;
   let answered = 0;

@@ -1,4 +1,3 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { z } from 'zod';
 import { sameText } from '../auth/sameText.ts';
@@ -18,8 +17,9 @@ import { type Context, open, router, signedIn } from './base.ts';
 
 /** Long polling: a waiting device gets a change at once, and asks again after this time. */
 const HOLD_MS = 25_000;
-const LOOK_EVERY_MS = 250;
-const REQUESTS_PER_ADDRESS = 60;
+const REQUESTS_PER_USER = 60;
+/** Thousands may share the address of a phone network. */
+const REQUESTS_PER_NETWORK = 1000;
 
 const secret = z.string().max(128);
 const claimHash = z.string().regex(/^[0-9a-f]{64}$/);
@@ -28,8 +28,10 @@ const scanned = z.object({ id: secret, qrSecret: secret });
 
 /** Long polls per request: two devices wait for each, and some polls may be left from lost connections. */
 const polls = makeOpenLimit(10);
-const openings = makeTryLimit(REQUESTS_PER_ADDRESS, 10 * MINUTE_MS);
-const limit = (key: string) => {
+const pollsOfNetworks = makeOpenLimit(1000);
+const ofUsers = makeTryLimit(REQUESTS_PER_USER, 10 * MINUTE_MS);
+const ofNetworks = makeTryLimit(REQUESTS_PER_NETWORK, 10 * MINUTE_MS);
+const limit = (openings: typeof ofUsers, key: string) => {
   const retryAfterSeconds = openings.take(key);
   if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
 };
@@ -70,19 +72,23 @@ const readScanned = ({ store }: Services, kind: LinkRequest['kind'], { id, qrSec
   return request;
 };
 
-const whenChanged = async (read: () => LinkRequest, sinceVersion: number, signal?: AbortSignal) => {
-  let until = Date.now() + HOLD_MS;
-  const leave = polls.enter(read().id, () => {
-    until = 0;
-  });
+type Poll = { ctx: Context; signal?: AbortSignal; sinceVersion: number };
+
+const whenChanged = async (read: () => LinkRequest, { ctx, signal, sinceVersion }: Poll): Promise<LinkRequest> => {
+  let request = read();
+  if (request.version > sinceVersion) return request;
+  const cutOff = new AbortController();
+  const end = () => cutOff.abort();
+  const leave = [polls.enter(request.id, end), pollsOfNetworks.enter(networkOf(ctx.address), end)];
+  const over = AbortSignal.any([cutOff.signal, AbortSignal.timeout(HOLD_MS), ...(signal ? [signal] : [])]);
   try {
-    for (;;) {
-      const request = read();
-      if (request.version > sinceVersion || Date.now() >= until || signal?.aborted) return request;
-      await pause(LOOK_EVERY_MS);
+    while (request.version <= sinceVersion && !over.aborted) {
+      await linkRequestsOf(ctx.services.store).untilChanged(request, over);
+      request = read();
     }
+    return request;
   } finally {
-    leave();
+    for (const leaveOne of leave) leaveOne();
   }
 };
 
@@ -114,7 +120,7 @@ const forApprover = ({ version, state, requester, match }: LinkRequest, address:
 /** Signing in on one device with the help of another. */
 export const deviceLinkRouter = router({
   createRequest: open.input(z.object({ claimHash })).mutation(({ ctx, input }) => {
-    limit(networkOf(ctx.address));
+    limit(ofNetworks, networkOf(ctx.address));
     return codeOf(linkRequestsOf(ctx.services.store).openRequest(input.claimHash, describe(ctx)));
   }),
 
@@ -125,7 +131,7 @@ export const deviceLinkRouter = router({
   }),
 
   scanInvite: open.input(scanned.extend({ claimHash })).mutation(({ ctx, input }) => {
-    limit(networkOf(ctx.address));
+    limit(ofNetworks, networkOf(ctx.address));
     const request = readScanned(ctx.services, 'signed_in_device', input);
     if (request.state !== 'pending') throw new ApiError('CONFLICT');
     const joined = linkRequestsOf(ctx.services.store).join(request, input.claimHash, describe(ctx));
@@ -133,7 +139,11 @@ export const deviceLinkRouter = router({
   }),
 
   poll: open.input(claimed.extend({ sinceVersion: z.number() })).query(async ({ ctx, input, signal }) => {
-    const request = await whenChanged(() => claimedRequest(ctx.services, input), input.sinceVersion, signal);
+    const request = await whenChanged(() => claimedRequest(ctx.services, input), {
+      ctx,
+      signal,
+      sinceVersion: input.sinceVersion,
+    });
     return forRequester(ctx.services, request);
   }),
 
@@ -154,12 +164,12 @@ export const deviceLinkRouter = router({
   }),
 
   createInvite: signedIn.mutation(({ ctx }) => {
-    limit(ctx.session.userId);
+    limit(ofUsers, ctx.session.userId);
     return codeOf(linkRequestsOf(ctx.services.store).openInvite(ctx.session.userId));
   }),
 
   inspect: signedIn.input(scanned).mutation(({ ctx, input }) => {
-    limit(ctx.session.userId);
+    limit(ofUsers, ctx.session.userId);
     const request = readScanned(ctx.services, 'new_device', input);
     const isOwn = request.state === 'scanned' && request.accountId === ctx.session.userId;
     if (request.state !== 'pending' && !isOwn) throw new ApiError('CONFLICT');
@@ -193,12 +203,14 @@ export const deviceLinkRouter = router({
     }
   }),
 
-  watch: signedIn
-    .input(z.object({ id: secret, sinceVersion: z.number() }))
-    .query(async ({ ctx, input, signal }) =>
-      forApprover(
-        await whenChanged(() => ownRequest(ctx.services, input.id, ctx.session.userId), input.sinceVersion, signal),
-        ctx.address,
-      ),
+  watch: signedIn.input(z.object({ id: secret, sinceVersion: z.number() })).query(async ({ ctx, input, signal }) =>
+    forApprover(
+      await whenChanged(() => ownRequest(ctx.services, input.id, ctx.session.userId), {
+        ctx,
+        signal,
+        sinceVersion: input.sinceVersion,
+      }),
+      ctx.address,
     ),
+  ),
 });

@@ -4,6 +4,7 @@ import type { Duplex } from 'node:stream';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { WebSocketServer } from 'ws';
 import { z } from 'zod';
+import { atWork } from '../http/atWork.ts';
 import { isOwnOrigin } from '../http/isOwnOrigin.ts';
 import { reportFailure } from '../http/reportFailure.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
@@ -165,6 +166,7 @@ export const makeSyncStream = (services: Services) => {
           setup: async (metadata) => {
             const token = await admit((metadata as { token?: unknown } | undefined)?.token);
             if (!token) throw new Error(REFUSED);
+            atWork.add(socket);
             return token;
           },
           async *stream(token, wanted, signal, cutOff) {

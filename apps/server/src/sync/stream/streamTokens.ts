@@ -1,4 +1,5 @@
 import { jwtVerify, SignJWT } from 'jose';
+import { makeKnownTokens } from '../../auth/knownTokens.ts';
 import { perStore } from '../../store/perStore.ts';
 import { serverStarts, streamKeyOf } from '../serverStarts.ts';
 
@@ -22,6 +23,7 @@ const TOKEN_SECONDS = 3600;
 export const streamTokensOf = perStore((store) => {
   const key = streamKeyOf(store);
   const start = serverStarts(store).current;
+  const known = makeKnownTokens<StreamToken>();
   return {
     sign: async ({ userId, sessionId, isForBanned }: Omit<StreamToken, 'expiresAt'>) => {
       const expiresAt = Math.floor(Date.now() / 1000) + TOKEN_SECONDS;
@@ -31,9 +33,13 @@ export const streamTokensOf = perStore((store) => {
         .setAudience(AUDIENCE)
         .setExpirationTime(expiresAt)
         .sign(key);
+      known.add(token, { userId, sessionId, isForBanned, expiresAt }, expiresAt);
       return { token, expiresAt: new Date(expiresAt * 1000) };
     },
+    find: known.find,
     verify: async (token: string): Promise<StreamToken | undefined> => {
+      const found = known.find(token);
+      if (found) return found;
       try {
         const { payload } = await jwtVerify(token, key, { algorithms: ['HS256'], audience: AUDIENCE });
         if (payload.start !== start) return undefined;

@@ -1,0 +1,60 @@
+import { EventEmitter } from 'node:events';
+import type { Socket } from 'node:net';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { atWork } from './atWork.ts';
+import { makeStrangersLast } from './strangersLast.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+it('answers whoever is signed in before hundreds of strangers who came earlier, and all of these in the end', async () => {
+  const authorization = `Bearer ${await (await server.makePerson()).accessToken()}`;
+  const calls = Array(20).fill('publicAlerts.list').join(',');
+  const input = encodeURIComponent(JSON.stringify({ ...Array(20).fill({ json: { locale: 'ar' } }) }));
+  let answered = 0;
+  const strangers = Array.from({ length: 300 }, async () => {
+    const { status } = await fetch(`${server.url}/trpc/${calls}?batch=1&input=${input}`);
+    answered += 1;
+    return status;
+  });
+  expect((await fetch(`${server.url}/auth/v1/user`, { headers: { authorization } })).status).toBe(200);
+  expect(answered).toBeLessThan(200);
+  expect(new Set(await Promise.all(strangers))).toEqual(new Set([200]));
+});
+
+it('compares no passwords for people who have gone', async () => {
+  const checks = vi.spyOn(server.services.accounts, 'hasPassword');
+  const signIn = (name: number, signal?: AbortSignal) =>
+    fetch(`${server.url}/auth/v1/token?grant_type=password`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ email: `${name}@clinic.test`, password: 'guessed' }),
+      signal,
+    });
+  const leaving = new AbortController();
+  const left = Array.from({ length: 40 }, (_, index) => signIn(index, leaving.signal).catch(() => undefined));
+  await vi.waitFor(() => expect(checks).toHaveBeenCalledTimes(40));
+  leaving.abort();
+  await Promise.all(left);
+  expect((await signIn(40)).status).toBe(400);
+  const dropped = checks.mock.settledResults.filter(({ type }) => type === 'rejected');
+  expect(dropped.length).toBeGreaterThan(20);
+  checks.mockRestore();
+});
+
+it('closes the oldest connection of a network that opens thousands, but none at work', () => {
+  const { connect } = makeStrangersLast(server.services);
+  const destroy = vi.fn();
+  const open = (name: string) => {
+    const socket = Object.assign(new EventEmitter(), { remoteAddress: '192.0.2.7', destroy: () => destroy(name) });
+    connect(socket as unknown as Socket);
+    return socket as unknown as Socket;
+  };
+  atWork.add(open('clinic'));
+  for (let number = 1; number <= 4001; number++) open(`stranger ${number}`);
+  expect(destroy.mock.calls).toEqual([['stranger 1']]);
+});
