@@ -152,7 +152,9 @@ it('refuses the tokens of an ended sign-in or a banned user, and closes their so
   await person.auth.signOut();
   await isClosed;
   expect((await widget.request('')).status).toBe(401);
-  expect((await widget.join()).first).toEqual({ type: 'error' });
+  const refused = await widget.join();
+  expect(refused.first).toEqual({ type: 'error' });
+  await refused.isClosed;
 
   const banned = await server.makePerson();
   const other = await openWidget(banned);

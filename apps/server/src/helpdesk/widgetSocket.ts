@@ -76,12 +76,19 @@ export const makeWidgetSocket = (services: Services) => {
     // A frame that is too long or broken; the socket closes by itself.
     socket.on('error', () => {});
     socket.on('message', (data) => {
-      if (joined.has(socket)) leave.refresh();
+      if (socket.readyState !== socket.OPEN) return;
       const frame = readFrame(data);
-      if (frame?.type === 'ping') return send(socket, { type: 'pong' });
-      if (frame?.type !== 'join' || joined.has(socket)) return;
-      const user = widgetUserOf(services, frame.token);
-      if (!user) return send(socket, { type: 'error' });
+      if (joined.has(socket)) {
+        leave.refresh();
+        if (frame?.type === 'ping') send(socket, { type: 'pong' });
+        return;
+      }
+      // Strangers have one try: looking for their tokens takes time.
+      const user = frame?.type === 'join' ? widgetUserOf(services, frame.token) : undefined;
+      if (!user) {
+        send(socket, { type: 'error' });
+        return socket.close();
+      }
       // Closed without an error, by which the device would take its session for ended. It tries again ever more slowly.
       if (openSockets.isFull(user.userId)) return socket.close();
       socket.on(

@@ -43,6 +43,8 @@ export const makeStrangersLast = (services: Services) => {
   const takeTurn = makeTurns(1, MOST_WAITING);
   const receiveLarge = makeTurns(LARGE_BODIES_AT_ONCE, MOST_WAITING);
   const connections = makeOpenLimit(MOST_CONNECTIONS);
+  /** Connections whose request has arrived whole: somebody waits there for an answer. */
+  const awaited = new WeakSet<Duplex>();
   const streamTokens = streamTokensOf(services.store);
   const addresses = signedAddressesOf(services.store);
 
@@ -87,9 +89,9 @@ export const makeStrangersLast = (services: Services) => {
   };
 
   return {
-    /** Closes the oldest connection of strangers when one network opens too many. */
+    /** Closes the oldest idle connection of strangers when one network opens too many. */
     connect: (socket: Socket): void => {
-      const close = () => atWork.has(socket) || socket.destroy();
+      const close = () => atWork.has(socket) || awaited.has(socket) || socket.destroy();
       socket.on('close', connections.enter(networkOf(socket.remoteAddress ?? ''), close));
     },
 
@@ -97,7 +99,10 @@ export const makeStrangersLast = (services: Services) => {
     receive: async (request: IncomingMessage, answer: ServerResponse | Duplex, serve: () => void): Promise<void> => {
       if (isAtWork(request)) return serve();
       const gone = new AbortController();
-      answer.on('close', () => gone.abort());
+      answer.on('close', () => {
+        gone.abort();
+        awaited.delete(request.socket);
+      });
       const waiting: Waiting = {
         key: networkOf(request.socket.remoteAddress ?? ''),
         kind: request.url?.startsWith('/auth/v1/') ? 'sign-in' : 'all else',
@@ -109,6 +114,7 @@ export const makeStrangersLast = (services: Services) => {
         if (token) await inTurn(waiting, () => services.accounts.readAccessToken(token));
         if (token && isAtWork(request)) return serve();
         if (answer instanceof ServerResponse) await readBody(request, waiting);
+        awaited.add(request.socket);
         await inTurn(waiting, serve);
       } catch (error) {
         if (gone.signal.aborted || request.errored) return;

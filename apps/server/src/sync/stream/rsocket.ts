@@ -27,6 +27,9 @@ type RSocketHandlers<Session> = {
   stream(session: Session, request: unknown, signal: AbortSignal, cutOff: () => void): AsyncIterable<Uint8Array>;
 };
 
+/** The first frame holds a token and little more; who sent it is known only then. */
+const MOST_SETUP_BYTES = 16 * 1024;
+
 /** A connection without any stream is closed after this time. */
 const ASK_WITHIN_MS = 10_000;
 
@@ -91,6 +94,7 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
   const sendWhole = (frame: Buffer) => new Promise<void>((resolve) => socket.send(frame, () => resolve()));
 
   const setUp = (frame: Buffer, flags: number) => {
+    if (session || frame.length > MOST_SETUP_BYTES) throw new Error('Invalid set-up');
     let at = HEADER_BYTES + 12;
     if (flags & Flag.Resume) at += 2 + frame.readUInt16BE(at);
     mimeTypes = [0, 1].map(() => {
@@ -154,6 +158,7 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
   };
 
   socket.on('message', (message) => {
+    if (socket.readyState !== socket.OPEN) return;
     // Whatever a client sends, it ends its own connection at most.
     receive(message as Buffer).catch((error: Error) => {
       fail(CONNECTION, ErrorCode.ConnectionError, error.message);
