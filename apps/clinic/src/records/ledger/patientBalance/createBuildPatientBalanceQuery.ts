@@ -5,11 +5,7 @@ import { listOrNull } from '#/library/lists/selections';
 import { treatmentChargeDateSql } from '#/records/money/chargeDateSql';
 import { countedAmountSql, isCountedSql } from '#/records/money/treatmentPaymentSql';
 import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
-import {
-  getTreatmentStatusQueryBoundary,
-  type TreatmentStatus,
-  treatmentStatusesPredicate,
-} from '#/records/treatments/status/treatmentStatus';
+import { NOW, type TreatmentStatus, treatmentStatusesPredicate } from '#/records/treatments/status/treatmentStatus';
 import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 
 export type PatientBalanceFilters = {
@@ -64,7 +60,7 @@ export const createBuildPatientBalanceQuery = (
     treatmentId !== null && sql`treatments.id = ${treatmentId}`,
     chosenId ? sql`treatments.id = ${chosenId}` : null,
     services && sql`+treatments.treatment_type_id in (${sql.join(services)})`,
-    statuses && treatmentStatusesPredicate(statuses, getTreatmentStatusQueryBoundary()),
+    statuses && treatmentStatusesPredicate(statuses, NOW),
     readsBill(viewer),
   ]);
   const isPaid = all([isCountedSql, sql`payment.amount is not null`, end ? sql`payment.paid_at < ${end}` : null]);

@@ -1,6 +1,7 @@
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import Pencil from 'lucide-react-native/icons/pencil';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { toasts$ } from '#/components/toast';
 import { openTestClinic } from '#test/openTestClinic';
 import { useChangeTreatmentStatus } from '../status/useChangeTreatmentStatus';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
@@ -119,7 +120,7 @@ it('has no buttons if nothing can be changed', async () => {
 const ended: PatientTreatmentRow = { ...crown, ends_at: '2020-04-01T10:00:00.000Z' };
 const EndedRow = () => <TreatmentListItem treatment={ended} index={0} onStatusChange={useChangeTreatmentStatus()} />;
 
-it('changes the status of a treatment, and does nothing if the same one is chosen', async () => {
+it('changes the status of a treatment, gives its dates back, and does nothing if the same one is chosen', async () => {
   const { id, starts_at, ends_at } = ended;
   await clinic.db
     .insertInto('treatments')
@@ -133,5 +134,12 @@ it('changes the status of a treatment, and does nothing if the same one is chose
   }
   await waitFor(() => expect(clinic.track).toHaveBeenCalled());
   expect(clinic.track.mock.calls).toEqual([['treatment:marked_ongoing', { treatmentId: 'crown' }]]);
-  expect(await clinic.db.selectFrom('treatments').select('ends_at').execute()).toEqual([{ ends_at: null }]);
+  const dates = () => clinic.db.selectFrom('treatments').select(['starts_at', 'ends_at']).execute();
+  expect(await dates()).toEqual([{ starts_at, ends_at: null }]);
+  const [toast] = await waitFor(() => {
+    expect(toasts$.peek()).toMatchObject([{ text: 'المعالجة الآن جارية', action: { label: 'تراجع' } }]);
+    return toasts$.peek();
+  });
+  toast?.action?.onPress();
+  await waitFor(async () => expect(await dates()).toEqual([{ starts_at, ends_at }]));
 });

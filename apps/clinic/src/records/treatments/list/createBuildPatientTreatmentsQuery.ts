@@ -9,12 +9,9 @@ import { searchWords } from '#/library/data/search/searchWords';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { toothIdsMatchingWord } from '#/records/teeth/toothNumbers';
 import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
-import { treatmentStatusesPredicate } from '../status/treatmentStatus';
+import { NOW, treatmentStatusesPredicate } from '../status/treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
 import { doctorName, readsBill, type TreatmentViewer, treatmentRows } from './treatmentRows';
-
-/** The current time, from SQLite: as a parameter, it would make a new query on each render. */
-const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;
 
 /** The text in which a search looks for words. */
 const writtenText = sql`coalesce(${treatmentServiceNameExpr()}, '') || ' ' || coalesce(treatments.notes, '')

@@ -3,6 +3,8 @@ import { sql } from 'kysely';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Temporal } from '#/utils/plainDates';
 import { openTestDatabase } from '#test/openTestDatabase';
+import { TREATMENT_GONE_ERROR } from '../submitTreatment';
+import { DATES_CHANGED_SINCE_ERROR, submitTreatmentStatus } from './submitTreatmentStatus';
 import {
   applyTreatmentStatusChange,
   getTreatmentStatus,
@@ -94,6 +96,25 @@ describe('changing the status to', () => {
     const row = await db.selectFrom('treatments').selectAll().executeTakeFirstOrThrow();
     expect(row).toMatchObject({ starts_at: start, ends_at: end, updated_at: now.toISOString() });
     expect(getTreatmentStatus(row)).toBe(target);
+  });
+
+  it.each(TREATMENT_STATUSES)('%s can be taken back, unless the dates were changed since', async (target) => {
+    await store(lastMonth, nextWeek);
+    const dates = () => db.selectFrom('treatments').select(['starts_at', 'ends_at']).executeTakeFirst();
+    const { takeBack } = await submitTreatmentStatus(db, 'a', target);
+    expect(await dates()).not.toEqual({ starts_at: lastMonth, ends_at: nextWeek });
+    // A colleague's note doesn't matter.
+    await db.updateTable('treatments').set({ notes: 'لون A2', updated_at: tomorrow }).execute();
+    await takeBack();
+    expect(await dates()).toEqual({ starts_at: lastMonth, ends_at: nextWeek });
+
+    const second = await submitTreatmentStatus(db, 'a', target);
+    await db.updateTable('treatments').set({ ends_at: yesterday }).execute();
+    const byColleague = await dates();
+    await expect(second.takeBack()).rejects.toThrow(DATES_CHANGED_SINCE_ERROR);
+    expect(await dates()).toEqual(byColleague);
+    await db.deleteFrom('treatments').execute();
+    await expect(second.takeBack()).rejects.toThrow(TREATMENT_GONE_ERROR);
   });
 
   it('an unknown one does nothing', async () => {

@@ -32,7 +32,13 @@ export const getTreatmentStatus = ({ starts_at, ends_at }: TreatmentDates, now =
 /** The current time, to which queries compare the dates. */
 export const getTreatmentStatusBoundary = (now = new Date()): string => now.toISOString();
 
-/** The current time for live queries, rounded down to the minute, because each new value restarts the query. */
+/**
+ * The current time by SQLite's clock, for live queries: as a parameter, each new value would restart them, and a
+ * rounded one would call a treatment that begins just now "upcoming".
+ */
+export const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;
+
+/** The current time, rounded down to the minute. */
 export const getTreatmentStatusQueryBoundary = (now = new Date()): string =>
   new Date(new Date(now).setSeconds(0, 0)).toISOString();
 

@@ -1,20 +1,22 @@
 import { useCallback } from 'react';
+import { tellFailure } from '#/components/tellFailure';
 import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
-import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
+import { submitTreatmentStatus } from './submitTreatmentStatus';
 import {
-  applyTreatmentStatusChange,
   getTreatmentStatus,
+  TREATMENT_STATUS_LABELS,
   type TreatmentDates,
   type TreatmentStatus,
 } from './treatmentStatus';
 
-const logger = createLogger('TreatmentStatus');
+const SCOPE = 'TreatmentStatus';
+const FAILURE = 'تعذّر تغيير حالة المعالجة';
 
-type Treatment = Parameters<typeof applyTreatmentStatusChange>[1] & TreatmentDates;
+type Treatment = TreatmentDates & { id: string };
 
-/** Returns a function that changes a treatment's status. It shows an error if that fails. */
+/** Returns a function that changes a treatment's status. A toast offers to undo that, or says why it failed. */
 export const useChangeTreatmentStatus = () => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
@@ -22,17 +24,17 @@ export const useChangeTreatmentStatus = () => {
     async (treatment: Treatment, status: TreatmentStatus) => {
       // Choosing "done" again would move the end of the treatment to today.
       if (status === getTreatmentStatus(treatment)) return;
-      try {
-        const event = await applyTreatmentStatusChange(db, treatment, status);
-        if (event) trackEvent(event, { treatmentId: treatment.id });
-      } catch (error) {
-        logger.error('The status of a treatment was not changed', error);
-        showToast({
-          id: 'treatment-status-not-changed',
-          text: 'تعذّر تغيير حالة المعالجة. يرجى إعادة المحاولة.',
-          tone: 'error',
-        });
-      }
+      const { id } = treatment;
+      const change = submitTreatmentStatus(db, id, status);
+      if (!(await tellFailure(SCOPE, change, FAILURE))) return;
+      const { event, takeBack } = await change;
+      if (event) trackEvent(event, { treatmentId: id });
+      // The new status has cost the treatment its dates, and a wrong press is easily made.
+      showToast({
+        id: 'treatment-status',
+        text: `المعالجة الآن ${TREATMENT_STATUS_LABELS[status]}`,
+        action: { label: 'تراجع', onPress: () => void tellFailure(SCOPE, takeBack(), FAILURE) },
+      });
     },
     [db, trackEvent],
   );

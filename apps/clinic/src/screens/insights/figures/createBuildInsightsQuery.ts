@@ -1,12 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
+import type { Kysely, SelectQueryBuilder } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
+import { NOW } from '#/records/treatments/status/treatmentStatus';
 import * as figures from './figures';
 import { type Bound, type FiguresDb, withFigures } from './withFigures';
-
-/** The current minute by SQLite's clock. As a parameter, it would change the query each minute. */
-const THIS_MINUTE = sql<string>`strftime('%Y-%m-%dT%H:%M:00.000Z', 'now')`;
 
 const PANELS = {
   kpi: figures.headline,
@@ -36,7 +34,7 @@ export type InsightsFigures = {
  */
 export const createBuildInsightsQuery = rememberBuilders(
   (organizationId: string, currency: string, start: Bound, end: Bound) => (db: Kysely<ClinicDatabase>) => {
-    const asked = { organizationId, currency, start, end, at: THIS_MINUTE };
+    const asked = { organizationId, currency, start, end, at: NOW };
     const rows = Object.entries(PANELS).map(([name, panel]) =>
       jsonArrayFrom(panel(db as unknown as FiguresDb, asked) as SelectQueryBuilder<FiguresDb, never, object>)
         .$castTo<string>()

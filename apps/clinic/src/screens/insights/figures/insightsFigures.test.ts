@@ -458,6 +458,19 @@ it.each<[string, BuildQuery<unknown>, object[]]>([
   expect(await build(opened.db, 'sqlite3', dbHelpers).execute()).toMatchObject(expected);
 });
 
+it('counts a treatment by its status at this moment, as its page does', async () => {
+  const [justNow, earlier] = [new Date().toISOString(), '2025-05-01T00:00:00.000Z'];
+  const ofLayan = { patient_profile_id: 'layan', treatment_type_id: 'crown', amount: 100, currency: 'USD' };
+  await store({
+    treatments: [
+      { ...ofLayan, id: 'added', starts_at: justNow },
+      { ...ofLayan, id: 'ended', starts_at: earlier, ends_at: justNow },
+    ],
+  });
+  const { treatmentStats } = await readFigures('USD', [null, null]);
+  expect(treatmentStats).toMatchObject([{ upcoming_count: 0, ongoing_count: 1, done_count: 1 }]);
+});
+
 it('adds up the expenses that the clinic’s ledger lists for the same days', async () => {
   const clinic = makeClinic(7);
   const amounts = clinic.transaction_other_currency_amounts.filter(({ id }) => id?.endsWith('-0'));

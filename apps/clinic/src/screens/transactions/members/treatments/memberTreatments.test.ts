@@ -281,6 +281,12 @@ describe('the filters', () => {
   });
 });
 
+it('finds a treatment that began just now among the ongoing ones', async () => {
+  await addTreatment({ id: 'crown', starts_at: new Date().toISOString() });
+  expect(await idsOf({ statuses: ['ongoing'] })).toEqual(['crown']);
+  expect(await idsOf({ statuses: ['upcoming'] })).toEqual([]);
+});
+
 it('finds a treatment by its patient, however the name is spelled, and not by its doctor', async () => {
   await insert('user_organization_associations', { id: 'samer', user_id: 'user', organization_id: 'clinic' });
   await insert('user_profiles', { id: 'profile', user_id: 'user', first_name: 'سامر' });

@@ -2,10 +2,7 @@ import { type RawBuilder, sql } from 'kysely';
 import { anyHolds } from '#/library/data/anyHolds';
 import { columnIn } from '#/library/data/columnIn';
 import { SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
-import {
-  getTreatmentStatusQueryBoundary,
-  treatmentStatusesPredicate,
-} from '#/records/treatments/status/treatmentStatus';
+import { NOW, treatmentStatusesPredicate } from '#/records/treatments/status/treatmentStatus';
 import { dayRangeBounds } from '#/utils/dayRange';
 import type { MemberPaymentStatus, MemberTreatmentsFilters } from '../memberPage';
 
@@ -41,7 +38,7 @@ export const memberTreatmentsFilterConditions = (filters: Partial<MemberTreatmen
     ...columnIn('treatments.patient_profile_id', patientIds),
     ...columnIn('treatments.treatment_type_id', treatmentTypeIds),
     ...(currency ? [sql<boolean>`treatments.currency = ${currency}`] : []),
-    ...(statuses?.length ? [treatmentStatusesPredicate(statuses, getTreatmentStatusQueryBoundary())] : []),
+    ...(statuses?.length ? [treatmentStatusesPredicate(statuses, NOW)] : []),
     ...(paymentStatuses?.length ? [anyHolds(paymentStatuses.map((status) => memberPaymentStatusSql(status)))] : []),
     ...(start ? [sql<boolean>`${treatmentAnchorDate} >= ${start}`] : []),
     ...(endExclusive ? [sql<boolean>`${treatmentAnchorDate} < ${endExclusive}`] : []),
