@@ -45,6 +45,10 @@ const remindSample = async () => {
 };
 
 it('sends patients exactly the message of the preview, with the number that was just verified', async () => {
+  const { store, rows } = clinic.server.services;
+  const own = rows.read('organizations', clinic.memberOf('assistant').organization_id ?? '');
+  const name = 'مركز الدكتورة رنا الحلبي لطب وجراحة وتجميل الفم والأسنان';
+  if (own) store.transaction(() => rows.write('organizations', { ...own, name }));
   await openReminders(rana);
   await rana.getByTestId('reminder-phone').click();
   await rana.getByText('إضافة رقم...').click();
@@ -64,6 +68,7 @@ it('sends patients exactly the message of the preview, with the number that was 
 
   const sent = await remindSample();
   expect(sent).toContain(CLINIC_PHONE);
+  expect(sent).toContain('مركز الدكتورة رنا');
   expect(await preview.textContent()).toContain(sent);
   await rana.getByTestId('reminder-history-refresh').click();
   await rana.getByTestId('reminder-send-history').getByText('رنيم الأحمد').waitFor();

@@ -17,6 +17,7 @@ import {
   templatePlaceholders,
   WHATSAPP_TEMPLATE_NAMES,
   whatsAppVariables,
+  writeReminder,
 } from './index.ts';
 
 const at = (text: string) => Date.parse(text);
@@ -55,6 +56,22 @@ it('says the same on WhatsApp as in an SMS, with and without a number', () => {
     }
   }
   expect(snapshotTemplate('quorvelane_appointment_change', 'en')).toBeUndefined();
+});
+
+it('writes names alike on both channels: cut to their length, and without anything to open', () => {
+  const startsAt = at('2026-12-23T10:30:00+03:00');
+  const clinic = {
+    name: 'مركز الدكتور أحمد الحلبي evil.example لطب وجراحة وتجميل الفم والأسنان',
+    orgTimezone: 'Asia/Damascus',
+  };
+  const patient = { firstName: 'رنيم', lastName: null, gender: 'f' };
+  const write = (name: string) =>
+    writeReminder({ kind: 'reminder', clinic: { ...clinic, name }, patient, startsAt, now: startsAt });
+  const { sms, whatsapp } = write(clinic.name);
+  const shown = 'مركز الدكتور أحمد الحلبي لطب وجراحة وتج…';
+  expect(sms.body).toContain(`مرحبًا السيدة رنيم، هذا تذكير بموعدك في ${shown} يوم الأربعاء`);
+  expect(whatsapp).toEqual({ header: 'تذكير بموعدك', body: sms.body, footer: shown });
+  expect(write('evil.example').sms.body).toContain('بموعدك في عيادتك يوم');
 });
 
 it('fills what it knows and nothing else', () => {

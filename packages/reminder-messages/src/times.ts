@@ -13,7 +13,8 @@ type ClinicTimes = {
   orgTimezone?: string | null;
   orgLocale?: string | null;
 };
-type ClinicClock = ClinicTimes & { hourCycle?: string | null };
+/** How the clinic's own clock and calendar write a time. */
+export type ClinicClock = ClinicTimes & { hourCycle?: string | null };
 
 /** An Arabic locale with a region, its own digits and the Gregorian calendar. */
 export const messageLocale = (orgLocale?: string | null): string => {

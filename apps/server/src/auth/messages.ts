@@ -1,5 +1,5 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
-import { nameInMessage } from '../outbox/nameInMessage.ts';
+import { nameInMessage } from '@quorvelane/domain/nameInMessage';
 import type { Message } from '../outbox/outbox.ts';
 import type { Contact } from './contacts.ts';
 import { CODE_MINUTES } from './oneTimeCodes.ts';

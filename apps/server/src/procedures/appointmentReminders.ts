@@ -1,8 +1,7 @@
 import {
+  type KindTemplate,
   REMINDER_KINDS,
-  type ReminderKind,
   snapshotTemplate,
-  type TemplateContent,
   WHATSAPP_TEMPLATE_NAMES,
 } from '@quorvelane/reminder-messages';
 import { z } from 'zod';
@@ -54,7 +53,7 @@ export const appointmentRemindersRouter = router({
 
   previewTemplates: member('organization_settings.view')
     .input(z.object({ withContactInstruction: z.boolean() }))
-    .query(({ input }): { templates: (TemplateContent & { kind: ReminderKind })[] } => {
+    .query(({ input }): { templates: KindTemplate[] } => {
       const names = WHATSAPP_TEMPLATE_NAMES[input.withContactInstruction ? 'with_instruction' : 'plain'];
       return {
         templates: REMINDER_KINDS.flatMap((kind) => {

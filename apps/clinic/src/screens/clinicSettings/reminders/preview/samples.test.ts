@@ -40,6 +40,13 @@ it('reads as the message that was sent yesterday, letter by letter', () => {
   );
 });
 
+it('shows a long name as patients read it', () => {
+  const name = 'مركز الدكتور أحمد الحلبي لطب وجراحة وتجميل الفم والأسنان';
+  const content = createSamples({ ...clinic, name }, times, now).contentOf('reminder', onWhatsApp);
+  expect(content?.footer).toBe('مركز الدكتور أحمد الحلبي لطب وجراحة وتج…');
+  expect(content?.body).toContain(`في ${content?.footer} يوم`);
+});
+
 it('names the day of the week without "غد" where the clinic reminds two days ahead', () => {
   const samples = createSamples({ ...clinic, leadHours: 48 }, times, now);
   expect(samples.sentAtDay).toBe('أمس');

@@ -1,18 +1,12 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import {
-  formatAppointmentForMessage,
   formatClockTime,
-  patientDisplayName,
+  type KindTemplate,
   type ReminderKind,
-  type ReminderMessageParams,
   relativeDayLabel,
-  renderMessageBody,
-  renderTemplate,
   sampleAppointmentInstant,
-  snapshotTemplate,
   type TemplateContent,
-  WHATSAPP_TEMPLATE_NAMES,
-  whatsAppVariables,
+  writeReminder,
 } from '@quorvelane/reminder-messages';
 import type { OrganizationProfile } from '#/library/user/useOrganizationProfile';
 import type { PreviewChannel } from './chatThemes';
@@ -21,9 +15,6 @@ import type { PreviewChannel } from './chatThemes';
 export type SampleGender = 'f' | 'm' | null;
 
 export type PreviewContent = TemplateContent;
-
-/** One of the clinic's current WhatsApp templates, as the server knows them. */
-type KindTemplate = TemplateContent & { kind: ReminderKind };
 
 const FAMILY_NAME = 'الأحمد';
 const firstNameOf = (gender: SampleGender) => (gender ? { f: 'رنيم', m: 'يوسف' }[gender] : 'نور');
@@ -61,17 +52,6 @@ export const createSamples = (clinic: SampleClinic, times: SampleTimes, now: num
     sampleAppointmentInstant({ now, orgTimezone, daysAhead: Math.ceil(leadHours / 24) - 1, ...times[kind] });
   const sentAt = startOf('reminder') - leadHours * HOUR_MS;
 
-  const paramsOf = <Kind extends ReminderKind>(kind: Kind, gender: SampleGender): ReminderMessageParams<Kind> => {
-    const { date, time } = formatAppointmentForMessage({ startsAt: startOf(kind), now: sentAt, ...clock });
-    const moment = kind === 'change_notification' ? { newDate: date, newTime: time } : { date, time };
-    return {
-      patientName: patientDisplayName(firstNameOf(gender), FAMILY_NAME, gender),
-      clinicName: name,
-      clinicPhoneE164: phoneE164,
-      ...moment,
-    } as ReminderMessageParams<Kind>;
-  };
-
   return {
     sentAtDay: relativeDayLabel({ now, instant: sentAt, orgTimezone, orgLocale }),
     sentAtClock: formatClockTime({ instant: sentAt, ...clock }),
@@ -80,13 +60,9 @@ export const createSamples = (clinic: SampleClinic, times: SampleTimes, now: num
       kind: ReminderKind,
       { channel, gender, templates }: { channel: PreviewChannel; gender: SampleGender; templates?: KindTemplate[] },
     ): PreviewContent | null => {
-      const params = paramsOf(kind, gender);
-      if (channel === 'sms') return { body: renderMessageBody(kind, params) };
-      const { variant, variables } = whatsAppVariables(kind, params);
-      const template =
-        templates?.find((known) => known.kind === kind) ??
-        snapshotTemplate(WHATSAPP_TEMPLATE_NAMES[variant][kind], 'ar');
-      return template ? renderTemplate(template, variables) : null;
+      const patient = { firstName: firstNameOf(gender), lastName: FAMILY_NAME, gender };
+      const facts = { kind, clinic: { ...clock, name, phoneE164 }, patient, startsAt: startOf(kind), now: sentAt };
+      return writeReminder(facts, templates)[channel];
     },
   };
 };
