@@ -4,7 +4,7 @@ import type { Enum } from './enums.ts';
 export type TransactionKind = Enum<'transaction_kind'>;
 type Kinds = readonly TransactionKind[];
 
-type KindOfMoney = {
+export type KindOfMoney = {
   /** What the amount does to sums and wallets. It is never stored negative. */
   sign: 1 | -1;
   /**
@@ -29,9 +29,8 @@ type KindOfMoney = {
 };
 
 /**
- * All that the application and the server know of each kind of money: who paid whom is no column of its own. Lists,
- * sums and rights follow from this. What only the screens know of a kind, such as its form, is a record over all kinds
- * there, so that the types ask for what a new kind lacks.
+ * What the application and the server know of each kind of money: lists, sums and rights follow from it. What only
+ * screens know, such as a kind's form, stands there in a record over all kinds, so that the types ask for a new one.
  */
 const KINDS: Readonly<Record<TransactionKind, KindOfMoney>> = {
   paid_by_patient_to_organization: { sign: 1, countsAs: 'income', whose: 'patient', countsIn: 'price' },
@@ -48,7 +47,7 @@ const KINDS: Readonly<Record<TransactionKind, KindOfMoney>> = {
 export const ALL_KNOWN_TRANSACTION_KINDS = Object.keys(KINDS) as Kinds;
 
 /** The kinds of which all this is true. */
-const kindsWith = (wanted: Partial<KindOfMoney>): Kinds =>
+export const kindsWith = (wanted: Partial<KindOfMoney>): Kinds =>
   ALL_KNOWN_TRANSACTION_KINDS.filter((kind) =>
     (Object.keys(wanted) as (keyof KindOfMoney)[]).every((trait) => KINDS[kind][trait] === wanted[trait]),
   );

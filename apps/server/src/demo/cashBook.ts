@@ -1,10 +1,18 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import type { StoredRow } from '@quorvelane/domain/tables';
+import {
+  isOfKind,
+  NEGATIVE_AMOUNT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
+  type TransactionKind,
+} from '@quorvelane/domain/transactionKinds';
 import type { Currency, Draft } from './draft.ts';
 
-type Kind = Enum<'transaction_kind'>;
-
-export type MoneyRow = Partial<StoredRow<'transactions'>> & { kind: Kind; amount: number; currency: Currency };
+export type MoneyRow = Partial<StoredRow<'transactions'>> & {
+  kind: TransactionKind;
+  amount: number;
+  currency: Currency;
+};
 
 export type Payment = {
   at: string;
@@ -18,14 +26,7 @@ export type Payment = {
 /** A wallet's id, or the currency of the wallet that each currency has by itself. */
 export type WalletKey = string;
 
-const NEGATIVE: readonly Kind[] = [
-  'paid_by_organization_as_expense',
-  'paid_by_organization_to_organization_member',
-  'deducted_from_organization_capital',
-  'transferred_out_of_wallet',
-];
-/** A patient's credit was already counted when it was paid in. */
-const MOVES_NO_MONEY: Kind = 'patient_credit_applied_to_treatment';
+const withSign = (kind: TransactionKind, amount: number) => (isOfKind(NEGATIVE_AMOUNT_KINDS, kind) ? -amount : amount);
 
 /** Writes money down as the application does, and knows what lies in each wallet. */
 export const makeCashBook = ({ add, convert, clinicId: organization_id }: Draft) => {
@@ -58,9 +59,8 @@ export const makeCashBook = ({ add, convert, clinicId: organization_id }: Draft)
       const entered = { transaction_id: id, currency: paidIn, amount: received, created_at: at };
       add('transaction_other_currency_amounts', entered);
     }
-    if (kind !== MOVES_NO_MONEY) {
-      move(walletId ?? paidIn, at, NEGATIVE.includes(kind) ? -received : received);
-    }
+    // A patient's credit was already counted when it was paid in.
+    if (!isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, kind)) move(walletId ?? paidIn, at, withSign(kind, received));
   };
 
   const record = (row: MoneyRow, payment: Payment): void => {
@@ -116,7 +116,7 @@ export const makeCashBook = ({ add, convert, clinicId: organization_id }: Draft)
       const written = { organization_id, notes, created_by_member_id: recordedBy, created_at: at };
       const group = add('payment_groups', { ...written, kind: 'wallet_transfer' });
       const arriving = { ...to, amount: convert(from.amount, from.currency, to.currency, at) };
-      const addLeg = (kind: Kind, leg: typeof from, other: typeof from) => {
+      const addLeg = (kind: TransactionKind, leg: typeof from, other: typeof from) => {
         const { walletId, amount, currency } = leg;
         const transaction_id = add('transactions', {
           ...written,
@@ -132,7 +132,7 @@ export const makeCashBook = ({ add, convert, clinicId: organization_id }: Draft)
           const counterpart = { transaction_id, currency: other.currency, amount: other.amount, created_at: at };
           add('transaction_other_currency_amounts', counterpart);
         }
-        move(walletId ?? currency, at, NEGATIVE.includes(kind) ? -amount : amount);
+        move(walletId ?? currency, at, withSign(kind, amount));
       };
       addLeg('transferred_out_of_wallet', from, arriving);
       addLeg('transferred_into_wallet', arriving, from);

@@ -1,12 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import {
-  BALANCE_ADJUSTMENT_KINDS,
+  type KindOfMoney,
+  kindsWith,
   MEMBER_PAYMENT_KINDS,
   ORG_EXPENSE_KINDS,
-  PATIENT_CREDIT_DEPOSIT_KINDS,
-  PATIENT_PAYMENT_KINDS,
-  type TransactionKind,
-  WALLET_TRANSFER_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import { expressionBuilder, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
@@ -29,6 +26,17 @@ export const TRANSACTION_ID = sql<string>`CAST(${sql.ref('transactions.id')} as 
 const given = <Item>(items: readonly Item[] | null, toCondition: (items: readonly Item[]) => Condition) =>
   hasIds(items) ? [toCondition(items)] : [];
 
+type CountsAs = KindOfMoney['countsAs'];
+/** The filter that finds each kind of money. */
+const FILTERED_BY: Readonly<Record<CountsAs, keyof ReturnType<typeof resolveTransactionTypeFilters>>> = {
+  income: 'includeIncome',
+  deposit: 'includeCredit',
+  expense: 'includeExpenses',
+  payout: 'includeExpenses',
+  correction: 'includeBalance',
+  transfer: 'includeTransfer',
+};
+
 /**
  * The kinds of transactions that the filters leave; null for all. A filter by beneficiary leaves payouts and expenses:
  * no other kinds have a payee.
@@ -37,17 +45,11 @@ const kindsOf = ({ transactionTypes, beneficiaryMemberIds, expenseCategoryIds }:
   // Only expenses have a category. The filter "without a category" must not find patients' payments.
   const types = hasIds(transactionTypes) || !hasIds(expenseCategoryIds) ? transactionTypes : (['expense'] as const);
   const included = resolveTransactionTypeFilters(types);
-  const expenses = included.includeExpenses ? ORG_EXPENSE_KINDS : [];
-  if (hasIds(beneficiaryMemberIds)) return [...MEMBER_PAYMENT_KINDS, ...expenses];
-  const kinds: readonly TransactionKind[] = [
-    ...expenses,
-    ...(included.includeExpenses ? MEMBER_PAYMENT_KINDS : []),
-    ...(included.includeIncome ? PATIENT_PAYMENT_KINDS : []),
-    ...(included.includeCredit ? PATIENT_CREDIT_DEPOSIT_KINDS : []),
-    ...(included.includeBalance ? BALANCE_ADJUSTMENT_KINDS : []),
-    ...(included.includeTransfer ? WALLET_TRANSFER_KINDS : []),
-  ];
-  return hasIds(types) ? kinds : null;
+  if (hasIds(beneficiaryMemberIds)) {
+    return [...MEMBER_PAYMENT_KINDS, ...(included.includeExpenses ? ORG_EXPENSE_KINDS : [])];
+  }
+  const chosen = (Object.keys(FILTERED_BY) as CountsAs[]).filter((countsAs) => included[FILTERED_BY[countsAs]]);
+  return hasIds(types) ? chosen.flatMap((countsAs) => kindsWith({ countsAs })) : null;
 };
 
 const isOfTreatmentWith = (condition: RawBuilder<unknown>): Condition =>

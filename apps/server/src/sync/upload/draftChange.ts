@@ -1,6 +1,11 @@
 import { clinicsPartOf, isDerivedId } from '@quorvelane/domain/derivedIds';
 import { describe, type TableName } from '@quorvelane/domain/tables';
-import { BALANCE_ADJUSTMENT_KINDS, PRICE_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
+import {
+  BALANCE_ADJUSTMENT_KINDS,
+  isOfKind,
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+  PRICE_CURRENCY_KINDS,
+} from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
 import { UPLOAD_COLUMNS } from '@quorvelane/domain/uploadColumns';
 import { isWrittenByMembers } from '../../rights/writeRights.ts';
@@ -48,8 +53,7 @@ const fillIn = (table: TableName, row: AnyRow, values: Values): Values => {
  * merged.
  */
 const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
-  BALANCE_ADJUSTMENT_KINDS.some((kind) => kind === stored.kind) &&
-  (sent.kind !== stored.kind || sent.amount !== stored.amount);
+  isOfKind(BALANCE_ADJUSTMENT_KINDS, stored.kind) && (sent.kind !== stored.kind || sent.amount !== stored.amount);
 
 const without = (values: Values, columns: readonly string[]): Values =>
   Object.fromEntries(Object.entries(values).filter(([name]) => !columns.includes(name)));
@@ -77,8 +81,7 @@ const findPaidPrice = (draft: Draft, stored: AnyRow, { currency }: Values): Misf
     // The answer must not tell of payments that the sender can't read.
     .some(
       ({ id, kind }) =>
-        PRICE_CURRENCY_KINDS.some((paying) => paying === kind) &&
-        draft.unseenOf('transactions', id, ['currency']).length === 0,
+        isOfKind(PRICE_CURRENCY_KINDS, kind) && draft.unseenOf('transactions', id, ['currency']).length === 0,
     );
   const reason = 'سُجّلت دفعة لهذه المعالجة في هذه الأثناء، فبقي سعرها كما كان.';
   return isPaid ? [{ reason, columns: ['amount', 'currency'] }] : [];
@@ -135,7 +138,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   }
   // A stored deposit that devices bring back is no second one: it may have been corrected since its amount was noted.
   const isKnownBack = uploader.bringsBack && stored !== undefined;
-  if (isMoney && !isKnownBack && sent.kind === 'paid_by_patient_as_credit') {
+  if (isMoney && !isKnownBack && isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, sent.kind)) {
     const taken = takeDeposit(store, stored, id, sent);
     if (!taken) {
       draft.knownDeposits.set(id, change);

@@ -1,10 +1,19 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
+import {
+  isOfKind,
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
+  PATIENT_PAYMENT_KINDS,
+} from '@quorvelane/domain/transactionKinds';
 import { RefusalCode } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Draft, DraftedRow } from './draft.ts';
 import { Refusal } from './Refusal.ts';
 
-const HANDED_OVER: readonly unknown[] = ['paid_by_patient_to_organization', 'paid_by_patient_as_credit'];
+const isDeposit = (row: AnyRow | undefined) => isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, row?.kind);
+/** What is paid from a patient's credit was handed over before. */
+const isPayment = (row: AnyRow | undefined) =>
+  isOfKind(PATIENT_PAYMENT_KINDS, row?.kind) && !isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row?.kind);
 
 /** Less than a cent, and more than what binary fractions lose. */
 const TOLERANCE = 0.001;
@@ -17,11 +26,11 @@ export const judgeConversion = (draft: Draft): void => {
   const money = [...draft.drafted].filter(({ table }) => table === 'transactions');
   const isNewCredit = ({ after, change }: DraftedRow) =>
     change.operation === 'insert' &&
-    after?.kind === 'paid_by_patient_as_credit' &&
-    draft.read('payment_groups', String(after.payment_group_id))?.kind === 'credit_conversion';
+    isDeposit(after) &&
+    draft.read('payment_groups', String(after?.payment_group_id))?.kind === 'credit_conversion';
   const change = money.find(isNewCredit)?.change ?? [...draft.knownDeposits.values()][0];
   // An import adds credit together with the payments of which it was made.
-  const isPaidNow = money.some(({ before, after }) => !before && after?.kind === 'paid_by_patient_to_organization');
+  const isPaidNow = money.some(({ before, after }) => !before && isPayment(after));
   if (!change || isPaidNow) return;
 
   const gained = new Map<unknown, number>();
@@ -29,7 +38,7 @@ export const judgeConversion = (draft: Draft): void => {
   const add = (sums: Map<unknown, number>, currency: unknown, amount: number) =>
     sums.set(currency, (sums.get(currency) ?? 0) + amount);
   const count = (row: AnyRow | undefined, sign: 1 | -1) => {
-    if (!row?.paid_at || !HANDED_OVER.includes(row.kind)) return;
+    if (!row?.paid_at || !(isPayment(row) || isDeposit(row))) return;
     const amount = Number(row.amount);
     add(gained, row.currency, sign * amount);
     // What stays of a payment is rounded to cents.

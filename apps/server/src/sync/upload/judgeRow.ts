@@ -174,7 +174,7 @@ export const judgeRow = (draft: Draft, uploader: Uploader, sent: DraftedRow): An
   const kept = uploader.bringsBack ? undefined : keepMoneyOfGone(draft, sent);
   const row = { ...sent, after: kept ?? sent.after };
   const organizationId = judgeClinic(draft, row);
-  judgeRights(draft, uploader, row, organizationId, kept && GONE);
+  judgeRights(draft, uploader, row, organizationId, kept ? GONE : undefined);
   const after = judgeReferences(draft, row, organizationId);
   return after && guardValues(uploader, row, judgeFinalised(row, judgeMoney(draft, row, after)), organizationId);
 };

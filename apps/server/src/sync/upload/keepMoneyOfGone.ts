@@ -1,3 +1,4 @@
+import { kindOfMoney } from '@quorvelane/domain/transactionKinds';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Draft, DraftedRow } from './draft.ts';
 
@@ -7,29 +8,36 @@ const PAYOUT_NOTE = 'دفعة عن معالجة حُذفت قبل وصول ال�
 
 /**
  * Handles payments that arrive after the treatment that they were for was deleted. The money changed hands all the
- * same: a patient's payment becomes credit, and what the clinic paid stays an expense or a payout. Undefined for every
- * other row.
+ * same: a patient's payment becomes credit, and what the clinic paid stays an expense or a payout. Null for every other
+ * row.
  */
-export const keepMoneyOfGone = (draft: Draft, { table, before, after }: DraftedRow): AnyRow | undefined => {
-  if (table !== 'transactions' || before || !after) return undefined;
+export const keepMoneyOfGone = (draft: Draft, { table, before, after }: DraftedRow): AnyRow | null => {
+  if (table !== 'transactions' || before || !after) return null;
   const isGone = (named: 'treatments' | 'lab_work_items', id: unknown) => !!id && !draft.read(named, String(id));
   const hasNoTreatment = isGone('treatments', after.treatment_id);
   const hasNoWork = isGone('lab_work_items', after.lab_work_item_id);
-  if (!hasNoTreatment && !hasNoWork) return undefined;
+  if (!hasNoTreatment && !hasNoWork) return null;
   const kept = {
     ...after,
     ...(hasNoTreatment && { treatment_id: null }),
     ...(hasNoWork && { lab_work_item_id: null }),
   };
   const noted = (note: string) => ({ ...kept, notes: after.notes ?? note });
-  switch (after.kind) {
-    case 'paid_by_patient_to_organization':
-      return after.patient_profile_id ? { ...noted(CREDIT_NOTE), kind: 'paid_by_patient_as_credit' } : undefined;
-    case 'paid_by_organization_to_organization_member':
+  const money = kindOfMoney(after.kind);
+  switch (money?.countsAs) {
+    case 'income':
+      // Credit that was applied to the treatment still is the patient's.
+      return after.patient_profile_id && !money.credit
+        ? { ...noted(CREDIT_NOTE), kind: 'paid_by_patient_as_credit' }
+        : null;
+    case 'payout':
       return noted(PAYOUT_NOTE);
-    case 'paid_by_organization_as_expense':
+    case 'expense':
       return hasNoWork ? noted(LAB_NOTE) : kept;
-    default:
-      return undefined;
+    case 'deposit':
+    case 'correction':
+    case 'transfer':
+    case undefined:
+      return null;
   }
 };

@@ -1,5 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { PRICE_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
+import { isOfKind, PRICE_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Rows } from '../../store/rows.ts';
 import { stableIdBeside } from '../../store/stableId.ts';
 import type { RowChange } from '../applyChange.ts';
@@ -12,7 +12,7 @@ import type { Draft } from './draft.ts';
  */
 export const restatePayment = (rows: Rows, draft: Draft, change: RowChange): RowChange[] => {
   const payment = change.row as Partial<StoredRow<'transactions'>> | null;
-  const isPayment = change.table === 'transactions' && PRICE_CURRENCY_KINDS.some((kind) => kind === payment?.kind);
+  const isPayment = change.table === 'transactions' && isOfKind(PRICE_CURRENCY_KINDS, payment?.kind);
   if (!isPayment || !payment?.treatment_id || !payment.amount || !payment.currency) return [change];
   const { currency: from, amount, preferred_display_currency: received } = payment;
   const to = draft.read('treatments', payment.treatment_id)?.currency;

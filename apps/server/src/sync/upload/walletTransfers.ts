@@ -1,4 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
+import { isOfKind, WALLET_TRANSFER_IN_KINDS, WALLET_TRANSFER_OUT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type UploadChange } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Draft, DraftedRow } from './draft.ts';
@@ -9,8 +10,8 @@ type Leg = StoredRow<'transactions'>;
 type Transfer = { transfer_group_id: string; organization_id: string | null };
 type Touched = { transfer: Transfer; change: UploadChange };
 
-const isOut = ({ kind }: Leg) => kind === 'transferred_out_of_wallet';
-const isIn = ({ kind }: Leg) => kind === 'transferred_into_wallet';
+const isOut = ({ kind }: Leg) => isOfKind(WALLET_TRANSFER_OUT_KINDS, kind);
+const isIn = ({ kind }: Leg) => isOfKind(WALLET_TRANSFER_IN_KINDS, kind);
 
 const transferOf = ({ table, before, after }: DraftedRow): Transfer | undefined => {
   const row = (before ?? after) as Leg | undefined;

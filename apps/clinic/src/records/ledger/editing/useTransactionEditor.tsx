@@ -25,7 +25,7 @@ type Options = {
   onExpenseCorrected?: (transactionId: string) => void;
 };
 
-const canEdit = (row: TransactionListRow) => transactionEditorOf(row) !== undefined;
+const canEdit = (row: TransactionListRow) => transactionEditorOf(row) !== null;
 
 /**
  * Opens the form in which a transaction is edited. Render `layers` once, beside the list.

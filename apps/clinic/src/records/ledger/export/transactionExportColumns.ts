@@ -1,6 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import {
   isKnownTransactionKind,
+  isOfKind,
   NEGATIVE_AMOUNT_KINDS,
   type TransactionKind,
 } from '@quorvelane/domain/transactionKinds';
@@ -51,8 +52,7 @@ const withSign = (column: typeof AMOUNT_EXPORT_COLUMNS.amount) => ({
   ...column,
   accessor: (row: TransactionListRow) => {
     const amount = column.accessor(row);
-    const isNegative = isKnownTransactionKind(row.kind) && NEGATIVE_AMOUNT_KINDS.includes(row.kind);
-    return amount && roundToCents(isNegative ? -amount : amount);
+    return amount && roundToCents(isOfKind(NEGATIVE_AMOUNT_KINDS, row.kind) ? -amount : amount);
   },
 });
 

@@ -1,3 +1,4 @@
+import { kindOfPayment } from '@quorvelane/domain/paymentGroupKinds';
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 
@@ -8,27 +9,30 @@ const OTHERS_PAYMENTS: Ability = { on: 'non_own_transactions', action: 'write' }
 
 /** The rights to edit the date and note of a payment group; any one of them is enough. */
 export const paymentEditAbilities = (kind: PaymentKind, isOwn: boolean): readonly Ability[] => {
-  switch (kind) {
-    case 'wallet_transfer':
+  switch (kindOfPayment(kind)?.whose) {
+    case 'clinic':
       return [{ on: 'wallet_transfers', action: 'add' }];
-    case 'lab_payment':
+    case 'lab':
       return [{ on: isOwn ? 'own_org_expenses' : 'non_own_org_expenses', action: 'edit' }];
-    case 'member_payout':
+    case 'member':
       return [{ on: 'member_payouts', action: 'edit' }];
-    default:
+    case 'patient':
+    case undefined:
       return isOwn ? [OWN_PAYMENTS, OTHERS_PAYMENTS] : [OTHERS_PAYMENTS];
   }
 };
 
 /** The rights to read all rows of a payment group. Without one of them, some rows may be missing on the device. */
 export const paymentReadAbilities = (kind: PaymentKind): readonly Ability[] => {
-  if (kind === 'wallet_transfer') return [{ on: 'wallet_transfers', action: 'read' }];
-  const [own, others] =
-    kind === 'lab_payment'
-      ? (['own_org_expenses', 'non_own_org_expenses'] as const)
-      : (['own_transactions', 'non_own_transactions'] as const);
-  return [
-    { on: own, action: 'read' },
-    { on: others, action: 'read' },
-  ];
+  const reads = (...resources: string[]) => resources.map((on) => ({ on, action: 'read' }));
+  switch (kindOfPayment(kind)?.whose) {
+    case 'clinic':
+      return reads('wallet_transfers');
+    case 'lab':
+      return reads('own_org_expenses', 'non_own_org_expenses');
+    case 'member':
+    case 'patient':
+    case undefined:
+      return reads('own_transactions', 'non_own_transactions');
+  }
 };

@@ -1,12 +1,4 @@
-import {
-  BALANCE_ADJUSTMENT_KINDS,
-  isOfKind,
-  MEMBER_PAYMENT_KINDS,
-  ORG_EXPENSE_KINDS,
-  PATIENT_CREDIT_DEPOSIT_KINDS,
-  PATIENT_CREDIT_WITHDRAWAL_KINDS,
-  PATIENT_PAYMENT_KINDS,
-} from '@quorvelane/domain/transactionKinds';
+import { kindOfMoney } from '@quorvelane/domain/transactionKinds';
 import type { ToothId } from '#/records/teeth/toothIds';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
@@ -17,22 +9,30 @@ type About = 'title' | 'patient' | 'treatment' | 'labWork' | 'payee' | 'note';
 /** What the page or the payment's row already shows, so that a row need not repeat it. */
 export type AlreadyShown = Partial<Record<About, boolean>>;
 
-const CREDIT_KINDS = [...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS];
-export const isCredit = (row: TransactionListRow) => isOfKind(CREDIT_KINDS, row.kind);
+export const isCredit = ({ kind }: TransactionListRow) => kindOfMoney(kind)?.credit !== undefined;
 
 const isLabPayment = ({ lab_payee_name, lab_work_item_id }: TransactionListRow) =>
   Boolean(lab_payee_name || lab_work_item_id);
 
 /** The kind of a transaction, in words. */
 export const transactionTitle = (row: TransactionListRow, alreadyShown: AlreadyShown): string => {
-  if (isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row.kind)) return alreadyShown.patient ? 'من الرصيد' : 'من رصيد المريض';
-  if (isOfKind([...PATIENT_PAYMENT_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS], row.kind)) {
-    return alreadyShown.patient ? 'دفعة' : PAYMENT_GROUP_TITLES.patient_payment;
+  const money = kindOfMoney(row.kind);
+  switch (money?.countsAs) {
+    case 'income':
+    case 'deposit':
+      if (money.credit === -1) return alreadyShown.patient ? 'من الرصيد' : 'من رصيد المريض';
+      return alreadyShown.patient ? 'دفعة' : PAYMENT_GROUP_TITLES.patient_payment;
+    case 'payout':
+      return alreadyShown.payee ? 'دفعة' : memberPayoutLabel(row.organization_member_roles);
+    case 'expense':
+      if (alreadyShown.payee) return 'دفعة';
+      return isLabPayment(row) ? PAYMENT_GROUP_TITLES.lab_payment : 'نفقة';
+    case 'correction':
+      return 'تصحيح المحفظة';
+    case 'transfer':
+    case undefined:
+      return 'معاملة';
   }
-  if (alreadyShown.payee) return 'دفعة';
-  if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) return memberPayoutLabel(row.organization_member_roles);
-  if (isOfKind(ORG_EXPENSE_KINDS, row.kind)) return isLabPayment(row) ? PAYMENT_GROUP_TITLES.lab_payment : 'نفقة';
-  return isOfKind(BALANCE_ADJUSTMENT_KINDS, row.kind) ? 'تصحيح المحفظة' : 'معاملة';
 };
 
 export const patientNameOf = (row: TransactionListRow) =>
@@ -63,15 +63,23 @@ const factsOf = (row: TransactionListRow): Fact[] => {
   const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة بدون اسم'), 'treatment'];
   const payee: Fact = [payeeNameOf(row), 'payee'];
   const note: Fact = [row.notes?.trim(), 'note'];
-  if (isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, row.kind)) return [patient, ['إيداع رصيد'], note];
-  if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) return [payee, service, patient, note];
-  // The title comes first, because the note alone wouldn't say that this is a correction.
-  if (isOfKind(BALANCE_ADJUSTMENT_KINDS, row.kind)) return [[transactionTitle(row, {}), 'title'], note];
-  if (!isOfKind(ORG_EXPENSE_KINDS, row.kind)) return [patient, service, note];
-  if (isLabPayment(row)) {
-    return [payee, row.lab_work_item_name ? [row.lab_work_item_name, 'labWork'] : service, patient, note];
+  switch (kindOfMoney(row.kind)?.countsAs) {
+    case 'deposit':
+      return [patient, ['إيداع رصيد'], note];
+    case 'payout':
+      return [payee, service, patient, note];
+    case 'correction':
+      // The title comes first, because the note alone wouldn't say that this is a correction.
+      return [[transactionTitle(row, {}), 'title'], note];
+    case 'expense':
+      return isLabPayment(row)
+        ? [payee, row.lab_work_item_name ? [row.lab_work_item_name, 'labWork'] : service, patient, note]
+        : [[row.expense_category_name], note, service, patient];
+    case 'income':
+    case 'transfer':
+    case undefined:
+      return [patient, service, note];
   }
-  return [[row.expense_category_name], note, service, patient];
 };
 
 /** The secondary details of a row. The teeth come directly after their service. */

@@ -1,9 +1,7 @@
 import {
-  BALANCE_SHORTFALL_KINDS,
   isKnownTransactionKind,
   isOfKind,
-  MEMBER_PAYMENT_KINDS,
-  ORG_EXPENSE_KINDS,
+  NEGATIVE_AMOUNT_KINDS,
   WALLET_TRANSFER_IN_KINDS,
   WALLET_TRANSFER_KINDS,
   WALLET_TRANSFER_OUT_KINDS,
@@ -17,10 +15,10 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 type Rows = readonly TransactionListRow[];
 export type ShownAmount = { currency: string; amount: number };
 
-/** Neither credit that is applied to a treatment nor transfers between wallets: no money leaves the clinic. */
-const OUTGOING_KINDS = [...ORG_EXPENSE_KINDS, ...MEMBER_PAYMENT_KINDS, ...BALANCE_SHORTFALL_KINDS];
+export const isTransferLeg = (row: TransactionListRow) => isOfKind(WALLET_TRANSFER_KINDS, row.kind);
 
-export const isOutgoing = (row: TransactionListRow) => isOfKind(OUTGOING_KINDS, row.kind);
+/** Not so transfers between wallets: no money leaves the clinic. */
+export const isOutgoing = (row: TransactionListRow) => isOfKind(NEGATIVE_AMOUNT_KINDS, row.kind) && !isTransferLeg(row);
 
 /** The amount that a row shows: what was handed over, with its sign. Null for kinds that only newer versions know. */
 export const signedDisplayAmount = (row: TransactionListRow): ShownAmount | null => {
@@ -68,8 +66,6 @@ export const addUp = (rows: Rows): ShownAmount[] => {
   }
   return Array.from(sums, ([currency, amount]) => ({ currency, amount }));
 };
-
-export const isTransferLeg = (row: TransactionListRow) => isOfKind(WALLET_TRANSFER_KINDS, row.kind);
 
 /** The value that all rows have in common; undefined if they differ. */
 export const sharedBy = <Value>(rows: Rows, read: (row: TransactionListRow) => Value): Value | undefined => {

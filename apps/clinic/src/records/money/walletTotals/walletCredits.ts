@@ -1,26 +1,18 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import {
-  BALANCE_ADJUSTMENT_KINDS,
-  MEMBER_PAYMENT_KINDS,
-  ORG_EXPENSE_KINDS,
+  ALL_KNOWN_TRANSACTION_KINDS,
   PATIENT_CREDIT_DEPOSIT_KINDS,
   PATIENT_CREDIT_WITHDRAWAL_KINDS,
   type TransactionKind,
-  WALLET_TRANSFER_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 
-const ALWAYS_COUNTED: readonly TransactionKind[] = [
-  'paid_by_patient_to_organization',
-  ...ORG_EXPENSE_KINDS,
-  ...MEMBER_PAYMENT_KINDS,
-  ...BALANCE_ADJUSTMENT_KINDS,
-  ...WALLET_TRANSFER_KINDS,
-];
+const allKindsBut = (excluded: readonly TransactionKind[]) =>
+  ALL_KNOWN_TRANSACTION_KINDS.filter((kind) => !excluded.includes(kind));
 
 // A patient's credit enters the wallet only once: when it is deposited, or when it is used.
-export const WALLET_TOTAL_KINDS_CREDITS_EXCLUDED = [...ALWAYS_COUNTED, ...PATIENT_CREDIT_WITHDRAWAL_KINDS];
-export const WALLET_TOTAL_KINDS_CREDITS_INCLUDED = [...ALWAYS_COUNTED, ...PATIENT_CREDIT_DEPOSIT_KINDS];
+export const WALLET_TOTAL_KINDS_CREDITS_EXCLUDED = allKindsBut(PATIENT_CREDIT_DEPOSIT_KINDS);
+export const WALLET_TOTAL_KINDS_CREDITS_INCLUDED = allKindsBut(PATIENT_CREDIT_WITHDRAWAL_KINDS);
 
 export const walletTotalKinds = (includeCredits: boolean): readonly TransactionKind[] =>
   includeCredits ? WALLET_TOTAL_KINDS_CREDITS_INCLUDED : WALLET_TOTAL_KINDS_CREDITS_EXCLUDED;

@@ -1,4 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { isOfKind, WALLET_TRANSFER_IN_KINDS, WALLET_TRANSFER_OUT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { type EnteredAmount, insertEnteredAmount } from '../enteredAmounts';
 import { ensurePaymentGroup } from '../paymentGroups';
@@ -75,8 +76,8 @@ export const updateWalletTransfer = async (
       .where('transfer_group_id', '=', transferGroupId)
       .select(['id', 'kind', 'currency', 'created_by_member_id', 'amount', 'wallet_id', 'paid_at', 'notes'])
       .execute();
-    const outLeg = legs.find(({ kind }) => kind === 'transferred_out_of_wallet');
-    const inLeg = legs.find(({ kind }) => kind === 'transferred_into_wallet');
+    const outLeg = legs.find(({ kind }) => isOfKind(WALLET_TRANSFER_OUT_KINDS, kind));
+    const inLeg = legs.find(({ kind }) => isOfKind(WALLET_TRANSFER_IN_KINDS, kind));
     if (!outLeg || !inLeg || legs.length !== 2) {
       throw new WalletTransferError('تعذّر تعديل التحويل: لم يكتمل تحميله على هذا الجهاز');
     }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { createBuildWalletTotalsByCurrencyQuery } from '#/records/money/walletTotals/walletTotalsQueries';
 import { NEGATIVE_AMOUNT_ERROR } from '#/utils/evaluateExpression';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { storedTransaction } from '#test/storedTransaction';
@@ -72,6 +73,21 @@ it('adjusts the amount that was handed over to a corrected amount', async () => 
     currency: 'USD',
     entered: [{ currency: POUNDS, amount: 19_500 }],
   });
+});
+
+it('takes money that is corrected to another currency out of that one alone', async () => {
+  const rent = {
+    id: 'rent',
+    organization_id: 'clinic',
+    kind: 'paid_by_organization_as_expense',
+    paid_at: '2026-05-01',
+  };
+  await clinic.insert('transactions', { ...rent, amount: 100, currency: 'USD', preferred_display_currency: POUNDS });
+  const handedOver = { id: 'entered', transaction_id: 'rent', currency: POUNDS, amount: 13_000 };
+  await clinic.insert('transaction_other_currency_amounts', handedOver);
+  await submit({ amount: 90, currency: 'EUR' }, 'rent');
+  const wallets = await createBuildWalletTotalsByCurrencyQuery('clinic')(clinic.db).execute();
+  expect(wallets).toEqual([{ currency: 'EUR', total: -90, missing_count: 0 }]);
 });
 
 it('refuses rows that are no expenses, negative amounts, and missing treatments', async () => {

@@ -241,4 +241,13 @@ it('makes new credit when the same payment becomes too much again', async () => 
   await db.updateTable('treatments').set({ amount: 50 }).execute();
   await convert();
   expect(await readMoney()).toEqual(['credit 30 USD', 'credit 20 USD', 'crown 50 USD']);
+
+  // Somebody corrects the payment to an amount of which credit was made before: this is other money.
+  await db
+    .updateTable('transactions')
+    .set({ amount: 70, updated_at: '2026-04-01T09:00:00.000Z' })
+    .where('id', '=', 'crown-0')
+    .execute();
+  await convert();
+  expect(await readMoney()).toEqual(['credit 30 USD', 'credit 20 USD', 'credit 20 USD', 'crown 50 USD']);
 });

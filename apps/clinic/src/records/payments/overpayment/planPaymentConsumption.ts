@@ -1,5 +1,5 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import { hasPositiveAmount, isOfKind, PATIENT_CREDIT_WITHDRAWAL_KINDS } from '@quorvelane/domain/transactionKinds';
 
 type Payment = { kind: string | null; amount: number | null };
 
@@ -12,7 +12,7 @@ export type ConsumptionStep<P extends Payment> = {
   takesWholePayment: boolean;
 };
 
-export const isAppliedCredit = ({ kind }: Pick<Payment, 'kind'>) => kind === 'patient_credit_applied_to_treatment';
+export const isAppliedCredit = ({ kind }: Pick<Payment, 'kind'>) => isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, kind);
 
 /**
  * Takes an amount out of payments, in their order. Credit that was applied comes first: giving that back moves no

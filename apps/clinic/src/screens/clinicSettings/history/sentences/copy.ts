@@ -1,3 +1,5 @@
+import type { PaymentGroupKind } from '@quorvelane/domain/paymentGroupKinds';
+import { kindOfMoney, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { type GenderedText, gendered, type ReaderGender } from '#/library/user/gendered';
 
 /** A sentence about what the actor did, from the verb for men, the verb for women, and the rest. */
@@ -202,7 +204,7 @@ export const COPY = {
       transferred_out_of_wallet: 'عملية تحويل من {wallet}',
       transferred_into_wallet: 'عملية تحويل إلى {wallet}',
       other: 'معاملة مالية',
-    },
+    } satisfies Record<TransactionKind | 'other', string>,
   },
   group: {
     payment: {
@@ -215,7 +217,7 @@ export const COPY = {
         member_payout: did(RECORDED, 'دفعة إلى {payee}'),
         member_payout_unnamed: did(RECORDED, 'دفعة لأحد أعضاء الفريق الطبي'),
         other: did(RECORDED, 'دفعة'),
-      },
+      } satisfies Record<PaymentGroupKind | 'member_payout_unnamed' | 'other', GenderedText>,
       delete: did(DELETED, '{payment}'),
       deleteWalletTransfer: did(DELETED, 'تحويل {amount} من {from} إلى {to} ({received})'),
       /** The words for `{payment}` in `delete`. */
@@ -226,7 +228,7 @@ export const COPY = {
         credit_conversion: 'تحويل مبلغ إلى رصيد المريض {patient}',
         member_payout: 'دفعة إلى {payee}',
         other: 'دفعة',
-      },
+      } satisfies Record<Exclude<PaymentGroupKind, 'wallet_transfer'> | 'other', string>,
     },
     transferEdited: did(EDITED, 'التحويل من {from} إلى {to}'),
     /** For several records, which `{things}` counts. */
@@ -280,10 +282,9 @@ type TransactionFacts = {
 type LineChoice = { type: 'sentence'; template: GenderedText } | { type: 'share'; template: string };
 
 const shareOf = ({ kind, hasTreatment, hasTreatmentName, hasLabWork }: TransactionFacts) => {
-  if (kind === 'paid_by_patient_as_credit') return 'creditDeposit';
-  if (kind === 'patient_credit_applied_to_treatment') {
-    return hasTreatmentName ? 'creditApplied' : 'creditAppliedUnnamed';
-  }
+  const credit = kindOfMoney(kind)?.credit;
+  if (credit === 1) return 'creditDeposit';
+  if (credit === -1) return hasTreatmentName ? 'creditApplied' : 'creditAppliedUnnamed';
   if (hasTreatmentName) return 'toTreatment';
   if (hasTreatment) return 'toUnnamedTreatment';
   return hasLabWork ? 'toLabWork' : 'unassigned';
@@ -302,27 +303,17 @@ export const transactionLineTemplate = (facts: TransactionFacts): LineChoice | n
   if (operation === 'DELETE') return null;
   const sentences = COPY.rows.transactions;
   const sentence = (template: GenderedText): LineChoice => ({ type: 'sentence', template });
-  if (kind === 'paid_by_patient_as_credit' && hasPatient) return sentence(sentences.creditDeposit);
-  if (kind === 'patient_credit_applied_to_treatment') {
-    return sentence(hasTreatmentName ? sentences.creditApplied : sentences.creditAppliedUnnamed);
-  }
+  const credit = kindOfMoney(kind)?.credit;
+  if (credit === 1 && hasPatient) return sentence(sentences.creditDeposit);
+  if (credit === -1) return sentence(hasTreatmentName ? sentences.creditApplied : sentences.creditAppliedUnnamed);
   return sentence(hasPatient ? sentences.insertWithPatient : sentences.insertWithoutPatient);
 };
 
 type PaymentFacts = { operation: 'INSERT' | 'DELETE'; kind: string | null; hasPayee: boolean };
 
-const PLAIN_KINDS = [
-  'wallet_transfer',
-  'patient_payment',
-  'lab_payment',
-  'credit_settlement',
-  'credit_conversion',
-] as const;
-
 export const paymentHeadlineTemplate = ({ operation, kind, hasPayee }: PaymentFacts): GenderedText => {
   const { insert, delete: deleted, deleteWalletTransfer } = COPY.group.payment;
   if (operation === 'DELETE') return kind === 'wallet_transfer' ? deleteWalletTransfer : deleted;
-  if (kind === 'member_payout') return hasPayee ? insert.member_payout : insert.member_payout_unnamed;
-  const plain = PLAIN_KINDS.find((known) => known === kind);
-  return plain ? insert[plain] : insert.other;
+  if (kind === 'member_payout' && !hasPayee) return insert.member_payout_unnamed;
+  return kind && Object.hasOwn(insert, kind) ? insert[kind as keyof typeof insert] : insert.other;
 };

@@ -1,5 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
+import {
+  isOfKind,
+  WALLET_TRANSFER_IN_KINDS,
+  WALLET_TRANSFER_KINDS,
+  WALLET_TRANSFER_OUT_KINDS,
+} from '@quorvelane/domain/transactionKinds';
 import { serverNow } from '#/library/api/serverClock';
 import { minute$ } from '#/library/locale/deviceLocale';
 import { formatHumanTime } from '#/library/locale/formatHumanTime';
@@ -35,9 +41,10 @@ const whoOf = ({ performedByUserName, actorGender }: AuditRowGroup) => ({
 
 /** Amounts and wallets of a transfer, from its two transactions. */
 const transferOf = (rows: readonly AuditLogRow[]) => {
-  const legOf = (kind: string) => rows.map((row) => metadataOf(row)?.snapshot).find((leg) => leg?.kind === kind);
+  const legs = rows.map((row) => metadataOf(row)?.snapshot);
   const names = Object.assign({}, ...rows.map((row) => metadataOf(row)?.related?.names));
-  const [sent, received] = [legOf('transferred_out_of_wallet'), legOf('transferred_into_wallet')];
+  const sent = legs.find((leg) => isOfKind(WALLET_TRANSFER_OUT_KINDS, leg?.kind));
+  const received = legs.find((leg) => isOfKind(WALLET_TRANSFER_IN_KINDS, leg?.kind));
   const moneyOf = (leg: typeof sent) => <Money amount={toNumber(leg?.amount)} currency={toCurrency(leg?.currency)} />;
   const walletOf = (leg: typeof sent) => (
     <AuditWalletName walletId={toText(leg?.wallet_id)} currency={toCurrency(leg?.currency)} names={names} />
@@ -84,7 +91,7 @@ function PaymentHeadline({ group, rows, payment }: HeadlineProps & { payment: Au
   );
 }
 
-const isTransferLeg = (row: AuditLogRow) => String(metadataOf(row)?.snapshot?.kind).startsWith('transferred_');
+const isTransferLeg = (row: AuditLogRow) => isOfKind(WALLET_TRANSFER_KINDS, metadataOf(row)?.snapshot?.kind);
 
 /** The template that adds the patient or service of the changed records, if they share one. */
 const placeOf = ({ deeds, about, service, isPaidByPatient }: Extract<Summary, { kind: 'deeds' }>): string => {

@@ -1,4 +1,6 @@
+import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
+import { among } from '#/library/data/among';
 import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
 import { hasIds } from '#/records/ledger/ledgerSql';
 import { accountPaymentConditions } from '#/screens/transactions/accounts/payments/accountPaymentConditions';
@@ -14,7 +16,7 @@ type Options = { organizationId: string; labId: string; filters?: LabTransaction
 export const labPayments = ({ organizationId, labId, filters: { services, ...filters } = {} }: Options) => ({
   organizationId,
   conditions: [
-    sql<boolean>`transactions.kind = 'paid_by_organization_as_expense'`,
+    sql<boolean>`transactions.kind in ${among(ORG_EXPENSE_KINDS)}`,
     isForWork(sql`lab_id = ${labId}`),
     ...accountPaymentConditions(filters),
     ...(hasIds(services) ? [isForWork(sql`name in (${sql.join(services)})`)] : []),

@@ -1,4 +1,6 @@
+import { MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { sql } from 'kysely';
+import { among } from '#/library/data/among';
 import { accountPaymentConditions } from '#/screens/transactions/accounts/payments/accountPaymentConditions';
 import { createBuildAccountPaymentsQuery } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import type { MemberTransactionsFilters } from '../memberPage';
@@ -10,7 +12,7 @@ export const memberPayouts = ({ organizationId, memberId, filters = {} }: Option
   organizationId,
   conditions: [
     sql<boolean>`transactions.payee_organization_association_id = ${memberId}`,
-    sql<boolean>`+transactions.kind = 'paid_by_organization_to_organization_member'`,
+    sql<boolean>`+transactions.kind in ${among(MEMBER_PAYMENT_KINDS)}`,
     ...accountPaymentConditions(filters),
   ],
   idOrder: 'desc' as const,

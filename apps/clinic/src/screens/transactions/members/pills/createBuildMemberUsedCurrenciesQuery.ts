@@ -1,4 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { transactionDisplayCurrencySql } from '#/records/money/convertedAmountSql';
 import type { MemberTab } from '../memberPage';
@@ -15,6 +16,6 @@ export const createBuildMemberUsedCurrenciesQuery =
       : db
           .selectFrom('transactions')
           .where('transactions.payee_organization_association_id', '=', memberId)
-          .where('transactions.kind', '=', 'paid_by_organization_to_organization_member')
+          .where('transactions.kind', 'in', MEMBER_PAYMENT_KINDS)
           .select(transactionDisplayCurrencySql.as('currency'))
           .distinct();
