@@ -594,23 +594,30 @@ it('sends all 300 reminders of a busy day, also of a clinic that has just opened
   expect([countSent('young'), countSent('branch')]).toEqual([300, 100]);
 });
 
-it('looks quickly at thousands of visits that are held back, so that others hear in time', async () => {
+it('pauses after so much work, not after so many visits: a stranger’s thousands must not delay others', async () => {
   vi.setSystemTime(instant('1 09:00'));
   openClinic('lure', 'stranger', '1 09:00');
   bookMany('lure', 13, '+963944120365');
   services.store.sqlite.exec(`
-    with recursive many (n) as (select 1 union all select n + 1 from many where n < 5000)
+    with recursive many (n) as (select 1 union all select n + 1 from many where n < 500)
     insert into patient_appointments (id, patient_profile_id, starts_at, status, created_at)
     select 'many-' || n, patient_profile_id, starts_at, status, created_at
     from many join patient_appointments on id = 'lure-12'
   `);
   book('10 20:00');
   vi.setSystemTime(instant('9 20:00'));
-  const start = performance.now();
-  await sendReminders(services, new Date());
+  const countPauses = async (msForEachLook: number) => {
+    let [time, commits] = [0, 0];
+    const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += msForEachLook));
+    const stop = services.store.afterCommit(() => commits++);
+    await sendReminders(services, new Date());
+    stop();
+    clock.mockRestore();
+    return commits;
+  };
+  expect(await countPauses(0)).toBe(1);
   expect([countSent('lure'), countSent(CLINIC)]).toEqual([12, 1]);
-  // With a pause after each five, the pauses alone would last for five seconds.
-  expect(performance.now() - start).toBeLessThan(4000);
+  expect(await countPauses(10)).toBeGreaterThan(90);
 });
 
 it('tells of a cancellation a day later when the patient has had all messages of a day', async () => {
