@@ -189,7 +189,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
       .select(['currency', 'amount'])
       .where('transaction_id', '=', payment.id)
       .execute();
-    const opened = toPaymentRecord({ ...payment, other_currency_amounts }, new Date().toISOString());
+    const opened = toPaymentRecord({ ...payment, other_currency_amounts });
     const treatment = payment.treatment_id ? await anyTreatment(desk) : undefined;
     const correction = random.pick([
       { notes: 'تصحيح' },
@@ -199,7 +199,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
       treatment ? { treatment_id: treatment.id } : { notes: 'رصيد' },
     ]);
     await submitPatientTransaction(desk.db, {
-      values: paymentChanges({ ...opened, ...correction }, opened, payment),
+      values: paymentChanges({ ...opened, ...correction }, opened),
       patientId: desk.patientId,
       organizationId,
       defaultCurrency: 'USD',

@@ -48,6 +48,21 @@ it('edits a payout, and asks before it exceeds the member’s share', async () =
     await waitFor(() => expect(screen.queryByTestId('payout-form')).toBeNull());
     expect(await storedTransaction(clinic.db, 'payout')).toMatchObject({ treatment_id: 'crown', amount: 120 });
 
+    // What was handed over in euros is corrected in euros.
+    const inEuros = { ...payout, id: 'in euros', preferred_display_currency: 'EUR' } as const;
+    const handedOver = { currency: 'EUR', amount: 80 } as const;
+    await clinic.insert('transactions', inEuros);
+    await clinic.insert('transaction_other_currency_amounts', { id: 'e', transaction_id: inEuros.id, ...handedOver });
+    act(() => editor.edit(moneyRow({ ...inEuros, other_currency_amounts: [handedOver] })));
+    await waitFor(() => expect(screen.getByTestId('payout-amount')).toHaveProperty('value', '80'));
+    await user.clear(screen.getByTestId('payout-amount'));
+    await user.type(screen.getByTestId('payout-amount'), '40');
+    await user.click(screen.getByTestId('form-save'));
+    await waitFor(() => expect(screen.queryByTestId('payout-form')).toBeNull());
+    const corrected = await storedTransaction(clinic.db, inEuros.id);
+    expect(corrected).toMatchObject({ amount: 50, currency: 'USD', entered: [{ currency: 'EUR', amount: 40 }] });
+    await clinic.db.deleteFrom('transactions').where('id', '=', inEuros.id).execute();
+
     // The treatment is the payee's again, with a share of half its price.
     const hers = {
       assigned_organization_member_id: 'lina',

@@ -9,7 +9,8 @@ import { AmountInWords } from '#/records/money/AmountInWords';
 import { ExpenseCategoryComboboxField } from '#/records/money/expenseCategories/ExpenseCategoryComboboxField';
 import { useWalletPickerWallets } from '#/records/money/wallets/useWalletPickerWallets';
 import { readAmount } from '#/utils/evaluateExpression';
-import { isPaidInAnotherCurrency } from '../isPaidInAnotherCurrency';
+import { HandedOverRate } from '../HandedOverRate';
+import { handedOverOf, isPaidInAnotherCurrency } from '../handedOver';
 import { PaidOrDueFields } from '../PaidOrDueFields';
 import { ExpenseTreatmentComboboxField } from './ExpenseTreatmentComboboxField';
 import type { ExpenseRecord, ExpenseRow } from './expenseRecord';
@@ -30,7 +31,7 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
   // Members without this right may still record expenses for treatments.
   const canSpendOnClinic = useCan({ on: 'own_org_expenses', action: 'add' }).ok;
   const isOfLab = Boolean(expense?.lab_work_item_id);
-  const isCurrencyFixed = isOfLab || (expense ? isPaidInAnotherCurrency(expense) : false);
+  const isForeign = expense ? isPaidInAnotherCurrency(expense) : false;
   return (
     <>
       <ExpenseCategoryComboboxField<ExpenseRecord> name="expense_category_id" testID="expense-category" />
@@ -49,14 +50,15 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
         currencyName="currency"
         validateAmount={required}
         validateCurrency={required}
-        isCurrencyReadOnly={isCurrencyFixed}
+        isCurrencyReadOnly={isOfLab || isForeign}
         helperText={<AmountInWords amount={amount} />}
-        // The field offers wallets of the row's currency, but this money is in a wallet of the one handed over.
+        // Where it isn't known how much was handed over, the field has the row's currency, but the money's wallet doesn't.
         wallet={
-          wallets && !(expense && isPaidInAnotherCurrency(expense)) ? { ...wallets, name: 'wallet_key' } : undefined
+          wallets && !(expense && isForeign && !handedOverOf(expense)) ? { ...wallets, name: 'wallet_key' } : undefined
         }
         testID="expense-amount"
       />
+      <HandedOverRate row={expense} />
       <PaidOrDueFields unpaidHint="لا تُحسب النفقة مدفوعة حتى يُختار تاريخها" testID="expense" />
       <TextAreaField<ExpenseRecord> name="notes" label="ملاحظات" isOptional testID="expense-notes" />
     </>

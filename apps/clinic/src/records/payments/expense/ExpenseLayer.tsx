@@ -10,6 +10,7 @@ import { getCurrentMemberId } from '#/library/user/queries';
 import { useUser } from '#/library/user/userContext';
 import { usePatientName } from '#/records/patients/usePatientName';
 import { readAmount } from '#/utils/evaluateExpression';
+import { countedCurrencyOf } from '../handedOver';
 import { usePresetCurrency } from '../payment/usePresetCurrency';
 import { ExpenseFormContent } from './ExpenseFormContent';
 import { type ExpenseRecord, type ExpenseRow, expenseChanges, toExpenseRecord } from './expenseRecord';
@@ -48,9 +49,10 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId,
   const presetCurrency = usePresetCurrency(expense ? null : treatmentId);
   const amountField = useRef<TextInput>(null);
 
-  const validate = async ({ treatment_id, currency }: ExpenseRecord) => {
+  const validate = async ({ treatment_id, currency: shown }: ExpenseRecord) => {
     // A lab is paid in the currency of its work.
     if (expense?.lab_work_item_id) return {};
+    const currency = countedCurrencyOf(expense, shown);
     // Unchanged, they are valid even if the treatment was since priced in another currency.
     if (expense?.treatment_id === treatment_id && expense?.currency === currency) return {};
     const needed = await readTreatmentCurrency(db, treatment_id);

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
+import { storedTransaction } from '#test/storedTransaction';
 import { ExpenseLayer, TREATMENT_CURRENCY_ERROR } from './ExpenseLayer';
 import type { ExpenseRow } from './expenseRecord';
 
@@ -40,9 +41,12 @@ const show = (props: Partial<React.ComponentProps<typeof ExpenseLayer>>) =>
       <ExpenseLayer isOpen onClose={onClose} {...props} />
     </UserProvider>,
   );
-const edit = async (row: object) => {
+const edit = async (row: object, entered: ExpenseRow['other_currency_amounts'] = []) => {
   await clinic.insert('transactions', { kind: 'paid_by_organization_as_expense', currency: 'USD', ...row });
-  return show({ expense: (await transactions())[0] as ExpenseRow });
+  for (const amount of entered) {
+    await clinic.insert('transaction_other_currency_amounts', { id: 'entered', transaction_id: 'lab', ...amount });
+  }
+  return show({ expense: { ...(await transactions())[0], other_currency_amounts: entered } as ExpenseRow });
 };
 const transactions = () => clinic.db.selectFrom('transactions').selectAll().execute();
 const field = (name: string) => screen.getByTestId(`expense-${name}`);
@@ -139,6 +143,22 @@ it('keeps treatment and currency of a payment to a lab', async () => {
   save();
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(await transactions()).toMatchObject([{ notes: 'مع التغليف', amount: 100, currency: 'USD', ...crown }]);
+});
+
+it('corrects what a lab was paid in the currency that was handed over', async () => {
+  const row = { id: 'lab', amount: 110, paid_at: MAY, lab_work_item_id: 'crown', preferred_display_currency: 'EUR' };
+  const user = await edit(row, [{ currency: 'EUR', amount: 100 }]);
+  expect(field('amount')).toHaveProperty('value', '100');
+  expect(screen.getByTestId('handed-over-rate').textContent).toMatch(/1\.1/);
+  await type(user, 'amount', '50');
+  save();
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await storedTransaction(clinic.db, 'lab')).toMatchObject({
+    amount: expect.closeTo(55, 6),
+    currency: 'USD',
+    preferred_display_currency: 'EUR',
+    entered: [{ currency: 'EUR', amount: 50 }],
+  });
 });
 
 it('shows that the category of an expense was deleted, and still corrects the expense', async () => {

@@ -59,7 +59,11 @@ it('keeps a lab’s money in the currency of its work', async () => {
   expect(await stored('lab-payment')).toMatchObject({ amount: 100, currency: 'USD', created_by_member_id: 'lina' });
 });
 
-it('adjusts the amount that was handed over to a corrected amount', async () => {
+it.each([
+  { amount: 150 },
+  // As a form shows it.
+  { amount: 19_500, currency: POUNDS, treatment_id: 'veneer' },
+])('corrects both amounts of a lab’s money that was handed over in another currency: %o', async (values) => {
   await clinic.insert('transactions', { ...LAB_PAYMENT, preferred_display_currency: POUNDS });
   await clinic.insert('transaction_other_currency_amounts', {
     id: 'entered',
@@ -67,7 +71,7 @@ it('adjusts the amount that was handed over to a corrected amount', async () => 
     currency: POUNDS,
     amount: 13_000,
   });
-  await submit({ amount: 150 }, 'lab-payment');
+  await submit(values, 'lab-payment');
   expect(await stored('lab-payment')).toMatchObject({
     amount: 150,
     currency: 'USD',

@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from '@testing-library/react';
+import { cleanup, screen, waitFor, within } from '@testing-library/react';
 import { useRef, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
@@ -214,10 +214,20 @@ it('shows a payment as it was received, and changes only what is changed', async
   await waitFor(async () => expect(await transactions()).toMatchObject([{ notes: 'نقدًا باليورو', amount: 121 }]));
 });
 
-it('leaves what is only due unpaid when its date is emptied', async () => {
-  const user = await edit({ id: 'payment', amount: 80, treatment_id: 'crown', due_at: NOON });
-  await user.click(screen.getAllByLabelText('تفريغ الحقل')[0] as HTMLElement);
+it('leaves a promised payment promised until its day is chosen', async () => {
+  const promise = { id: 'payment', amount: 80, treatment_id: 'crown', due_at: NOON };
+  const user = await edit(promise);
+  expect(field('paid-at')).toHaveProperty('value', '');
   await type(user, 'notes', 'وعد بالدفع');
+  await type(user, 'due-at', '4/6/2026');
   await save(user);
   await waitFor(async () => expect(await transactions()).toMatchObject([{ notes: 'وعد بالدفع', paid_at: null }]));
+  expect((await transactions())[0]?.due_at).toMatch(/^2026-06-0[34]T/);
+
+  cleanup();
+  await clinic.db.deleteFrom('transactions').execute();
+  const later = await edit(promise);
+  await type(later, 'paid-at', '5/5/2026');
+  await save(later);
+  await waitFor(async () => expect((await transactions())[0]?.paid_at).toMatch(/^2026-05-0[45]T/));
 });

@@ -82,13 +82,12 @@ export const useTransactionPaidByPatientRecordFormContent = ({
 
   const presetCurrency = usePresetCurrency(recordToEdit || preset.currency ? null : preset.treatment_id);
   const isReady = presetCurrency !== undefined;
-  const now = new Date().toISOString();
   const initialValues: PaymentRecord = recordToEdit
-    ? toPaymentRecord(recordToEdit, now)
+    ? toPaymentRecord(recordToEdit)
     : {
         ...preset,
         currency: preset.currency || presetCurrency || '',
-        paid_at: now,
+        paid_at: new Date().toISOString(),
       };
 
   /** Undefined where no rate is needed, null where the clinic has none. */
@@ -113,7 +112,7 @@ export const useTransactionPaidByPatientRecordFormContent = ({
 
   const save = async (record: PaymentRecord, opened: PaymentRecord) => {
     const treatment = await readTreatment(db, record.treatment_id);
-    const values = paymentChanges(record, opened, recordToEdit);
+    const values = paymentChanges(record, opened);
     const found = await findRate(record, treatment?.currency);
     const rate = found && settlingRate(found, readAmount(record.amount) ?? 0, treatment?.remaining_amount ?? 0);
     if (!opened.id) {

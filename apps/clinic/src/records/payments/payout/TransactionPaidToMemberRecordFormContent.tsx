@@ -9,8 +9,10 @@ import { useCurrencyOptionsForRecord } from '#/components/money/currencyOptions'
 import { AmountInWords } from '#/records/money/AmountInWords';
 import { useWalletPickerWallets } from '#/records/money/wallets/useWalletPickerWallets';
 import { readAmount } from '#/utils/evaluateExpression';
+import { HandedOverRate } from '../HandedOverRate';
+import { countedCurrencyOf, handedOverOf, isPaidInAnotherCurrency } from '../handedOver';
 import { PaidOrDueFields } from '../PaidOrDueFields';
-import type { PaymentRecord } from '../payment/paymentRecord';
+import type { PaymentRecord, PaymentRow } from '../payment/paymentRecord';
 import { PayoutTreatmentComboboxField } from './PayoutTreatmentComboboxField';
 
 type Props = {
@@ -18,8 +20,8 @@ type Props = {
   memberId: string;
   /** Whether the page has already chosen the treatment. */
   isTreatmentGiven: boolean;
-  /** Whether another currency was handed over than the payout's own. */
-  isPaidInAnotherCurrency: boolean;
+  /** The payout that is being corrected. */
+  payout: PaymentRow | null;
 };
 
 /** The fields of a payout, for a form that holds a `PaymentRecord`. */
@@ -27,19 +29,20 @@ export function TransactionPaidToMemberRecordFormContent({
   initialFocusRef,
   memberId,
   isTreatmentGiven,
-  isPaidInAnotherCurrency,
+  payout,
 }: Props) {
   const opened = useFormState({ subscription: { initialValues: true } }).initialValues as PaymentRecord;
   const amount = readAmount(useFormValue<number | string>('amount'));
   const currency = useFormValue<string>('currency') ?? '';
   const currencyOptions = useCurrencyOptionsForRecord({ currency: opened.currency, createdAt: opened.created_at });
   const wallets = useWalletPickerWallets(opened.wallet_key);
+  const isForeign = payout !== null && isPaidInAnotherCurrency(payout);
   return (
     <>
       {!isTreatmentGiven && (
         <PayoutTreatmentComboboxField
           memberId={memberId}
-          currency={currency}
+          currency={countedCurrencyOf(payout, currency) ?? ''}
           paidTreatmentId={opened.treatment_id}
           // A stored payout has no treatment if that was deleted.
           isRequired={!opened.id || Boolean(opened.treatment_id)}
@@ -53,12 +56,13 @@ export function TransactionPaidToMemberRecordFormContent({
         currencyOptions={currencyOptions}
         validateAmount={required}
         validateCurrency={required}
-        isCurrencyReadOnly={isTreatmentGiven || isPaidInAnotherCurrency}
+        isCurrencyReadOnly={isTreatmentGiven || isForeign}
         helperText={<AmountInWords amount={amount} />}
-        // The field offers wallets of the row's currency, but this money is in a wallet of the one handed over.
-        wallet={wallets && !isPaidInAnotherCurrency ? { ...wallets, name: 'wallet_key' } : undefined}
+        // Where it isn't known how much was handed over, the field has the row's currency, but the money's wallet doesn't.
+        wallet={wallets && !(isForeign && !handedOverOf(payout)) ? { ...wallets, name: 'wallet_key' } : undefined}
         testID="payout-amount"
       />
+      <HandedOverRate row={payout} />
       <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مدفوعة حتى يُختار تاريخها" testID="payout" />
       <TextAreaField<PaymentRecord> name="notes" label="ملاحظات" isOptional testID="payout-notes" />
     </>

@@ -78,6 +78,20 @@ it.each<{ name: string; row?: Row; entered?: number; values: PayoutValues; becom
     becomes: { ...inEuros, amount: 120, entered: [{ currency: 'EUR', amount: 60 }] },
   },
   {
+    name: 'the amount as it was handed over, with what counts for it',
+    row: inEuros,
+    entered: 50,
+    values: { amount: 60, currency: 'EUR', treatment_id: 'crown' },
+    becomes: { ...inEuros, amount: 120, currency: 'USD', entered: [{ currency: 'EUR', amount: 60 }] },
+  },
+  {
+    name: 'an amount that was corrected to nothing before',
+    row: { ...inEuros, amount: 0 },
+    entered: 0,
+    values: { amount: 70, currency: 'USD', treatment_id: 'crown' },
+    becomes: { amount: 70, currency: 'USD', preferred_display_currency: null, wallet_id: null },
+  },
+  {
     name: 'a note that is emptied',
     row: { notes: 'سلفة' },
     values: { notes: '' },

@@ -13,7 +13,7 @@ import { memberCommissions } from '#/records/money/memberShare/memberCommissionS
 import { readAmount } from '#/utils/evaluateExpression';
 import { excessQuestion } from '../excessQuestion';
 import { readTreatmentCurrency } from '../expense/readTreatmentCurrency';
-import { isPaidInAnotherCurrency } from '../isPaidInAnotherCurrency';
+import { countedCurrencyOf } from '../handedOver';
 import { type PaymentRecord, type PaymentRow, paymentChanges, toPaymentRecord } from '../payment/paymentRecord';
 import { submitMemberTransaction } from './submitMemberTransaction';
 import { TransactionPaidToMemberRecordFormContent } from './TransactionPaidToMemberRecordFormContent';
@@ -50,13 +50,12 @@ export const useTransactionPaidToMemberRecordFormContent = ({
   const write = useAmountText();
   const confirm = useConfirmAsync();
 
-  const now = new Date().toISOString();
   const initialValues: PaymentRecord = recordToEdit
-    ? // Without a display currency, the form shows the amount in the treatment's currency, not the one handed over.
-      toPaymentRecord({ ...recordToEdit, preferred_display_currency: null }, now)
-    : { treatment_id: treatment?.id, currency: treatment?.currency, paid_at: now };
+    ? toPaymentRecord(recordToEdit)
+    : { treatment_id: treatment?.id, currency: treatment?.currency, paid_at: new Date().toISOString() };
 
-  const validate = async ({ treatment_id, currency }: PaymentRecord) => {
+  const validate = async ({ treatment_id, currency: shown }: PaymentRecord) => {
+    const currency = countedCurrencyOf(recordToEdit, shown);
     // Unchanged, they are valid even if the treatment was since priced in another currency.
     if (recordToEdit?.treatment_id === treatment_id && recordToEdit?.currency === currency) return {};
     const needed = await readTreatmentCurrency(db, treatment_id);
@@ -64,7 +63,9 @@ export const useTransactionPaidToMemberRecordFormContent = ({
   };
 
   /** The question to ask if the member would get more than their share of the treatment. */
-  const findQuestion = async ({ treatment_id, amount, currency, paid_at }: PaymentRecord, opened: PaymentRecord) => {
+  const findQuestion = async (record: PaymentRecord, opened: PaymentRecord) => {
+    const { treatment_id, amount, paid_at } = record;
+    const currency = countedCurrencyOf(recordToEdit, record.currency);
     const isCounted = Boolean(recordToEdit?.paid_at) && recordToEdit?.treatment_id === treatment_id;
     if (!treatment_id || !paid_at || (isCounted && readAmount(opened.amount) === readAmount(amount))) return undefined;
     const isEarned = sql<boolean>`treatments.id = ${treatment_id} and treatments.amount is not null
@@ -73,14 +74,15 @@ export const useTransactionPaidToMemberRecordFormContent = ({
     const earned = await memberCommissions(db, isEarned, options).executeTakeFirst();
     if (!earned?.currency || earned.currency !== currency) return undefined;
     const left = earned.member_share - earned.paid_to_member + (isCounted ? (recordToEdit?.amount ?? 0) : 0);
-    return excessQuestion({ paid: readAmount(amount) ?? 0, left, currency, of: 'الباقي من حصة الطبيب', write });
+    const paid = (readAmount(amount) ?? 0) * (opened.rate?.buy_rate ?? 1);
+    return excessQuestion({ paid, left, currency, of: 'الباقي من حصة الطبيب', write });
   };
 
   const save = async (record: PaymentRecord, opened: PaymentRecord) => {
     const question = await findQuestion(record, opened);
     if (question && !(await confirm({ ...question, confirmLabel: 'حفظ', isPlain: true }))) return null;
     const { transactionId } = await submitMemberTransaction(db, {
-      values: paymentChanges(record, opened, recordToEdit),
+      values: paymentChanges(record, opened),
       memberId,
       createdByMemberId: await getCurrentMemberId(db, { userId, organizationId }),
     });
@@ -94,7 +96,7 @@ export const useTransactionPaidToMemberRecordFormContent = ({
         initialFocusRef={initialFocusRef}
         memberId={memberId}
         isTreatmentGiven={treatment !== undefined}
-        isPaidInAnotherCurrency={recordToEdit !== null && isPaidInAnotherCurrency(recordToEdit)}
+        payout={recordToEdit}
       />
     ),
     wrapperProps: {
