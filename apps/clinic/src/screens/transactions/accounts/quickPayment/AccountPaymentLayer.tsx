@@ -1,7 +1,7 @@
 import { isLegacySyrianPound } from '@quorvelane/domain/currencies';
 import { normalizeStoredCurrency } from '@quorvelane/domain/syrianPounds';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import type { TextInput } from 'react-native';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
@@ -106,22 +106,25 @@ export function AccountPaymentLayer({
   );
 }
 
-/** Preselects a currency in which money is owed, as soon as that is known, unless a currency or amount was entered. */
+/**
+ * Preselects a currency in which money is owed, until a currency or an amount is entered. What is owed is remembered
+ * from the last time, before the last payment, and read anew only after that.
+ */
 const useOwedCurrency = (leftInAccount: readonly LeftInCurrency[] | undefined) => {
   const form = useForm<PaymentFormValues>();
-  const [isBegun, setIsBegun] = useState(false);
+  const preselected = useRef(form.getState().values.currency);
   useLayoutEffect(() => {
-    if (isBegun || !leftInAccount) return;
-    setIsBegun(true);
-    const { values, dirtyFields = {} } = form.getState();
+    const { values, initialValues } = form.getState();
+    const isChosen = values.currency !== preselected.current || !isBlank(values.amount);
+    if (isChosen || !leftInAccount) return;
     const owed = leftInAccount.filter(({ left }) => hasPositiveAmount(left)).map(({ currency }) => currency);
     // What is still owed in old Syrian pounds is paid in new ones.
     const first = owed.find((currency) => !isLegacySyrianPound(currency)) ?? owed[0];
-    const isChosen = dirtyFields.currency || !isBlank(values.amount);
-    if (first && !isChosen && !owed.includes(values.currency)) {
-      fillIn(form, { currency: normalizeStoredCurrency(first) });
-    }
-  }, [form, isBegun, leftInAccount]);
+    const usual = initialValues?.currency ?? '';
+    const currency = !first || owed.includes(usual) ? usual : normalizeStoredCurrency(first);
+    preselected.current = currency;
+    if (currency !== values.currency) fillIn(form, { currency });
+  }, [form, leftInAccount]);
 };
 
 type BodyProps = Pick<Props, 'account' | 'source'> & {

@@ -1,4 +1,5 @@
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
 import { LabPaymentLayer } from './LabPaymentLayer';
@@ -124,6 +125,32 @@ it('begins in a currency that is owed, and leads to it from any other', async ()
   await open({ preselect: { id: 'crown', currency: 'USD' } });
   await user.click(await screen.findByText('إظهار الأعمال بكل العملات'));
   await row('euros');
+});
+
+let openAgain: () => void;
+function Account() {
+  const [isOpen, setIsOpen] = useState(true);
+  openAgain = () => setIsOpen(true);
+  const props = { labId: 'lab', organizationId: 'clinic', defaultCurrency: 'USD' };
+  return <LabPaymentLayer {...props} isOpen={isOpen} onClose={() => setIsOpen(false)} />;
+}
+
+it('begins in the currency that is still owed after the last payment, until another is chosen', async () => {
+  const user = await clinic.show(<Account />);
+  await row('crown');
+  await user.type(amount(), '150');
+  await user.click(save());
+  await waitFor(() => expect(screen.queryByTestId('lab-payment')).toBeNull());
+  expect(await paid()).toHaveLength(2);
+  act(() => openAgain());
+  const currency = () => screen.getByTestId('quick-payment-amount-currency');
+  await waitFor(() => expect(currency().dataset.currency).toBe('EUR'));
+
+  await user.click(currency());
+  await user.click(await screen.findByRole('option', { name: /دولار/ }));
+  await payByAnotherDevice('euros', 10, 'EUR');
+  await clinic.sync();
+  expect(currency().dataset.currency).toBe('USD');
 });
 
 it('begins in new Syrian pounds where old ones are owed, too', async () => {
