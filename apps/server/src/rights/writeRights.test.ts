@@ -266,6 +266,20 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     ['own_transactions.write', 'non_own_transactions.read'],
   ],
   [
+    'what an own treatment’s credit is worth in a currency that was not handed over',
+    'transaction_other_currency_amounts',
+    { transaction_id: 'applied', currency: 'EUR', amount: 5 },
+    { transaction_id: 'applied', currency: 'EUR', amount: 1 },
+    ['own_transactions.write'],
+  ],
+  [
+    'a colleague’s price in another currency',
+    'treatment_other_currency_amounts',
+    { treatment_id: 'theirs', amount: 5 },
+    { treatment_id: 'theirs', amount: 1 },
+    ['non_own_treatments.edit_financials'],
+  ],
+  [
     'the note of an own payment',
     'payment_groups',
     { kind: 'patient_payment', created_by_member_id: 'me' },

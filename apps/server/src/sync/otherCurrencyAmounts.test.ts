@@ -169,6 +169,30 @@ it('ignores what devices send of converted amounts, and records only received on
   expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 2620, EUR: 16 });
 });
 
+it('takes a corrected price or payment together with what its device has converted meanwhile', () => {
+  const [patient, treatment, payment] = [randomUUID(), randomUUID(), randomUUID()];
+  device.send(['insert', 'patient_profiles', patient, { organization_id: organizationId, first_name: 'ليان' }]);
+  device.send(['insert', 'treatments', treatment, { patient_profile_id: patient, amount: 50, currency: 'USD' }]);
+  device.send(['insert', 'transactions', payment, money]);
+  for (const [table, amounts, of, id] of [
+    ['treatments', 'treatment_other_currency_amounts', 'treatment_id', treatment],
+    ['transactions', 'transaction_other_currency_amounts', 'transaction_id', payment],
+  ] as const) {
+    const find = () => rows.find(amounts, { [of]: id, currency: 'EUR' });
+    const [euros] = find();
+    expect(
+      device.send(['update', table, id, { amount: 5 }], ['update', amounts, euros?.id ?? '', { amount: 1 }]),
+    ).toEqual([]);
+    expect([rows.read(table, id)?.amount, find().map(({ amount }) => amount)]).toEqual([5, [4]]);
+    const withoutRate: Write[] = [
+      ['update', table, id, { amount: 10 }],
+      ['delete', amounts, euros?.id ?? ''],
+    ];
+    expect(device.send(...withoutRate)).toEqual([]);
+    expect([rows.read(table, id)?.amount, find().map(({ amount }) => amount)]).toEqual([10, [8]]);
+  }
+});
+
 it('converts older payments into a currency that the clinic adds', () => {
   const [id, preferences] = [
     randomUUID(),

@@ -2,6 +2,7 @@ import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { type EditedColumns, type StoredValues, storedColumns } from '#/library/data/storedColumns';
 import { createLogger } from '#/library/logging/createLogger';
+import { renewConversions } from '#/records/money/renewConversions';
 import { createId } from '#/utils/createId';
 import { readAmount } from '#/utils/evaluateExpression';
 import { storedText } from '#/utils/storedText';
@@ -48,13 +49,18 @@ export const submitLabWorkItem = async (
 
   if (labWorkItemId) {
     await db.transaction().execute(async (transaction) => {
-      const stored = transaction.selectFrom('lab_work_items').select('id').where('id', '=', labWorkItemId);
-      if (!(await stored.executeTakeFirst())) throw new UserFacingError(LAB_WORK_GONE_ERROR);
+      const stored = await transaction
+        .selectFrom('lab_work_items')
+        .select(['id', 'amount', 'currency'])
+        .where('id', '=', labWorkItemId)
+        .executeTakeFirst();
+      if (!stored) throw new UserFacingError(LAB_WORK_GONE_ERROR);
       await transaction
         .updateTable('lab_work_items')
         .set({ ...columns, ...(hasCost && !keepCost && cost), updated_at: now })
         .where('id', '=', labWorkItemId)
         .execute();
+      await renewConversions(transaction, 'lab_work_items', [stored]);
     });
     return { labWorkItemId };
   }

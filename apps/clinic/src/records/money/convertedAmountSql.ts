@@ -1,10 +1,11 @@
 import { LEGACY_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP, REDENOMINATED_SYP } from '@quorvelane/domain/currencies';
 import { type RawBuilder, sql } from 'kysely';
 
-/** The tables that hold the amounts of treatments and transactions in other currencies. */
-const CONVERSIONS = {
+/** The tables that hold prices and payments in the clinic's other currencies. */
+export const CONVERSIONS = {
   transactions: { table: 'transaction_other_currency_amounts', key: 'transaction_id' },
   treatments: { table: 'treatment_other_currency_amounts', key: 'treatment_id' },
+  lab_work_items: { table: 'lab_work_item_other_currency_amounts', key: 'lab_work_item_id' },
 } as const;
 
 const latestAmountSql = (

@@ -5,6 +5,7 @@ import { changesSince } from '#/components/forms/changesSince';
 import { saveLinks } from '#/library/data/saveLinks';
 import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
 import { createLogger } from '#/library/logging/createLogger';
+import { renewConversions } from '#/records/money/renewConversions';
 import { createId } from '#/utils/createId';
 import { readAmount } from '#/utils/evaluateExpression';
 import { storedText } from '#/utils/storedText';
@@ -105,13 +106,18 @@ export const submitTreatment = async (
         .values(row as StoredRow<'treatments'>)
         .execute();
     } else {
-      const stored = transaction.selectFrom('treatments').select('id').where('id', '=', treatmentId);
-      if (!(await stored.executeTakeFirst())) throw new UserFacingError(TREATMENT_GONE_ERROR);
+      const stored = await transaction
+        .selectFrom('treatments')
+        .select(['id', 'amount', 'currency'])
+        .where('id', '=', treatmentId)
+        .executeTakeFirst();
+      if (!stored) throw new UserFacingError(TREATMENT_GONE_ERROR);
       await transaction
         .updateTable('treatments')
         .set({ ...changesOf({ values, initialDates, keepFinancials }), updated_at: now })
         .where('id', '=', treatmentId)
         .execute();
+      await renewConversions(transaction, 'treatments', [stored]);
     }
     await saveLinks(
       transaction,

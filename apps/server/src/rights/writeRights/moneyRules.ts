@@ -110,7 +110,9 @@ export const moneyRules: Rules = {
         return edit.map((permission, index) => [permission, removal[index] ?? permission]);
       }
       const needed = write.isNew?.('transactions', parent.id) ? moneyRights(parent, 'insert', write) : edit;
-      return isAppliedCredit(parent) ? [...needed, CREDIT_RIGHT] : needed;
+      // Amounts in other currencies than that of the credit are only converted ones.
+      const isOfCredit = write.versions.some(({ currency }) => currency === parent.preferred_display_currency);
+      return isAppliedCredit(parent) && isOfCredit ? [...needed, CREDIT_RIGHT] : needed;
     });
   },
   payment_groups: (write) => write.versions.flatMap((payment) => paymentRights(payment, write)),

@@ -44,6 +44,9 @@ export const treatmentRules: Rules = {
   treatment_notes: partOfTreatment('entity'),
   treatment_discounts: (write) =>
     write.versions.map((row) => keyOf(treatmentFinancialsEditPermission(bucketOf(row.treatment_id, write)))),
+  // Devices convert a corrected price until the server has done so. It needs no more than the correction itself.
+  treatment_other_currency_amounts: (write) =>
+    write.versions.map((row) => keyOf(treatmentFinancialsEditPermission(bucketOf(row.treatment_id, write)))),
   lab_work_items: (write) => [
     ...(partOfTreatment('entity')(write) ?? []),
     ...(write.operation === 'insert' ? (partOfTreatment('field')(write) ?? []) : []),

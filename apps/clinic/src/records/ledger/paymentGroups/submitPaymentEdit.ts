@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { renewConversions } from '#/records/money/renewConversions';
 import { UserFacingError } from '#/utils/UserFacingError';
 
 /** Undefined values stay as they are. */
@@ -29,22 +30,23 @@ export const submitPaymentEdit = async (
       await tx.updateTable('payment_groups').set(change).where('id', '=', paymentGroupId).execute();
     }
     if (paidAt !== undefined) {
-      // In descending order, unpaid rows come last.
-      const latest = await tx
+      const rows = await tx
         .selectFrom('transactions')
         .where('payment_group_id', '=', paymentGroupId)
-        .orderBy('paid_at', 'desc')
-        .select('paid_at')
-        .limit(1)
-        .executeTakeFirst();
-      if (!latest) throw new UserFacingError(PAYMENT_GONE_ERROR);
+        .select(['id', 'amount', 'currency', 'preferred_display_currency', 'paid_at'])
+        .execute();
+      if (rows.length === 0) throw new UserFacingError(PAYMENT_GONE_ERROR);
       await tx
         .updateTable('transactions')
         .set({ paid_at: paidAt, updated_at })
         .where('payment_group_id', '=', paymentGroupId)
         // If some rows are paid already, the unpaid ones stay unpaid.
-        .$if(latest.paid_at !== null, (update) => update.where('paid_at', 'is not', null))
+        .$if(
+          rows.some(({ paid_at }) => paid_at !== null),
+          (update) => update.where('paid_at', 'is not', null),
+        )
         .execute();
+      await renewConversions(tx, 'transactions', rows);
     }
   });
 };

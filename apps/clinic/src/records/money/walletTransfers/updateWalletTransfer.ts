@@ -3,6 +3,7 @@ import { isOfKind, WALLET_TRANSFER_IN_KINDS, WALLET_TRANSFER_OUT_KINDS } from '@
 import type { Kysely } from 'kysely';
 import { type EnteredAmount, insertEnteredAmount } from '../enteredAmounts';
 import { ensurePaymentGroup } from '../paymentGroups';
+import { renewConversions } from '../renewConversions';
 import { checkTransferSides, type TransferSide, type TransferSides, type WalletTransferEdit } from './transferSides';
 import { WalletTransferError } from './WalletTransferError';
 
@@ -119,5 +120,6 @@ export const updateWalletTransfer = async (
         .execute();
       if (isBetweenCurrencies) await saveEnteredAmount(tx, leg.id, other, nowIso);
     }
+    await renewConversions(tx, 'transactions', legs);
   });
 };

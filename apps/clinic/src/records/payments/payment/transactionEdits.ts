@@ -1,5 +1,6 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { renewConversions } from '#/records/money/renewConversions';
 import { UserFacingError } from '#/utils/UserFacingError';
 
 type Db = Kysely<ClinicDatabase>;
@@ -26,11 +27,13 @@ export const readStoredTransaction = async (db: Db, id: string) => {
   return stored;
 };
 
+/** Call it within a database transaction. */
 export const updateTransaction = async (
-  db: Db,
-  stored: Pick<StoredRow<'transactions'>, 'id' | 'created_by_member_id'>,
+  transaction: Db,
+  stored: StoredRow<'transactions'>,
   changes: Changes,
 ): Promise<void> => {
   assertCreatedByMemberUnchanged(stored.created_by_member_id, changes);
-  await db.updateTable('transactions').set(changes).where('id', '=', stored.id).execute();
+  await transaction.updateTable('transactions').set(changes).where('id', '=', stored.id).execute();
+  await renewConversions(transaction, 'transactions', [stored]);
 };

@@ -1,6 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { renewConversions } from '#/records/money/renewConversions';
 import { createId } from '#/utils/createId';
 import { UserFacingError } from '#/utils/UserFacingError';
 
@@ -60,5 +61,6 @@ export const submitDiscount = async (
         } as StoredRow<'treatment_discounts'>)
         .execute();
     }
+    await renewConversions(transaction, 'treatments', stored);
   });
 };
