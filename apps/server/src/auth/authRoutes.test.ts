@@ -1,8 +1,8 @@
 import { foldEmail } from '@quorvelane/domain/foldEmail';
 import type { GoTrueClient } from '@supabase/auth-js';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { makeVisitors } from '../test/makeVisitors.ts';
 import { makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
-import { makeAuthRoutes } from './authRoutes.ts';
 
 const PASSWORD = 'correct horse';
 
@@ -103,13 +103,9 @@ it('stops guessing after ten wrong passwords, for a while', async () => {
 
 it('keeps the owner in while somebody guesses elsewhere, and stops guesses from everywhere', async () => {
   const { email } = await server.makePerson({ password: PASSWORD });
-  const routes = makeAuthRoutes(server.services);
-  const signInFrom = async (remoteAddress: string, password: string) => {
-    const headers = { 'content-type': 'application/json' };
-    const request = { method: 'POST', headers, body: JSON.stringify({ email, password }) };
-    const from = { incoming: { socket: { remoteAddress } } };
-    return (await routes.request('/token?grant_type=password', request, from)).status;
-  };
+  const post = makeVisitors(server);
+  const signInFrom = async (address: string, password: string) =>
+    (await post(address, '/token?grant_type=password', { email, password })).status;
   const guessFrom = (address: string) =>
     Promise.all(Array.from({ length: 11 }, () => signInFrom(address, 'guess'))).then((answers) => answers.sort());
 

@@ -15,9 +15,11 @@ type CodeRequest = {
   contact: string;
   /** The number that gets the code, if `contact` is an id. */
   recipient?: string;
-  asker: Asker;
+  /** Null where the service itself demands the code. */
+  asker: Asker | null;
   /**
-   * The account whose change the code confirms. For a sign-in it is set only if the account knows the device that asks.
+   * The account whose change the code confirms. For a sign-in, also by a second factor, it is set only if no stranger
+   * asks: the account knows the device.
    */
   accountId?: string;
   /** Set if the code may open a new account. */
@@ -39,6 +41,8 @@ export const CODE_MINUTES = 15;
 const CODE_LIFETIME_MS = CODE_MINUTES * MINUTE_MS;
 const TRIES_PER_CODE = 5;
 const JUST_SENT_MS = 30_000;
+/** Strangers can ask for these codes, and try them. */
+const SIGN_IN_PURPOSES: readonly CodePurpose[] = ['sign_in', 'second_factor'];
 
 const toConfirmedCode = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCode => ({
   contact,
@@ -103,7 +107,10 @@ export const oneTimeCodesOf = perStore((store) => {
 
     /** Makes a code that replaces the one before. `link` is a secret for `confirmLink`, and proves the same. */
     issue: ({ purpose, contact, recipient, asker, accountId, signUp }: CodeRequest): { code: string; link: string } => {
-      limits.take(purpose, recipient ?? contact, asker);
+      // Whoever owes the second factor gets codes only to a number that the account has confirmed. That is counted by
+      // the factor: other accounts may have confirmed the same number.
+      const counted = asker && 'accountId' in asker ? (recipient ?? contact) : contact;
+      if (asker) limits.take(purpose, counted, asker);
       const code = String(randomInt(1_000_000)).padStart(6, '0');
       const link = randomBytes(32).toString('base64url');
       transaction(() => {
@@ -133,7 +140,7 @@ export const oneTimeCodesOf = perStore((store) => {
         const hash = hashOf(purpose, contact, toDigits(typed));
         const valid = selectValid
           .all(purpose, contact, oldest())
-          .filter(({ account_id }) => purpose !== 'sign_in' || !account_id || account_id === ownerId);
+          .filter(({ account_id }) => !SIGN_IN_PURPOSES.includes(purpose) || !account_id || account_id === ownerId);
         const right = valid.find((row) => sameText(row.code_hash, hash));
         if (right) remove.run(right.id);
         else for (const { id } of valid) countWrongTry.run(id);
@@ -150,9 +157,14 @@ export const oneTimeCodesOf = perStore((store) => {
     isAwaited: (purpose: CodePurpose, contact: string): boolean =>
       selectValid.get(purpose, contact, oldest()) !== undefined,
 
-    /** Seconds until another code can be sent. Until then the last one is on its way. */
-    secondsToNext: (purpose: CodePurpose, contact: string): number => {
-      const last = selectValid.get(purpose, contact, Date.now() - JUST_SENT_MS);
+    /**
+     * Seconds until another code can be sent. Until then the last one is on its way. `accountId` as for `issue`: a code
+     * that a stranger has asked for, and can spoil, doesn't hold up the owner's.
+     */
+    secondsToNext: (purpose: CodePurpose, contact: string, accountId?: string): number => {
+      const last = selectValid
+        .all(purpose, contact, Date.now() - JUST_SENT_MS)
+        .find(({ account_id }) => account_id === (accountId ?? null));
       return last ? Math.ceil((last.sent_at + JUST_SENT_MS - Date.now()) / 1000) : 0;
     },
   };

@@ -101,9 +101,11 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     .pluck();
   const renew = sqlite.prepare('update sessions set renewals = ?, renewed_at = ? where id = ?');
   const end = sqlite.prepare(`update sessions set end_reason = ? where id = ? and ${NOT_OVER}`);
+  // Also those that were signed out before: a stranger's device would stay known to the account (see knownDevices.ts).
   const endOthers = sqlite.prepare(
     `update sessions set end_reason = 'revoked'
-     where account_id = ? and id is not ? and (opened_by is not ? or not ${IS_BY_CODE}) and ${NOT_OVER}`,
+     where account_id = ? and id is not ? and (opened_by is not ? or not ${IS_BY_CODE})
+       and (${NOT_OVER} or end_reason = 'signed_out')`,
   );
   const raise = sqlite.prepare("update sessions set aal = 'aal2', amr = ? where id = ?");
   const endLower = sqlite.prepare(

@@ -1,6 +1,11 @@
-import { expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { makePace } from './makePace.ts';
 import { makeTurns, TooManyWaiting } from './makeTurns.ts';
 import { networkOf } from './networkOf.ts';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 it.each([
   ['192.0.2.7', '192.0.2.7'],
@@ -35,4 +40,16 @@ it('lets kinds of work and keys take turns, and drops what nobody waits for', as
   expect(done).toEqual([...first, 'flood 3', 'flood 4', 'flood 5']);
   await ask('later', 'flood');
   expect(done.at(-1)).toBe('later');
+});
+
+it('gives tries back one by one, and keeps nobody waiting for a clock that was set back', () => {
+  const pace = makePace(2, 60_000);
+  const start = Date.now();
+  const takeAfter = (minutes: number) => {
+    vi.setSystemTime(start + minutes * 60_000);
+    return pace.take('rana');
+  };
+  expect([0, 0, 0, 0.5, 1, 1].map(takeAfter)).toEqual([0, 0, 60, 30, 0, 60]);
+  expect([-600, -599].map(takeAfter)).toEqual([60, 0]);
+  expect([0, 0, 0].map(takeAfter)).toEqual([0, 0, 60]);
 });

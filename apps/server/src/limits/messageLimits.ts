@@ -1,45 +1,103 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { TooManyTries } from '../auth/AuthError.ts';
 import { perStore } from '../store/perStore.ts';
+import { makeLine } from './makeLine.ts';
+import { makePace } from './makePace.ts';
+import { type Counts, takeEach } from './takeEach.ts';
 import { makeTryLimit } from './tryLimit.ts';
 
-/** Somebody who has a message sent, or tries something that could be a guess. */
-export type Asker = {
-  /** The account that is signed in, or else the network. */
-  key: string;
-  /** Whether it is a network, which a whole clinic may share. */
-  isShared?: boolean;
-  /** A device on which the account concerned was opened before; only it has this mark. */
+/** Somebody who isn't signed in, or still owes the second factor. */
+export type Stranger = {
+  network: string;
+  /** A device on which the account concerned was open before. */
   device?: string;
 };
 
-const PER_NETWORK = 100;
+/** Somebody who is signed in, and has a message sent to a contact. */
+export type AccountAsker = {
+  accountId: string;
+  network: string;
+  /** Whether the account has confirmed that the contact is its own. */
+  isOwnContact: boolean;
+  /** Anybody can open accounts, and have them write to strangers. */
+  isYoung: boolean;
+};
+
+export type Asker = Stranger | AccountAsker;
+
 const PER_ASKER = 30;
+const PER_YOUNG_ASKER = 10;
 /** Fewer than a contact gets: one stranger must not use them up. */
 const PER_ASKER_AND_CONTACT = 6;
 const PER_CONTACT = 10;
 
+const isPaid = (contact: string) => !contact.includes('@');
+
+const tooMany = (wait: number, contact: string) =>
+  new TooManyTries(wait, isPaid(contact) ? 'over_sms_send_rate_limit' : 'over_email_send_rate_limit');
+
 /**
- * How many codes and notices people can have sent in an hour. The limits are for those who ask. One contact gets only
- * so many of a kind as well, since strangers could ask from everywhere; devices that its owner has used before are no
- * strangers, and have room of their own.
+ * How many codes and notices people can have sent. The limits are for those who ask. One contact gets only so many in an
+ * hour as well, since strangers could ask from everywhere. That room isn't its owner's: devices on which the account was
+ * open before have their own, and so has an account for the contacts that it has confirmed.
  */
 export const messageLimitsOf = perStore(() => {
-  const perNetwork = makeTryLimit(PER_NETWORK, HOUR_MS);
   const perAsker = makeTryLimit(PER_ASKER, HOUR_MS);
+  const perYoungAsker = makeTryLimit(PER_YOUNG_ASKER, HOUR_MS);
   const perPair = makeTryLimit(PER_ASKER_AND_CONTACT, HOUR_MS);
   const perContact = makeTryLimit(PER_CONTACT, HOUR_MS);
+  // Whoever knows the password of an account without a second factor can make themselves many known devices.
+  const perKnownContact = makeTryLimit(PER_ASKER, HOUR_MS);
+  // Messages to numbers cost money. All members of a new clinic may confirm theirs on the same morning.
+  const paidOfNetwork = makePace(100, 10_000);
+  const paidOfYoung = makePace(50, 30_000);
+  const emailLine = makeLine(100, 1000);
+  const paidLine = makeLine(100, 10_000);
+
+  const countsOf = (kind: string, contact: string, asker: Asker): Counts => {
+    if ('accountId' in asker) {
+      const { accountId, network, isOwnContact, isYoung } = asker;
+      if (isOwnContact) return [[perAsker, accountId]];
+      return [
+        [isYoung ? perYoungAsker : perAsker, `${accountId} elsewhere`],
+        [perPair, `${accountId} ${contact}`],
+        // Whatever it is for: else each kind of message would get through to the same stranger.
+        [perContact, `${isYoung ? 'young' : 'known'} accounts ${contact}`],
+        ...(isPaid(contact) ? ([[paidOfNetwork, network]] as const) : []),
+        ...(isPaid(contact) && isYoung ? ([[paidOfYoung, network]] as const) : []),
+      ];
+    }
+    const { network, device } = asker;
+    return device
+      ? [
+          [perAsker, device],
+          [perPair, `${kind} ${device} ${contact}`],
+          [perKnownContact, `${kind} ${contact}`],
+        ]
+      : [
+          [perPair, `${kind} ${network} ${contact}`],
+          [perContact, `${kind} ${contact}`],
+        ];
+  };
 
   return {
-    /** Counts a message of this kind, or throws when no more may be sent. */
-    take: (kind: string, contact: string, { key, isShared, device }: Asker): void => {
-      const asker = device ?? key;
-      const wait =
-        (isShared && !device ? perNetwork : perAsker).take(asker) ||
-        perPair.take(`${kind} ${asker} ${contact}`) ||
-        (device ? 0 : perContact.take(`${kind} ${contact}`));
-      if (!wait) return;
-      throw new TooManyTries(wait, contact.includes('@') ? 'over_email_send_rate_limit' : 'over_sms_send_rate_limit');
+    /**
+     * Counts a message of this kind, or throws when no more may be sent. For a stranger, `contact` may be the id of what
+     * the message is about.
+     */
+    take: (kind: string, contact: string, asker: Asker): void => {
+      const wait = takeEach(countsOf(kind, contact, asker));
+      if (wait) throw tooMany(wait, contact);
+    },
+
+    /**
+     * Before work and messages for a contact that anybody can name. Strangers behind one network wait for each other, at
+     * most for seconds; throws when too many already do.
+     */
+    waitForTurn: async (contact: string, { network, device }: Stranger): Promise<void> => {
+      if (device) return;
+      const wait = await (isPaid(contact) ? paidLine : emailLine)(network, contact);
+      if (wait) throw tooMany(wait, contact);
     },
   };
 });

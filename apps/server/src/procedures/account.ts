@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { reviewSetsOf } from '../appReview/reviewSets.ts';
 import { TooManyTries } from '../auth/AuthError.ts';
+import { accountAsker } from '../auth/accountAsker.ts';
 import { addressOf } from '../auth/contacts.ts';
 import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
 import { deletionContact, deletionStatus } from '../auth/deletion/deletionStatus.ts';
@@ -31,7 +32,7 @@ export const accountRouter = router({
         const { code } = oneTimeCodesOf(store).issue({
           purpose: 'account_deletion',
           contact: addressOf(contact),
-          asker: { key: userId },
+          asker: accountAsker(ctx.services, userId, ctx.address, addressOf(contact)),
           accountId: userId,
         });
         outbox.send(accountDeletionMessage(contact, code));

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { mobilePhoneSchema } from '@quorvelane/phone/mobilePhoneSchema';
 import { z } from 'zod';
 import { TooManyTries } from '../auth/AuthError.ts';
+import { accountAsker } from '../auth/accountAsker.ts';
 import { foldPhone } from '../auth/contacts.ts';
 import { clinicPhoneMessage } from '../auth/messages.ts';
 import { oneTimeCodesOf } from '../auth/oneTimeCodes.ts';
@@ -54,7 +55,7 @@ export const organizationPhoneNumbersRouter = router({
    */
   sendVerificationCode: member('organization_settings.edit')
     .input(oneNumber)
-    .mutation(({ ctx: { services, session }, input: { organizationId, phoneNumberId } }) => {
+    .mutation(({ ctx: { services, session, address }, input: { organizationId, phoneNumberId } }) => {
       const { store, outbox } = services;
       const clinic = requireRealClinic(services, organizationId);
       const { id, value } = requireNumber(services, organizationId, phoneNumberId);
@@ -70,7 +71,7 @@ export const organizationPhoneNumbersRouter = router({
               purpose: 'clinic_phone',
               contact: id,
               recipient: phone,
-              asker: { key: session.userId },
+              asker: accountAsker(services, session.userId, address, phone),
             });
             outbox.send(clinicPhoneMessage(phone, clinic?.name ?? '', code));
           });

@@ -1,5 +1,6 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
+import { beganLately } from '../limits/beganLately.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { perStore } from '../store/perStore.ts';
 import type { SkipReason } from './reminderLog.ts';
@@ -9,7 +10,6 @@ const PER_NUMBER = 12;
 /** A clinic with fifteen chairs sends some two hundred. */
 const PER_CLINIC = 3000;
 const PER_YOUNG_OWNER = 400;
-const YOUNG_MS = 14 * DAY_MS;
 
 /** Stands for all numbers together. */
 const ALL = '';
@@ -43,7 +43,7 @@ export const dailyLimitsOf = perStore((store) => {
     /** Counts a message, or says why it must wait. To be called in the transaction that sends it. */
     take: ({ id, created_at }: StoredRow<'organizations'>, number: string, now: Date): SkipReason | undefined => {
       forget.run(now.toISOString());
-      const isYoung = now.getTime() - Date.parse(created_at ?? '') < YOUNG_MS;
+      const isYoung = beganLately({ created_at }, now.getTime());
       const sender = (isYoung && clinicOpeningsOf(store).find(id)?.created_by) || id;
       const sentTo = (recipient: string) => select.get(recipient, sender) ?? 0;
 

@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { setPlatformRoles } from '../../operators/platformGrants.ts';
 import { makeAuthenticator } from '../../test/makeAuthenticator.ts';
 import { makeOperator, showFactor } from '../../test/makeOperator.ts';
+import { makeVisitors } from '../../test/makeVisitors.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 import { totpCode } from '../secondFactors/totp.ts';
 
@@ -123,6 +124,51 @@ it('limits wrong codes over all challenges together', async () => {
   expect(await guess(code())).toBe('over_request_rate_limit');
 });
 
+it('lets nobody who has stolen the password guess the second factor, and the owner always in', async () => {
+  const { accounts } = server.services;
+  const { email, userId, factorId, code } = await makeCarefulPerson();
+  const post = makeVisitors(server);
+  const signInFrom = async (address: string, cookie?: string) => {
+    const answer = await post(address, '/token?grant_type=password', { email, password: PASSWORD }, { cookie });
+    return { cookie: answer.cookie ?? cookie, accessToken: answer.body.access_token };
+  };
+  const enter = async (address: string, device: { cookie?: string; accessToken?: string }, typed: string) => {
+    const challenge_id = (await post(address, `/factors/${factorId}/challenge`, {}, device)).body.id;
+    return post(address, `/factors/${factorId}/verify`, { challenge_id, code: typed }, device);
+  };
+  /** Over many sessions at once. Answers how many guesses were judged. */
+  const guessFrom = async (address: string) => {
+    const guess = async () => {
+      const { access_token } = await accounts.startSession(accounts.requireAccount(userId), 'password');
+      return (await enter(address, { accessToken: access_token }, 'none')).status;
+    };
+    const answers = await Promise.all(Array.from({ length: 15 }, guess));
+    return answers.filter((status) => status !== 429).length;
+  };
+
+  const HOME = '198.51.100.1';
+  const passwordOnly = await signInFrom(HOME);
+  expect(passwordOnly.cookie).toBeUndefined();
+  const { cookie, status } = await enter(HOME, passwordOnly, code());
+  expect(status).toBe(200);
+
+  expect(await guessFrom('192.0.2.1')).toBe(10);
+  pass(30);
+  // One thief leaves room for a device that the account doesn't know yet, and thieves everywhere for those it knows.
+  expect((await enter(HOME, await signInFrom(HOME), code())).status).toBe(200);
+  expect([await guessFrom('192.0.2.2'), await guessFrom('192.0.2.3')]).toEqual([10, 0]);
+  pass(30);
+  expect((await enter(HOME, await signInFrom(HOME), code())).status).toBe(429);
+  expect((await enter(HOME, await signInFrom(HOME, cookie), code())).status).toBe(200);
+
+  let judged = 0;
+  for (let hour = 1; hour <= 24; hour++) {
+    pass(60 * 60);
+    judged += await guessFrom(`192.0.2.${10 + hour}`);
+  }
+  expect(judged).toBeLessThanOrEqual(24);
+});
+
 it('ends the sessions that have shown only the password', async () => {
   const { email, factorId, auth, code } = await makeCarefulPerson();
   const half = await signIn(email);
@@ -142,6 +188,50 @@ it('sends one code to a phone for two challenges at once', async () => {
   expect(server.readCode('963944800001')).toBe(code);
   expect((await auth.mfa.verify({ factorId, challengeId: first.data?.id ?? '', code })).error).toBeNull();
   expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal2', mfa_enabled: true });
+});
+
+it('sends a number’s owner every code, however many strangers call the number theirs', async () => {
+  const phone = '963944800002';
+  const owner = await server.makePerson({ password: PASSWORD });
+  const addPhone = async ({ auth }: Pick<TestPerson, 'auth'>) =>
+    (await auth.mfa.enroll({ factorType: 'phone', phone: `+${phone}` })).data?.id ?? '';
+  const factorId = await addPhone(owner);
+  const enterCode = async ({ auth }: Pick<TestPerson, 'auth'>) => {
+    const { data, error } = await auth.mfa.challenge({ factorId });
+    if (error) return error.code;
+    const answer = { factorId, challengeId: data.id, code: server.readCode(phone) };
+    return (await auth.mfa.verify(answer)).error?.code;
+  };
+  expect(await enterCode(owner)).toBeUndefined();
+
+  const sent = () => server.services.outbox.list().filter(({ to }) => to === phone).length;
+  for (let strangers = 0; strangers < 4; strangers++) {
+    const stranger = await server.makePerson();
+    const id = await addPhone(stranger);
+    for (let tries = 0; tries < 8; tries++) {
+      pass(31);
+      await stranger.auth.mfa.challenge({ factorId: id });
+    }
+  }
+  expect(sent()).toBe(10);
+  expect(await enterCode(owner)).toBeUndefined();
+  expect(await enterCode({ auth: await signIn(owner.email) })).toBeUndefined();
+});
+
+it('sends those who run the service a code every five minutes, the whole afternoon', async () => {
+  const operator = await makeOperator(server);
+  const [{ id: factorId } = { id: '' }] = (await operator.auth.mfa.listFactors()).data?.phone ?? [];
+  const codes = new Set<string>();
+  for (let minutes = 0; minutes < 6 * 60; minutes += 5) {
+    pass(5 * 60);
+    const { data } = await operator.auth.mfa.challenge({ factorId });
+    const code = server.readCode('963944000000');
+    codes.add(code);
+    const challengeId = data?.id ?? '';
+    await operator.auth.mfa.verify({ factorId, challengeId, code: code === '000000' ? '1' : '000000' });
+    expect((await operator.auth.mfa.verify({ factorId, challengeId, code })).error).toBeNull();
+  }
+  expect(codes.size).toBeGreaterThan(70);
 });
 
 it('takes a passkey for the second factor', async () => {

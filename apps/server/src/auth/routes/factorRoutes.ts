@@ -1,11 +1,14 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { z } from 'zod';
-import { makeTryLimit } from '../../limits/tryLimit.ts';
+import { makePace } from '../../limits/makePace.ts';
+import type { Asker } from '../../limits/messageLimits.ts';
+import { type Counts, giveBackEach, takeEach } from '../../limits/takeEach.ts';
 import { platformGrantsOf } from '../../operators/platformGrants.ts';
 import { hasRecentFactor } from '../../procedures/secondFactor.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
+import { accountAsker } from '../accountAsker.ts';
 import type { Session } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
@@ -23,10 +26,18 @@ import {
 import { creationOptions, requestOptions } from '../passkeys/options.ts';
 import { type Factor, factorsOf } from '../secondFactors/factors.ts';
 import { findTotpStep, makeTotpSecret, totpAddress } from '../secondFactors/totp.ts';
-import { readBody, readFullSession, readSession, secondFactorNeeded, strangerOf } from './request.ts';
+import { readBody, readFullSession, readSession, remoteAddress, secondFactorNeeded, strangerOf } from './request.ts';
 
 const ISSUER = 'Quorvelane';
-const WRONG_CODES_PER_HOUR = 10;
+/**
+ * So many wrong codes at once, and then one after each wait. Three codes of an authenticator app hold at any time:
+ * whoever has stolen a password and tries for a whole year finds one with a chance of 3 in 100.
+ */
+const WRONG_CODES = 10;
+const WRONG_CODES_OF_ALL_STRANGERS = 20;
+const ANOTHER_WRONG_CODE_MS = HOUR_MS;
+/** Longer than for all together: a thief with one address must not use up what the owner needs on a new device. */
+const ANOTHER_OF_NETWORK_MS = 2 * HOUR_MS;
 /** The same as for changes in the operators' console. */
 const CONFIRMED_SECONDS = 5 * 60;
 
@@ -51,7 +62,10 @@ export const makeFactorRoutes = (services: Services) => {
   const factors = factorsOf(store);
   const challenges = challengesOf(store);
   const codes = oneTimeCodesOf(store);
-  const wrongCodes = makeTryLimit(WRONG_CODES_PER_HOUR, HOUR_MS);
+  const knownDevices = knownDevicesOf(store);
+  const ownersTries = makePace(WRONG_CODES, ANOTHER_WRONG_CODE_MS);
+  const networkTries = makePace(WRONG_CODES, ANOTHER_OF_NETWORK_MS);
+  const strangersTries = makePace(WRONG_CODES_OF_ALL_STRANGERS, ANOTHER_WRONG_CODE_MS);
 
   const requireFactor = ({ userId, owesSecondFactor }: Session, id: string): Factor => {
     const factor = factors.list(userId).find((known) => known.id === id);
@@ -71,11 +85,37 @@ export const makeFactorRoutes = (services: Services) => {
     throw new AuthError(403, 'reauthentication_needed', 'A second factor must be shown first');
   };
 
-  /** The factor after a right answer; undefined for a wrong one. */
-  const answered = (factor: Factor, { challenge_id, code, webauthn }: z.infer<typeof verifyInput>) => {
+  /**
+   * Whoever has shown only the first factor may have stolen it, and can open as many sessions as they like: they share
+   * the account's tries, which begin anew with another password. Set for who is at home in the account.
+   */
+  const ownerOf = (c: Context, { userId, sessionId, owesSecondFactor }: Session): string | undefined =>
+    owesSecondFactor ? knownDevices.find(c, userId) : sessionId;
+
+  const triesOf = (c: Context, { userId }: Session, owner: string | undefined): Counts => {
+    if (owner) return [[ownersTries, owner]];
+    const account = accounts.requireAccount(userId);
+    const guessed = `${account.id} ${account.password_hash ?? ''}`;
+    return [
+      [networkTries, `${strangerOf(c, services, account).network} ${guessed}`],
+      [strangersTries, guessed],
+    ];
+  };
+
+  /** Null for those who run the service: their console asks for a code every five minutes, the whole day. */
+  const codeAskerOf = (c: Context, session: Session, { status }: Factor, phone: string): Asker | null => {
+    const { userId, owesSecondFactor } = session;
+    if (owesSecondFactor) return strangerOf(c, services, accounts.requireAccount(userId));
+    if (status === 'verified' && platformGrantsOf(store).isOperator(userId)) return null;
+    return accountAsker(services, userId, remoteAddress(c), phone);
+  };
+
+  /** The factor after a right answer; undefined for a wrong one. `ownerId` as for `codes.confirm`. */
+  const answered = (factor: Factor, answer: z.infer<typeof verifyInput>, ownerId?: string) => {
+    const { challenge_id, code, webauthn } = answer;
     switch (factor.type) {
       case 'phone':
-        return codes.confirm('second_factor', factor.id, code) && factor;
+        return codes.confirm('second_factor', factor.id, code, ownerId) && factor;
       case 'totp': {
         const last_step = findTotpStep(factor.secret ?? '', toDigits(code), factor.last_step);
         return last_step === undefined ? undefined : { ...factor, last_step };
@@ -133,20 +173,12 @@ export const makeFactorRoutes = (services: Services) => {
     const factor = requireFactor(session, c.req.param('id'));
     const { id, type, phone } = factor;
     const { channel } = await readBody(c, challengeInput);
+    const accountId = ownerOf(c, session) && session.userId;
     // The sign-in screen may begin twice at once: the one code that was sent then answers both.
-    if (phone && !codes.secondsToNext('second_factor', id)) {
+    if (phone && !codes.secondsToNext('second_factor', id, accountId)) {
       store.transaction(() => {
-        // Whoever has shown only a password may be a stranger.
-        const asker = session.owesSecondFactor
-          ? strangerOf(c, services, accounts.requireAccount(session.userId))
-          : { key: session.userId };
-        const { code } = codes.issue({
-          purpose: 'second_factor',
-          contact: id,
-          recipient: phone,
-          asker,
-          accountId: factor.account_id,
-        });
+        const asker = codeAskerOf(c, session, factor, phone);
+        const { code } = codes.issue({ purpose: 'second_factor', contact: id, recipient: phone, asker, accountId });
         outbox.send(secondFactorMessage(phone, code, channel));
       });
     }
@@ -167,17 +199,22 @@ export const makeFactorRoutes = (services: Services) => {
     if (challenges.find('second_factor', answer.challenge_id)?.subject !== factor.id) {
       throw new AuthError(422, 'mfa_challenge_expired', 'MFA challenge has expired, verify against another challenge');
     }
-    // Others may know the password, and guess: the owner's devices have tries of their own.
-    const guesser = knownDevicesOf(store).find(c, userId) ?? userId;
-    const wait = wrongCodes.take(guesser);
+    // Counted before it is judged, and without an `await` in between: guesses may come all at once.
+    const owner = ownerOf(c, session);
+    const tries = triesOf(c, session, owner);
+    const wait = takeEach(tries);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
-    const verified = answered(factor, answer);
+    const verified = answered(factor, answer, owner && userId);
     if (!verified) throw new AuthError(422, 'mfa_verification_failed', 'Invalid MFA code entered');
-    wrongCodes.giveBack(guesser);
+    giveBackEach(tries);
+    // Whoever needs a code every five minutes mistypes some, but has just shown who they are.
+    if (owner) ownersTries.forget(owner);
     challenges.end(answer.challenge_id);
     if (factor.status === 'verified') factors.markVerified(verified);
     else changeWaysIn(services, userId, 'second_factor', () => factors.markVerified(verified));
-    return c.json(await accounts.raiseSession(sessionId, METHODS[factor.type]));
+    const raised = await accounts.raiseSession(sessionId, METHODS[factor.type]);
+    knownDevices.remember(c, raised);
+    return c.json(raised);
   });
 
   app.delete('/:id', async (c) => {

@@ -3,8 +3,10 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Context } from 'hono';
 import type { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
-import type { Asker } from '../../limits/messageLimits.ts';
+import { makeLine } from '../../limits/makeLine.ts';
+import type { Stranger } from '../../limits/messageLimits.ts';
 import { networkOf } from '../../limits/networkOf.ts';
+import { type Counts, giveBackEach, takeEach } from '../../limits/takeEach.ts';
 import { makeTryLimit } from '../../limits/tryLimit.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
@@ -15,15 +17,15 @@ import { knownDevicesOf } from '../knownDevices.ts';
 const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
 // For guesses from many addresses. They don't count for devices on which the owner was signed in before.
 const PASSWORD_TRIES_PER_ACCOUNT = 30;
-// A clinic's devices share one address.
-const PASSWORD_TRIES_PER_ADDRESS = 100;
+// A clinic's devices share one address, and so do thousands of phones: beyond this, they only wait for each other.
+const PASSWORDS_AT_ONCE_PER_ADDRESS = 100;
+const ANOTHER_PASSWORD_MS = 1000;
 
 export const remoteAddress = (c: Context): string => getConnInfo(c).remote.address ?? '';
 
 /** Somebody who isn't signed in, and wants into this account, if there is one. */
-export const strangerOf = (c: Context, { store }: Pick<Services, 'store'>, account: Account | undefined): Asker => ({
-  key: networkOf(remoteAddress(c)),
-  isShared: true,
+export const strangerOf = (c: Context, { store }: Pick<Services, 'store'>, account: Account | undefined): Stranger => ({
+  network: networkOf(remoteAddress(c)),
   device: knownDevicesOf(store).find(c, account?.id),
 });
 
@@ -62,32 +64,34 @@ export type PasswordCheck = ReturnType<typeof makePasswordCheck>;
 export const makePasswordCheck = (services: Services) => {
   const pairTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS, 5 * MINUTE_MS);
   const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
-  const addressTries = makeTryLimit(PASSWORD_TRIES_PER_ADDRESS, 5 * MINUTE_MS);
+  const addressLine = makeLine(PASSWORDS_AT_ONCE_PER_ADDRESS, ANOTHER_PASSWORD_MS);
 
   /**
    * The rate limiter counts an attempt before the password is compared, which is slow: else parallel attempts would
    * exceed the limit. A correct password gives the attempt back.
    */
   return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
-    const { key: network, device } = strangerOf(c, services, account);
+    const { network, device } = strangerOf(c, services, account);
     // A new password has tries of its own: it is set for people who have guessed too often.
     const guessed = `${contact} ${account?.password_hash ?? ''}`;
-    const counts = device
-      ? ([[pairTries, `${device} ${guessed}`]] as const)
-      : ([
+    const counts: Counts = device
+      ? [[pairTries, `${device} ${guessed}`]]
+      : [
           [pairTries, `${network} ${guessed}`],
-          [addressTries, network],
           [accountTries, guessed],
-        ] as const);
-    for (const [tries, key] of counts) {
-      const wait = tries.take(key);
-      if (wait > 0) throw new TooManyTries(wait, 'over_request_rate_limit');
+        ];
+    const wait = takeEach(counts);
+    if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
+    const waitInLine = device ? 0 : await addressLine(network, contact);
+    if (waitInLine) {
+      giveBackEach(counts);
+      throw new TooManyTries(waitInLine, 'over_request_rate_limit');
     }
     // Devices that the account knows have a place of their own: the wrong passwords of thousands don't hold them up.
     const kind = device ? 'sign-in on a known device' : 'sign-in';
     const waiting = { key: device ?? network, kind, signal: c.req.raw.signal };
     const isRight = await services.accounts.hasPassword(account, password, waiting);
-    if (isRight) for (const [tries, key] of counts) tries.giveBack(key);
+    if (isRight) giveBackEach(counts);
     return isRight;
   };
 };

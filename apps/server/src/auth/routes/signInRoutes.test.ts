@@ -1,13 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
+import { decodeJwt } from 'jose';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { makeVisitors } from '../../test/makeVisitors.ts';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
-import { makeAuthRoutes } from '../authRoutes.ts';
+import type { AccessClaims } from '../accessTokens.ts';
 import { CAPTCHA_TEST_TOKEN } from '../captcha.ts';
 
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
+  post = makeVisitors(server);
 });
 afterAll(() => server.stop());
 afterEach(() => {
@@ -29,14 +32,8 @@ const enter = async (email: string, token: string, type: 'email' | 'recovery' = 
   const { data, error } = await anybody().verifyOtp({ type, email, token });
   return error?.code ?? data.user?.id;
 };
-let routes: ReturnType<typeof makeAuthRoutes>;
-const answerFrom = (remoteAddress: string, path: string, body: object, cookie = '') => {
-  routes ??= makeAuthRoutes(server.services);
-  const headers = { 'content-type': 'application/json', cookie };
-  const request = { method: 'POST', headers, body: JSON.stringify(body) };
-  return routes.request(path, request, { incoming: { socket: { remoteAddress } } });
-};
-const statusFrom = async (...request: Parameters<typeof answerFrom>) => (await answerFrom(...request)).status;
+let post: ReturnType<typeof makeVisitors>;
+const statusFrom = async (...request: Parameters<typeof post>) => (await post(...request)).status;
 const wrong = (code: string) => (code === '111111' ? '222222' : '111111');
 
 describe('a one-time code', () => {
@@ -114,8 +111,8 @@ describe('strangers with many addresses', () => {
   it('keep nobody out of an account on a device that opened it before', async () => {
     const password = 'correct horse';
     const { email, userId } = await server.makePerson({ password });
-    const signIn = (cookie?: string) => answerFrom(HOME, '/token?grant_type=password', { email, password }, cookie);
-    const device = (await signIn()).headers.get('set-cookie')?.split(';')[0] ?? '';
+    const signIn = (cookie?: string) => post(HOME, '/token?grant_type=password', { email, password }, { cookie });
+    const { cookie: device } = await signIn();
 
     const guess = { email, password: 'guess' };
     for (const address of everywhere) {
@@ -126,12 +123,24 @@ describe('strangers with many addresses', () => {
     expect((await signIn()).status).toBe(429);
     expect((await signIn(device)).status).toBe(200);
 
-    expect(await statusFrom(HOME, '/otp', { email }, device)).toBe(200);
+    expect(await statusFrom(HOME, '/otp', { email }, { cookie: device })).toBe(200);
     const code = server.readCode(email);
     for (const address of everywhere)
       await statusFrom(address, '/verify', { type: 'email', email, token: wrong(code) });
-    const entered = await answerFrom(HOME, '/verify', { type: 'email', email, token: code }, device);
-    expect(await entered.json()).toMatchObject({ user: { id: userId } });
+    const entered = await post(HOME, '/verify', { type: 'email', email, token: code }, { cookie: device });
+    expect(entered.body).toMatchObject({ user: { id: userId } });
+  });
+
+  it('have no more tries on their old devices once there is a new password', async () => {
+    const { email, auth } = await server.makePerson({ password: 'correct horse' });
+    const signIn = (password: string, cookie?: string) =>
+      post('192.0.2.66', '/token?grant_type=password', { email, password }, { cookie });
+    const { cookie, body } = await signIn('correct horse');
+    expect(cookie).toContain('known_');
+    server.services.accounts.endSession(decodeJwt<AccessClaims>(body.access_token ?? '').session_id);
+    await auth.updateUser({ password: 'new horse', current_password: 'correct horse' });
+    await Promise.all(Array.from({ length: 10 }, () => signIn('guess')));
+    expect((await signIn('guess', cookie)).status).toBe(429);
   });
 
   it('leave a number’s owner the codes to sign in, however often they add it to accounts of theirs', async () => {
@@ -145,6 +154,48 @@ describe('strangers with many addresses', () => {
     expect(server.services.outbox.list().filter(({ to }) => to === phone).length).toBeLessThan(20);
   });
 });
+
+it('lets people in while a neighbour on their network asks for codes to hundreds of addresses', async () => {
+  const NETWORK = '203.0.113.1';
+  const sent: Promise<number>[] = [];
+  const flood = async () => {
+    const asked = Array.from({ length: 150 }, () => statusFrom(NETWORK, '/otp', { email: newEmail() }));
+    sent.push(...asked);
+    await Promise.race(asked);
+  };
+  await flood();
+  const { email: known, userId } = await server.makePerson();
+  const people = [known, newEmail()];
+  const first = await Promise.all(people.map((email) => post(NETWORK, '/otp', { email })));
+  expect(first.map(({ status }) => status)).toEqual([429, 429]);
+  const wait = Math.max(...first.map(({ retryAfter }) => retryAfter));
+  expect(wait).toBeLessThanOrEqual(10);
+
+  pass(wait * 1000);
+  await flood();
+  expect(await Promise.all(people.map((email) => statusFrom(NETWORK, '/otp', { email })))).toEqual([200, 200]);
+  expect(await enter(known, server.readCode(known))).toBe(userId);
+  const mails = (await Promise.all(sent)).filter((status) => status === 200);
+  expect(mails.length).toBeLessThan(120);
+}, 30_000);
+
+it('lets people sign in after a neighbour on their network has tried passwords of hundreds', async () => {
+  const password = 'correct horse';
+  const { email } = await server.makePerson({ password });
+  const compare = vi.spyOn(server.services.accounts, 'hasPassword');
+  compare.mockImplementation(async (_account, typed) => typed === password);
+  const signIn = (contact: string, typed: string) =>
+    post('203.0.113.2', '/token?grant_type=password', { email: contact, password: typed });
+  const flood = Array.from({ length: 150 }, () => signIn(newEmail(), 'guess'));
+  await Promise.race(flood);
+  const { status, retryAfter } = await signIn(email, password);
+  expect(status).toBe(429);
+  expect(retryAfter).toBeLessThanOrEqual(10);
+  pass((retryAfter + 5) * 1000);
+  expect((await signIn(email, password)).status).toBe(200);
+  await Promise.all(flood);
+  compare.mockRestore();
+}, 30_000);
 
 it('tells nobody whether an address has an account', async () => {
   const known = (await server.makePerson({ password: 'correct horse' })).email;

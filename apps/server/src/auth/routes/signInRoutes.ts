@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
-import { makeTryLimit } from '../../limits/tryLimit.ts';
+import { makePace } from '../../limits/makePace.ts';
+import { messageLimitsOf } from '../../limits/messageLimits.ts';
 import type { Services } from '../../services.ts';
 import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
@@ -13,7 +14,7 @@ import { addressOf, type Contact, contactOf, readContact, readEmail } from '../c
 import { emailChangesOf } from '../emailChanges.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
 import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
-import { CODE_MINUTES, type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
 import { metadataInput } from '../userMetadata.ts';
@@ -22,9 +23,8 @@ import { type PasswordCheck, readBody, remoteAddress, strangerOf } from './reque
 
 // Too few to spoil all codes that a contact can get: a stranger elsewhere must not keep its owner out.
 const WRONG_CODES_PER_CONTACT_AND_ADDRESS = 10;
-
-/** Hashing one takes a third of a second of processor time. No more codes are sent to one network either. */
-const NEW_PASSWORDS_PER_HOUR = 100;
+/** Slow enough that guessing for months is in vain. */
+const ANOTHER_WRONG_CODE_MS = HOUR_MS / 2;
 
 const contactInput = { email: z.string().optional(), phone: z.string().optional() };
 const credentialsInput = z.object({ ...contactInput, password: z.string(), data: metadataInput.optional() });
@@ -52,15 +52,15 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const codes = oneTimeCodesOf(store);
   const emailChanges = emailChangesOf(store);
   const knownDevices = knownDevicesOf(store);
-  const wrongCodes = makeTryLimit(WRONG_CODES_PER_CONTACT_AND_ADDRESS, CODE_MINUTES * MINUTE_MS);
-  const newPasswords = makeTryLimit(NEW_PASSWORDS_PER_HOUR, HOUR_MS);
+  const limits = messageLimitsOf(store);
+  const wrongCodes = makePace(WRONG_CODES_PER_CONTACT_AND_ADDRESS, ANOTHER_WRONG_CODE_MS);
 
   /**
-   * Answers a session, and marks its device as known to the account. Sessions that began elsewhere get the mark once
-   * they are renewed.
+   * Answers a session, and marks its device as known to the account if it owes nothing. Sessions that began elsewhere
+   * get the mark once they are renewed.
    */
   const open = (c: Context, session: SessionAnswer) => {
-    knownDevices.remember(c, session.user.id);
+    knownDevices.remember(c, session);
     return c.json(session);
   };
 
@@ -148,10 +148,9 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const asker = strangerOf(c, services, accounts.findAccount(contact));
     // Judged whether or not there is such an account, so that the answer doesn't tell.
     if ('email' in contact) signUpGateOf(store).judge(contact.email);
-    const wait = 'email' in contact ? newPasswords.take(asker.key) : 0;
-    if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
+    await limits.waitForTurn(addressOf(contact), asker);
     // With a number the application sends a password that nobody knows: kept, it would be asked for later.
-    const waiting = { key: asker.key, kind: 'new account', signal: c.req.raw.signal };
+    const waiting = { key: asker.network, kind: 'new account', signal: c.req.raw.signal };
     const passwordHash = 'email' in contact ? await hashPassword(input.password, waiting) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
@@ -179,6 +178,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/otp', async (c) => {
     const input = await readBody(c, codeRequestInput);
     const contact = readContact(input);
+    await limits.waitForTurn(addressOf(contact), strangerOf(c, services, accounts.findAccount(contact)));
     store.transaction(() => {
       const account = accounts.findAccount(contact);
       const asker = strangerOf(c, services, account);
@@ -192,6 +192,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
 
   app.post('/recover', async (c) => {
     const email = readEmail((await readBody(c, recoverInput)).email);
+    await limits.waitForTurn(email, strangerOf(c, services, accounts.findAccount({ email })));
     store.transaction(() => {
       const account = accounts.findAccount({ email });
       const accountId = account?.id;
@@ -215,7 +216,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     }
     const contact = readContact(input);
     const account = accounts.findAccount(contact);
-    const { key: network, device } = strangerOf(c, services, account);
+    const { network, device } = strangerOf(c, services, account);
     const key = `${device ?? network} ${addressOf(contact)}`;
     const wait = wrongCodes.take(key);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');

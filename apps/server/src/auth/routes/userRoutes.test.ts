@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { showFactor } from '../../test/makeOperator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 
 let server: TestServer;
@@ -117,4 +118,38 @@ it('reports every change of the ways to sign in to the contacts from before', as
   const [identity] = (await auth.getUser()).data.user?.identities?.filter(({ provider }) => provider === 'phone') ?? [];
   if (identity) await auth.unlinkIdentity(identity);
   expect(told()).toBe(4);
+});
+
+it('lets new accounts write to few strangers, and the members of a new clinic sign in all at once', async () => {
+  const fresh = await startTestServer();
+  const { list } = fresh.services.outbox;
+  let number = 963_944_900_000;
+  const newPhone = () => `+${++number}`;
+  const askAsFactor = async ({ auth }: Pick<TestPerson, 'auth'>) => {
+    const { data } = await auth.mfa.enroll({ factorType: 'phone', phone: newPhone() });
+    return auth.mfa.challenge({ factorId: data?.id ?? '' });
+  };
+  const members = await Promise.all(Array.from({ length: 40 }, () => fresh.makePerson()));
+  for (const member of members) await showFactor(fresh, member);
+
+  const accounts = await Promise.all(Array.from({ length: 15 }, () => fresh.makePerson()));
+  await Promise.all(
+    accounts.map(async (account) => {
+      for (let tries = 0; tries < 15; tries++) {
+        await askAsFactor(account);
+        await account.auth.updateUser({ phone: newPhone() });
+      }
+    }),
+  );
+  expect(list()).toHaveLength(50);
+
+  const answers = await Promise.all(
+    members.map(async ({ auth }) => {
+      const [factor] = (await auth.mfa.listFactors()).data?.phone ?? [];
+      return auth.mfa.challenge({ factorId: factor?.id ?? '' });
+    }),
+  );
+  expect(answers.filter(({ error }) => error)).toEqual([]);
+  expect(list()).toHaveLength(90);
+  await fresh.stop();
 });

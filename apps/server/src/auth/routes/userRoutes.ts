@@ -7,6 +7,7 @@ import { makeTryLimit } from '../../limits/tryLimit.ts';
 import { isBanned } from '../../operators/isBanned.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
+import { accountAsker } from '../accountAsker.ts';
 import type { Account, Session } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import { isAppleRelay, readEmail, readPhone } from '../contacts.ts';
@@ -16,7 +17,7 @@ import { contactTakenMessage, emailChangeMessage, phoneChangeMessage } from '../
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { metadataInput, userMetadataOf } from '../userMetadata.ts';
 import { hasOwnPassword } from '../userOf.ts';
-import { type PasswordCheck, readBody, readFullSession, readSession } from './request.ts';
+import { type PasswordCheck, readBody, readFullSession, readSession, remoteAddress } from './request.ts';
 
 const RECOVERY_SECONDS = 15 * 60;
 /** Hashing one takes a third of a second of processor time. */
@@ -50,7 +51,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
   };
 
   /** Sends a code to both addresses. Asked again for the same change, only to those that have not confirmed it yet. */
-  const requestEmail = (account: Account, email: string) => {
+  const requestEmail = (account: Account, email: string, address: string) => {
     if (email === account.email) return;
     const known = emailChanges.find(account.id);
     const change = {
@@ -61,8 +62,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
       ...(known?.email === email ? known : {}),
       created_at: Date.now(),
     } as const;
-    const asker = { key: account.id };
     const send = (to: string) => {
+      const asker = accountAsker(services, account.id, address, to);
       const { code } = codes.issue({ purpose: 'email_change', contact: to, asker, accountId: account.id });
       outbox.send(emailChangeMessage(to, email, code));
     };
@@ -70,16 +71,16 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
       emailChanges.write(change);
       if (account.email && !change.is_old_confirmed) send(account.email);
       if (accounts.findAccount({ email })) {
-        limits.take('email_change', email, asker);
+        limits.take('email_change', email, accountAsker(services, account.id, address, email));
         outbox.send(contactTakenMessage({ email }));
       } else if (!change.is_new_confirmed) send(email);
     });
   };
 
-  const requestPhone = (account: Account, phone: string) => {
+  const requestPhone = (account: Account, phone: string, address: string) => {
     if (phone === account.phone) return;
     store.transaction(() => {
-      const asker = { key: account.id };
+      const asker = accountAsker(services, account.id, address, phone);
       const { code } = codes.issue({ purpose: 'phone_change', contact: phone, asker, accountId: account.id });
       outbox.send(accounts.findAccount({ phone }) ? contactTakenMessage({ phone }) : phoneChangeMessage(phone, code));
     });
@@ -111,8 +112,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     const session = await readFullSession(c, accounts);
     const input = await readBody(c, userInput);
     const account = accounts.requireAccount(session.userId);
-    if ('email' in input) requestEmail(account, readEmail(input.email));
-    else if ('phone' in input) requestPhone(account, readPhone(input.phone));
+    if ('email' in input) requestEmail(account, readEmail(input.email), remoteAddress(c));
+    else if ('phone' in input) requestPhone(account, readPhone(input.phone), remoteAddress(c));
     else if ('data' in input) userMetadataOf(store).merge(account.id, input.data);
     else {
       const wait = newPasswords.take(account.id);

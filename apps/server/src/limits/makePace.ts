@@ -1,0 +1,53 @@
+type Use = { tries: number; at: number };
+
+/**
+ * A limit that never closes for long: each key has `atOnce` tries, and gets one back every `everyMs`. For places where a
+ * whole hour without tries would hit the wrong person, and tries that come back all at once would help a guesser.
+ */
+export const makePace = (atOnce: number, everyMs: number) => {
+  const uses = new Map<string, Use>();
+
+  // A clock that was set back must not keep anybody waiting.
+  const left = ({ tries, at }: Use, now: number) => Math.max(0, tries - Math.max(0, now - at) / everyMs);
+
+  /** The tries that the key hasn't got back yet. */
+  const usedBy = (key: string): number => {
+    const use = uses.get(key);
+    if (!use) return 0;
+    const now = Date.now();
+    use.tries = left(use, now);
+    use.at = now;
+    return use.tries;
+  };
+
+  const set = (key: string, tries: number) => {
+    const now = Date.now();
+    uses.delete(key);
+    uses.set(key, { tries, at: now });
+    // Those that were used last stand at the end. Whoever fills this with made-up keys must not make each try slow.
+    for (const [oldest, use] of uses) {
+      if (left(use, now) > 0) return;
+      uses.delete(oldest);
+    }
+  };
+
+  /** Milliseconds until the key has a try left. */
+  const waitOf = (key: string): number => Math.max(0, Math.round((usedBy(key) - atOnce + 1) * everyMs));
+
+  /** Counts a try, also one that is yet to wait for its turn. */
+  const count = (key: string): void => set(key, usedBy(key) + 1);
+
+  return {
+    waitOf,
+    count,
+    /** Counts a try, or gives the seconds to wait when there are none left. */
+    take: (key: string): number => {
+      const wait = waitOf(key);
+      if (!wait) count(key);
+      return Math.ceil(wait / 1000);
+    },
+    /** Takes back a try that turned out to be no guess. */
+    giveBack: (key: string): void => set(key, Math.max(0, usedBy(key) - 1)),
+    forget: (key: string): void => void uses.delete(key),
+  };
+};
