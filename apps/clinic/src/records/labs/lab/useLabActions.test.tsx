@@ -71,6 +71,35 @@ it('calls the lab, confirms that its number was copied, and reports a failure', 
   expect(clinic.track).toHaveBeenCalledTimes(2);
 });
 
+it('names what the clinic still owes a lab before archiving it', async () => {
+  await clinic.insert('treatments', { id: 'crown' });
+  const work = { lab_id: 'noor', treatment_id: 'crown', amount: 100 };
+  await clinic.insert(
+    'lab_work_items',
+    { ...work, id: 'dollars', currency: 'USD' },
+    { ...work, id: 'euros', currency: 'EUR' },
+  );
+  const pay = (lab_work_item_id: string, currency: 'USD' | 'EUR', amount: number) =>
+    clinic.insert('transactions', {
+      id: `for ${lab_work_item_id} ${amount}`,
+      kind: 'paid_by_organization_as_expense',
+      ...{ lab_work_item_id, currency, amount, paid_at: '2026-03-01' },
+    });
+  await pay('dollars', 'USD', 40);
+  await pay('euros', 'EUR', 100);
+  const user = await clinic.show(<Actions lab={labWith([])} />);
+  const ask = async () => {
+    await user.click(screen.getByTestId('archive'));
+    const text = (await screen.findByTestId('question-dialog')).textContent;
+    await user.click(screen.getByText('إلغاء'));
+    await waitFor(() => expect(screen.queryByTestId('question-dialog')).toBeNull());
+    return text;
+  };
+  expect(await ask()).toMatch(/ما زال له عند العيادة 60\s[^\d]*$/);
+  await pay('dollars', 'USD', 60);
+  expect(await ask()).not.toContain('ما زال له');
+});
+
 it('archives after a confirmation, and restores without one', async () => {
   const archivedAt = async () =>
     (await clinic.db.selectFrom('labs').select('archived_at').executeTakeFirstOrThrow()).archived_at;

@@ -1,20 +1,27 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Phone from 'lucide-react-native/icons/phone';
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useAlert, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { editAndArchive } from '#/components/editAndArchive';
 import { CopyIcon, WhatsAppIcon } from '#/components/icons';
 import { COPIED_LABEL, usePhoneContact } from '#/components/phone/usePhoneContact';
 import type { RecordAction, RecordActionOptions } from '#/components/RecordAction';
-import { useSystem } from '#/library/data/liveQueries';
+import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
+import { useCan } from '#/library/permissions/useCan';
 import { useTracking } from '#/library/tracking/useTracking';
+import { useOwedNote } from '#/records/money/useOwedNote';
 import { withWhatsApp } from '#/records/patients/phoneNumbers/patientPhones';
+import { createBuildLabLeftQuery } from '../labAccount/createBuildLabLeftQuery';
 import { setArchived } from '../setArchived';
 
 const logger = createLogger('LabActions');
 
 export const EDIT_LABS: Ability = { on: 'labs', action: 'edit' };
+const READ_LAB_MONEY: Ability = { on: 'non_own_transactions', action: 'read' };
+
+const ARCHIVE_QUESTION = 'لن يظهر هذا المخبر عند إضافة أعمال مخبرية جديدة. يمكنك إلغاء الأرشفة لاحقًا.';
+const ACCOUNT_HIDDEN = 'بعد الأرشفة لا يظهر حسابه بين حسابات المخابر.';
 const NO_NUMBERS: readonly string[] = [];
 
 export type ActionLab = {
@@ -26,6 +33,26 @@ export type ActionLab = {
 
 export type LabAction = RecordAction<'copy'>;
 
+/** Reads what the clinic still owes a lab, in a sentence; empty if it owes nothing, or where the member may not know. */
+const useOwedToLab = () => {
+  const owedNote = useOwedNote();
+  const isAllowed = useCan(READ_LAB_MONEY).ok;
+  // During the first sync payments arrive after the work, which would all seem unpaid until then.
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const isKnown = isAllowed && isFirstSyncCompleted;
+  return useCallback(
+    async (labId: string) => {
+      try {
+        return isKnown ? await owedNote(createBuildLabLeftQuery(labId)) : '';
+      } catch (error) {
+        logger.warn('What the clinic owes a lab was not read', error);
+        return '';
+      }
+    },
+    [owedNote, isKnown],
+  );
+};
+
 /** The actions for a lab: call, copy the number, write, edit, archive. */
 export const useLabActions = <Lab extends ActionLab>(
   lab: Lab | null | undefined,
@@ -36,6 +63,7 @@ export const useLabActions = <Lab extends ActionLab>(
   const contact = usePhoneContact();
   const alert = useAlert();
   const confirmDestructiveAction = useConfirmDestructiveAction();
+  const readOwed = useOwedToLab();
 
   const actions = useMemo((): LabAction[] => {
     if (!lab) return [];
@@ -103,22 +131,36 @@ export const useLabActions = <Lab extends ActionLab>(
       isArchived: Boolean(lab.archived_at),
       isCompact,
       onEdit: () => onEdit?.(lab),
-      onArchive: () =>
+      onArchive: async () => {
+        const owed = await readOwed(labId);
         confirmDestructiveAction({
           title: 'أرشفة المخبر',
           about: lab.name ?? undefined,
-          message: 'لن يظهر هذا المخبر عند إضافة أعمال مخبرية جديدة. يمكنك إلغاء الأرشفة لاحقًا.',
+          message: [ARCHIVE_QUESTION, owed && `${owed} ${ACCOUNT_HIDDEN}`].filter(Boolean).join('\n\n'),
           deletesNothing: true,
           destructiveActionLabel: 'أرشفة',
           onDestructiveActionPress: () => void archive(true),
-        }),
+        });
+      },
       onRestore: () => void archive(false),
       editAbility: EDIT_LABS,
       archiveAbility: EDIT_LABS,
     });
 
     return [...calls, ...copies, ...chats, ...changes];
-  }, [lab, onEdit, maxActionsPerType, isCompact, onCopied, db, trackEvent, contact, alert, confirmDestructiveAction]);
+  }, [
+    lab,
+    onEdit,
+    maxActionsPerType,
+    isCompact,
+    onCopied,
+    db,
+    trackEvent,
+    contact,
+    alert,
+    confirmDestructiveAction,
+    readOwed,
+  ]);
 
   return { actions, phoneNumbers: lab?.phone_numbers ?? NO_NUMBERS };
 };

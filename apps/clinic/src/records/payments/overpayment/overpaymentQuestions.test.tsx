@@ -155,6 +155,35 @@ it.each<[string, Partial<StoredRow<'transactions'>>[], refused: string[], readon
   expect(asked.buttons.toSorted()).toEqual(buttons.toSorted());
 });
 
+it('says before it deletes a treatment what lab and doctor got for it', async () => {
+  await clinic.insert('labs', { id: 'noor', name: 'مخبر النور' });
+  await clinic.insert('lab_work_items', { id: 'zircon', lab_id: 'noor', treatment_id: 'crown' });
+  await clinic.insert('user_organization_associations', { id: 'm-sami', user_id: 'sami' });
+  await clinic.insert('user_profiles', { id: 'profile', user_id: 'sami', first_name: 'سامي' });
+  const toLab = { ...expense, lab_work_item_id: 'zircon' };
+  const toSami = { ...payout, payee_organization_association_id: 'm-sami' };
+  await addTreatment('crown', 100, [
+    { amount: 100 },
+    { ...toLab, amount: 40 },
+    { ...toLab, amount: 20 },
+    { ...toLab, amount: 700, paid_at: null },
+    { ...toSami, amount: 10, preferred_display_currency: 'EUR' },
+    { ...toSami, amount: 30 },
+    { ...expense, amount: 3 },
+  ]);
+  const inEuros = { id: 'x', transaction_id: 'crown-4', currency: 'EUR', amount: 9 } as const;
+  await clinic.insert('transaction_other_currency_amounts', inEuros);
+  const user = await clinic.show(<Patient />);
+  await user.click(screen.getByText('حذف'));
+  const { text } = await question();
+  expect(text).toContain('ما دفعته العيادة لأجلها');
+  const lines = text?.replaceAll('\u00A0', ' ').split('\n') ?? [];
+  expect(lines.some((line) => /^مخبر النور: 60 \S+$/.test(line))).toBe(true);
+  expect(lines.some((line) => /^سامي: (9|30) \S+ و(9|30) \S+$/.test(line))).toBe(true);
+  expect(text).toContain('نفقات أخرى: 3');
+  expect(text).not.toContain('700');
+});
+
 it.each([KEEP, DELETE])('deletes the treatment after the choice "%s", and reports a failure', async (choice) => {
   await addTreatment('crown', 10, [{ amount: 5 }]);
   const rows = () => clinic.db.selectFrom('treatments').select('id').execute();

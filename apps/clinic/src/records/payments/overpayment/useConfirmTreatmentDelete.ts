@@ -8,18 +8,22 @@ import {
 import { useCallback } from 'react';
 import { useAlert } from '#/components/alert/useConfirm';
 import { DOT } from '#/components/lists/WholeParts';
+import { useAmountsText } from '#/components/money/useAmountsText';
 import type { AlertButton } from '#/device/alert';
 import { useSystem } from '#/library/data/liveQueries';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { treatmentTransactionAbility } from '#/records/treatments/transactionGates';
 import { getFullName } from '#/utils/getFullName';
 import { CREDIT_DEPOSIT_ABILITY } from './overpaymentAbilities';
+import { readSpentOnTreatment } from './readSpentOnTreatment';
 
 const TITLE = 'حذف المعالجة';
 export const TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS =
   'لا يمكنك حذف هذه المعالجة، لأن عليها دفعات أو نفقات لا تملك صلاحية حذفها. اطلب ذلك من مالك العيادة.';
 
 const PAYMENTS_DELETED_TOO = 'عند حذف المعالجة، تُحذف جميع الدفعات المسجلة سابقًا والمرتبطة بهذه المعالجة.';
+/** Above the list of who got how much. */
+const SPENT_DELETED_TOO = 'ويُحذف من الحسابات أيضًا ما دفعته العيادة لأجلها، مع أنه خرج من الصندوق:';
 
 type Question = {
   treatmentId: string;
@@ -39,6 +43,7 @@ export const useConfirmTreatmentDelete = () => {
   const { db } = useSystem();
   const checker = useAbilityChecker();
   const alert = useAlert();
+  const amountsText = useAmountsText();
   return useCallback(
     async ({ treatmentId, treatmentLabel, isOwnTreatment, onDelete, onConvertPaymentsToCredit }: Question) => {
       const rows = await db
@@ -62,6 +67,11 @@ export const useConfirmTreatmentDelete = () => {
       const message = isCreditOffered
         ? 'يمكنك بدلًا من ذلك تحويل تلك المبالغ إلى رصيد للمريض يُستخدم في معالجاته القادمة.'
         : 'سيؤدي هذا إلى تغيير الحسابات المالية لهذا المريض.';
+      const spent = (await readSpentOnTreatment(db, treatmentId)).flatMap(({ payee, amounts }) => {
+        const text = amountsText(amounts);
+        return text ? [`${payee}: ${text}`] : [];
+      });
+      const leaving = spent.length > 0 ? `\n\n${[SPENT_DELETED_TOO, ...spent].join('\n')}` : '';
       const patient = await db
         .selectFrom('treatments')
         .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
@@ -85,9 +95,9 @@ export const useConfirmTreatmentDelete = () => {
             : []),
           choice('حذف المعالجة ودفعاتها', 'destructive', onDelete),
         ];
-        alert(TITLE, `${PAYMENTS_DELETED_TOO} ${message}`, buttons, { about, onDismiss: resolve });
+        alert(TITLE, `${PAYMENTS_DELETED_TOO} ${message}${leaving}`, buttons, { about, onDismiss: resolve });
       });
     },
-    [db, checker, alert],
+    [db, checker, alert, amountsText],
   );
 };

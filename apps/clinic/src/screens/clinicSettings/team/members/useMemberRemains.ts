@@ -1,10 +1,9 @@
-import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import { useAmountText } from '#/components/money/useAmountText';
 import { useSystem } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { countComingVisits } from '#/records/appointments/comingVisits';
 import { createBuildMemberLeftQuery } from '#/records/money/memberShare/createBuildMemberLeftQuery';
+import { useOwedNote } from '#/records/money/useOwedNote';
 import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 
 const logger = createLogger('TeamMembers');
@@ -12,17 +11,12 @@ const logger = createLogger('TeamMembers');
 /** Reads the coming appointments of a member and what the clinic owes them, as far as the viewer may see it. */
 export const useMemberRemains = () => {
   const { db } = useSystem();
-  const { numberFormatter, listFormatterOf } = useLocale();
-  const amountText = useAmountText();
+  const { numberFormatter } = useLocale();
+  const owedNote = useOwedNote();
   const { bills, prices } = useTreatmentViewer();
 
-  const readOwed = async (memberId: string) => {
-    if (!bills.others || !prices.others) return [];
-    const rows = await createBuildMemberLeftQuery(memberId)(db).execute();
-    return rows
-      .filter(({ left }) => hasPositiveAmount(left))
-      .map(({ left: amount, currency }) => amountText({ amount, currency }));
-  };
+  const readOwed = async (memberId: string) =>
+    bills.others && prices.others && owedNote(createBuildMemberLeftQuery(memberId));
 
   /** `note` is the text about both for the question whether to disable the member. */
   return async (memberId: string): Promise<{ visitCount: number; note: string }> => {
@@ -32,8 +26,7 @@ export const useMemberRemains = () => {
         visitCount === 1
           ? 'موعده القادم يبقى في التقويم حتى يتولّاه غيره.'
           : `مواعيده القادمة (${numberFormatter.format(visitCount)}) تبقى في التقويم حتى يتولّاها غيره.`;
-      const money = `ما زال له عند العيادة ${listFormatterOf('conjunction').format(owed)}.`;
-      const note = [visitCount > 0 && visits, owed.length > 0 && money].filter(Boolean).join(' ');
+      const note = [visitCount > 0 && visits, owed].filter(Boolean).join(' ');
       return { visitCount, note: note && ` ${note}` };
     } catch (error) {
       logger.warn('What a member leaves behind was not read', error);

@@ -18,8 +18,6 @@ export type LabBalanceRow = {
   period_paid: number;
 };
 
-const READ_TABLES = ['lab_work_items', 'treatments', 'transactions', 'transaction_other_currency_amounts'];
-
 const isPaidFor = sql<boolean>`exists (select 1 from transactions as payment
   where payment.lab_work_item_id = lab_work_items.id and payment.paid_at is not null)`;
 
@@ -66,16 +64,7 @@ export const createBuildLabBalanceQuery = (
         ])
         .groupBy('currency')
         .orderBy('currency'),
-      READ_TABLES,
+      ['lab_work_items', 'treatments', 'transactions', 'transaction_other_currency_amounts'],
     );
   };
 };
-
-/** What is left to pay by the balance of the whole account; below 0 where too much was paid. */
-export const createBuildLabLeftQuery = (labId: string) => (db: Kysely<ClinicDatabase>) =>
-  watchesTables(
-    db
-      .selectFrom(createBuildLabBalanceQuery(labId)(db).as('balance'))
-      .select(['currency', sql<number>`total_cost - total_paid`.as('left')]),
-    READ_TABLES,
-  );

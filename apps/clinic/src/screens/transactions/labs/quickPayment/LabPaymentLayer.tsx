@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
+import { createBuildLabLeftQuery } from '#/records/labs/labAccount/createBuildLabLeftQuery';
 import { useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import {
@@ -8,7 +9,6 @@ import {
   type AccountPaymentProps,
 } from '#/screens/transactions/accounts/quickPayment/AccountPaymentLayer';
 import type { PayablesSource } from '#/screens/transactions/accounts/quickPayment/payables';
-import { createBuildLabLeftQuery } from '../balance/createBuildLabBalanceQuery';
 import { createBuildLabPayableItemsQuery } from './createBuildLabPayableItemsQuery';
 import { submitLabQuickPayment } from './submitLabQuickPayment';
 import { validateLabQuickPayment } from './validateLabQuickPayment';
