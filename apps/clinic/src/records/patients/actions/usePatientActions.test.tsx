@@ -1,3 +1,4 @@
+import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -7,6 +8,7 @@ import { ViewportProvider } from '#/components/viewport';
 import { WhatsAppMethodPromptProvider } from '#/components/whatsapp/WhatsAppMethodPromptProvider';
 import { questions$ } from '#/device/alert/questions';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { TrackEventProvider } from '#/library/tracking/useTracking';
 import { whatsappOpenMethodPreference$ } from '#/library/whatsapp/openWhatsApp';
@@ -18,7 +20,10 @@ import { type ActionPatient, usePatientActions } from './usePatientActions';
 const device = vi.hoisted(() => ({ copy: vi.fn(), open: vi.fn(), system: {} as object }));
 vi.mock('#/device/clipboard', () => ({ copyToClipboard: device.copy }));
 vi.mock('#/device/links', () => ({ links: { open: device.open } }));
-vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => device.system }));
+vi.mock('#/library/data/liveQueries', () => ({
+  useSystem: () => device.system,
+  useSystemStatus: () => ({ isFirstSyncCompleted: true }),
+}));
 vi.mock('#/device/identity', async (original) => {
   const { identity } = await original<typeof import('#/device/identity')>();
   return { identity: { ...identity, device: { kind: 'computer', os: 'Windows', client: 'Chrome' } } };
@@ -170,10 +175,11 @@ it('asks before archiving a patient, but not before unarchiving', async () => {
     (await opened.db.selectFrom('patient_profiles').select('archived_at').executeTakeFirstOrThrow()).archived_at;
   const { rerender } = show({ ...patientWith([]), first_name: 'رنا', last_name: 'حداد' });
   await press('أرشفة المريض');
-  screen.getByRole('dialog', { name: /رنا حداد/ });
+  await screen.findByRole('dialog', { name: /رنا حداد/ });
   await press('إلغاء');
   expect(await archivedAt()).toBeNull();
   await press('أرشفة المريض');
+  await screen.findByRole('dialog');
   await press('أرشفة');
   await waitFor(async () => expect(await archivedAt()).toBeTruthy());
 
@@ -183,6 +189,31 @@ it('asks before archiving a patient, but not before unarchiving', async () => {
   await waitFor(() =>
     expect(track.mock.calls.map(([event]) => event)).toEqual(['patient:archived', 'patient:unarchived']),
   );
+});
+
+it('names what a patient still owes before archiving them', async () => {
+  const treatment = { patient_profile_id: 'rana', amount: 100, currency: 'USD' } as const;
+  await opened.insert(
+    'treatments',
+    { ...treatment, id: 'crown' },
+    { ...treatment, id: 'paid' },
+    { ...treatment, id: 'of another', patient_profile_id: 'omar' },
+  );
+  const payment = { kind: 'paid_by_patient_to_organization', currency: 'USD', paid_at: '2026-03-01' } as const;
+  await opened.insert(
+    'transactions',
+    { ...payment, id: 'a', treatment_id: 'crown', amount: 30 },
+    { ...payment, id: 'b', treatment_id: 'paid', amount: 100 },
+  );
+  const owner = { memberId: 'huda', can: () => true } as unknown as PermissionChecker;
+  render(
+    <PermissionCheckerContext value={owner}>
+      <Actions patient={patientWith([])} />
+    </PermissionCheckerContext>,
+    { wrapper: Around },
+  );
+  await press('أرشفة المريض');
+  expect((await screen.findByRole('dialog')).textContent).toContain('ما زال على المريض للعيادة ٧٠');
 });
 
 it('shows an error when unarchiving fails', async () => {

@@ -1,16 +1,19 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Phone from 'lucide-react-native/icons/phone';
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useAlert, useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { editAndArchive } from '#/components/editAndArchive';
 import { CopyIcon, WhatsAppIcon } from '#/components/icons';
+import { useAmountsText } from '#/components/money/useAmountsText';
 import { COPIED_LABEL, usePhoneContact } from '#/components/phone/usePhoneContact';
 import type { RecordAction, RecordActionOptions } from '#/components/RecordAction';
-import { useSystem } from '#/library/data/liveQueries';
+import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 import { getFullName } from '#/utils/getFullName';
 import { setPatientArchived } from '../archive/setPatientArchived';
+import { createBuildPatientDebtsQuery } from '../list/createBuildQuery';
+import { usePatientListRights } from '../list/usePatientListRights';
 import { distinctNumbers, withWhatsApp } from '../phoneNumbers/patientPhones';
 
 const logger = createLogger('PatientActions');
@@ -41,6 +44,28 @@ const ARCHIVE_QUESTION = [
   'يمكنك إلغاء أرشفة المريض في أي وقت لاحق عبر تضمين المرضى المؤرشفين في البحث أو التصفية.',
 ].join('\n');
 
+/** Reads what a patient still owes, in a sentence; empty if that is nothing, or not known on this device. */
+const useOwedByPatient = () => {
+  const { db } = useSystem();
+  const { bills } = usePatientListRights();
+  // During the first sync payments arrive after treatments, which would all seem unpaid until then.
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const amountsText = useAmountsText();
+  return useCallback(
+    async (patientId: string) => {
+      try {
+        if (!isFirstSyncCompleted) return '';
+        const owed = amountsText(await createBuildPatientDebtsQuery(patientId, bills)(db).execute());
+        return owed && `ما زال على المريض للعيادة ${owed}.`;
+      } catch (error) {
+        logger.warn('What a patient owes was not read', error);
+        return '';
+      }
+    },
+    [db, bills, isFirstSyncCompleted, amountsText],
+  );
+};
+
 /**
  * The actions for a patient: call, write, edit, archive.
  *
@@ -60,6 +85,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
   const contact = usePhoneContact();
   const alert = useAlert();
   const confirmDestructiveAction = useConfirmDestructiveAction();
+  const readOwed = useOwedByPatient();
 
   const actions = useMemo((): PatientAction[] => {
     if (!patient) return [];
@@ -141,15 +167,17 @@ export const usePatientActions = <Patient extends ActionPatient>(
       isArchived: Boolean(patient.archived_at),
       isCompact,
       onEdit: () => onEdit?.(patient),
-      onArchive: () =>
+      onArchive: async () => {
+        const owed = await readOwed(patientId);
         confirmDestructiveAction({
           title: 'هل أنت متأكد؟',
           about: getFullName(patient),
-          message: ARCHIVE_QUESTION,
+          message: owed ? `${ARCHIVE_QUESTION}\n\n${owed}` : ARCHIVE_QUESTION,
           deletesNothing: true,
           destructiveActionLabel: 'أرشفة',
           onDestructiveActionPress: () => void setArchived(true),
-        }),
+        });
+      },
       onRestore: () => void setArchived(false),
       editAbility: EDIT,
       archiveAbility: ARCHIVE,
@@ -167,6 +195,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
     contact,
     alert,
     confirmDestructiveAction,
+    readOwed,
   ]);
 
   return { actions, phoneNumbers: patient?.phone_numbers ?? NO_NUMBERS };

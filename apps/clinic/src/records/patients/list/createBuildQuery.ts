@@ -61,14 +61,23 @@ export type ReadableBills = { memberId: string | null; own: boolean; others: boo
  * the member can't read are left out: they would look unpaid. Most treatments are fully paid, and grouping them would
  * cost the most, so the inner query drops them first; `limit -1` keeps SQLite from merging the two queries into one.
  */
-const debtsIn = (bills: ReadableBills) => sql`(select patient_profile_id, currency, sum(amount) as amount from (
+const debtsIn = (bills: ReadableBills, where = sql<boolean>`true`) => sql<{
+  currency: string;
+  amount: number;
+}>`(select patient_profile_id, currency, sum(amount) as amount from (
     select patient_profile_id, currency, coalesce(amount, 0) - coalesce((select sum(amount) from transactions
       where treatment_id = treatments.id and paid_at is not null and +kind in ${among(PATIENT_PAYMENT_KINDS)}), 0) as amount
     from treatments
     where case when assigned_organization_member_id = ${bills.memberId}
-      then ${sql.lit(bills.own)} else ${sql.lit(bills.others)} end
+      then ${sql.lit(bills.own)} else ${sql.lit(bills.others)} end and ${where}
     order by id limit -1
   ) where amount <> 0 group by patient_profile_id, currency having sum(amount) >= ${LEAST})`;
+
+/** What one patient still owes, by currency. */
+export const createBuildPatientDebtsQuery = (patientId: string, bills: ReadableBills) => (db: Kysely<ClinicDatabase>) =>
+  db
+    .selectFrom(debtsIn(bills, sql`patient_profile_id = ${patientId}`).as('debts'))
+    .select(['debts.currency', 'debts.amount']);
 
 const debtorsOf = (primaryCurrency: string, bills: ReadableBills) => sql<{
   patient_profile_id: string;
