@@ -62,6 +62,7 @@ function ConvertedBalance({ balances, isPeriod, testID, ...look }: Look & { bala
       // With only some amounts converted, the difference would look like a debt or an overpayment.
       isPending={converted.some(({ pendingConversions }) => pendingConversions > 0)}
       parts={isAllOpenInTarget ? [] : open.map((part) => ({ ...part, period: isPeriod ? part.period : undefined }))}
+      isNetInCurrency={isAllOpenInTarget}
       titleAccessory={
         <DisplayCurrencyMenu selectedCurrency={target} onChange={setTarget} testID={`${testID}-currency`} />
       }

@@ -79,8 +79,10 @@ type Props = Shown & {
   /** The amounts of the single currencies, as smaller lines below the total. */
   parts?: readonly Shown[];
   titleAccessory?: ReactNode;
-  /** Remarks below the amounts. */
+  /** Remarks on how the amounts were converted. They stand right below one that was, above the `parts`. */
   children?: ReactNode;
+  /** Whether nothing of the remaining amount was converted, but only of the total. */
+  isNetInCurrency?: boolean;
   /** A further card on the same row. */
   beside?: ReactNode;
   testID: string;
@@ -95,6 +97,7 @@ export function BalanceSummaryCard({
   parts = [],
   titleAccessory,
   children,
+  isNetInCurrency = false,
   beside,
   testID,
   ...shown
@@ -150,16 +153,17 @@ export function BalanceSummaryCard({
     <FigureRow testID={testID}>
       <SummaryCard title={net.label} titleAccessory={titleAccessory}>
         {headlineOf(net.amount, net.tone)}
+        {!isNetInCurrency && children}
         {parts.map((part) => (
           <View key={part.currency} testID={partIDOf(part)}>
             {netOfPart(part)}
           </View>
         ))}
-        {children}
       </SummaryCard>
       {columns.map(({ label, amountOf, toneOf }) => (
         <SummaryCard key={label} title={label}>
           {headlineOf(amountOf(period ?? balance), toneOf(amountOf(period ?? balance)))}
+          {isNetInCurrency && label === labels.total && children}
           {parts.map((part) => {
             const amount = amountOf(part.period ?? part.balance);
             return (

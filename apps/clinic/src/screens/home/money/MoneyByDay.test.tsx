@@ -46,6 +46,7 @@ it('changes the currency', async () => {
   await user.click(screen.getByTestId('dashboard-money-currency'));
   await user.click(await screen.findByRole('menuitemcheckbox', { name: /يورو/ }));
   await waitFor(async () => expect(await graph()).toMatch(/12: المقبوض 9,?000$/));
+  expect(screen.getByText('المبالغ المسعّرة بهذه العملة وحدها')).toBeDefined();
 });
 
 it('shows no sums before all money is on the device', async () => {

@@ -30,7 +30,7 @@ export function DoctorPerformance() {
 }
 
 const MEASURES: Record<DoctorPerformanceMode, string> = {
-  org_profit: 'ربح العيادة',
+  org_profit: 'ربح معالجاتهم',
   total_collected: 'دفعات مرضاهم',
   doctor_profit: 'المدفوع لهم',
 };

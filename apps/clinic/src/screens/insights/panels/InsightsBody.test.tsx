@@ -73,7 +73,7 @@ it('switches what a panel shows at once, without reading the figures again', asy
 
   expect(textOf('أداء الأطباء')).toContain('180');
   expect(textOf('أداء الأطباء')).toContain('%');
-  await user.click(panel('أداء الأطباء').getByText('ربح العيادة'));
+  await user.click(panel('أداء الأطباء').getByText('ربح معالجاتهم'));
   await user.click(screen.getByText('المدفوع لهم'));
   expect(textOf('أداء الأطباء')).toContain('120');
   expect(textOf('أداء الأطباء')).not.toContain('%');

@@ -35,7 +35,8 @@ const EXPENSES: InsightItem = {
 const DOCTORS: InsightItem = {
   component: DoctorPerformance,
   title: 'أداء الأطباء',
-  tooltip: 'من معالجات كل طبيب التي لها حركة مالية في هذه الفترة. لا تُحسم من ربح العيادة هنا النفقات العامة كالإيجار.',
+  tooltip:
+    'من معالجات كل طبيب التي لها حركة مالية في هذه الفترة. ربحها ما يبقى منها للعيادة، قبل النفقات العامة كالإيجار.',
   headerRight: <DoctorPerformanceModeMenu />,
 };
 const PATIENTS: InsightItem = {

@@ -1,3 +1,4 @@
+import { isZeroAtDisplayPrecision } from '@quorvelane/domain/currencies';
 import { useMemo } from 'react';
 import { useOrganization } from '#/library/user/organizationContext';
 import { ConvertedCaption } from '#/records/money/rates/convertedTotals/ConvertedCaption';
@@ -16,6 +17,7 @@ export function AllWalletsCard({ cards }: { cards: readonly WalletCard[] }) {
     for (const card of cards) sums.set(card.currency, (sums.get(card.currency) ?? 0) + card.total);
     return [...sums].map(([code, total]) => ({ currency: code, total }));
   }, [cards]);
+  const isConverted = totals.some((sum) => sum.currency !== currency && !isZeroAtDisplayPrecision(sum.total));
   const { total, pendingConversions, ...doubts } = useConvertCurrencyTotals({
     organizationId,
     totals,
@@ -33,7 +35,7 @@ export function AllWalletsCard({ cards }: { cards: readonly WalletCard[] }) {
       currency={currency}
       testID="all-wallets-card"
     >
-      <ConvertedCaption {...doubts} />
+      {isConverted && <ConvertedCaption {...doubts} />}
     </WalletAmountCard>
   );
 }

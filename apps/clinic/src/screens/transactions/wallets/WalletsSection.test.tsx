@@ -2,7 +2,11 @@ import { screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { toasts$ } from '#/components/toast';
-import { isCrossCurrencyWalletTransfersEnabled$, isCustomWalletsEnabled$ } from '#/library/flags/featureFlags';
+import {
+  isCrossCurrencyWalletTransfersEnabled$,
+  isCustomWalletsEnabled$,
+  isTransactionTotalsEnabled$,
+} from '#/library/flags/featureFlags';
 import { openTestClinic } from '#test/openTestClinic';
 import { WalletsSection } from './WalletsSection';
 
@@ -84,6 +88,17 @@ it('follows changes, and remembers what it shows', async () => {
     const [known] = await clinic.db.selectFrom('known_wallet_totals').select('sums').execute();
     expect(known?.sums).toContain('200');
   });
+});
+
+it('says that the sum of all wallets is converted only where it is', async () => {
+  isTransactionTotalsEnabled$.set(true);
+  await show();
+  const textOfAll = () => screen.getByTestId('all-wallets-card').textContent;
+  await waitFor(() => expect(textOfAll()).toContain('محوّل إلى العملة المختارة'));
+  await clinic.db.deleteFrom('transactions').where('currency', '=', 'EUR').execute();
+  await clinic.sync();
+  await waitFor(() => expect(textOfAll()).not.toContain('محوّل'));
+  isTransactionTotalsEnabled$.set(false);
 });
 
 it('shows no totals during the first sync of a device', async () => {

@@ -124,6 +124,8 @@ it('adds up several currencies in the one that was chosen, and lists them in the
     'patient-balance-USD',
   ]);
   expect(parts[1]?.textContent).toMatch(/60.*40 من 100$/);
+  // Only the total above it is converted.
+  expect(textOf('patient-balance')).toMatch(/محوّل إلى العملة المختارة.*60.*40 من 100$/);
 
   // Once one of two currencies is settled, the headline says all that is left.
   await pay('plate', 13_000, { currency: 'SYP_adjusted2026' });
