@@ -9,7 +9,10 @@ export function ExportMenuButton<Row, Filters extends object>({
   filters,
   fetchRows,
   whose,
+  remarks,
   ...look
 }: Props<Row, Filters>) {
-  return <ExportMenu {...look} title={config.title} run={useListExport({ config, filters, fetchRows, whose })} />;
+  return (
+    <ExportMenu {...look} title={config.title} run={useListExport({ config, filters, fetchRows, whose, remarks })} />
+  );
 }

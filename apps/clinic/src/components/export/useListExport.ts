@@ -17,6 +17,8 @@ export type ExportedList<Row, Filters extends object> = {
   fetchRows: (signal: AbortSignal) => Promise<readonly Row[]>;
   /** The name of the patient, member or lab to whom the list belongs. */
   whose?: (db: Kysely<ClinicDatabase>, organizationId: string) => string | Promise<string>;
+  /** What the file says above the list, such as that the member may read only a part of the rows. */
+  remarks?: readonly string[];
 };
 
 /** The share of the progress that collecting the cells takes. */
@@ -28,6 +30,7 @@ export const useListExport = <Row, Filters extends object>({
   filters,
   fetchRows,
   whose,
+  remarks,
 }: ExportedList<Row, Filters>): RunExport => {
   const { db } = useSystem();
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
@@ -46,8 +49,9 @@ export const useListExport = <Row, Filters extends object>({
       return false;
     }
     const rows = await fetchRows(steps.signal);
+    const list = { config, whose: await whose?.(db, organizationId), remarks, rows, filters };
     const payload = await buildExportPayload(
-      { config, whose: await whose?.(db, organizationId), rows, filters, db, organizationId, organizationName, locale },
+      { ...list, db, organizationId, organizationName, locale },
       stage(steps, 0, GATHERED),
     );
     return exportDocument(payload, format, locale, stage(steps, GATHERED, 1));

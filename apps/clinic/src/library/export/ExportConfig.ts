@@ -14,6 +14,8 @@ export type ExportColumn<Row> = {
   currencyAccessor?: (row: Row) => string | null | undefined;
 };
 
+export type ClosingLine = Readonly<Record<string, CellValue>>;
+
 type Line = string | null | undefined;
 /** Describes a filter that is set, in a line of the exported file. */
 export type DescribeFilter<Value> = (
@@ -28,8 +30,8 @@ export type ExportConfig<Row, Filters extends object = object> = {
   /** In Latin letters, without an extension. */
   filename: string;
   columns: Readonly<Record<string, ExportColumn<Row>>>;
-  /** A last row, such as the totals: its values by the names of their columns. */
-  closingLine?: (rows: readonly Row[], filters: Filters) => Readonly<Record<string, CellValue>> | null;
+  /** The last rows, such as the totals: their values by the names of their columns. */
+  closingLines?: (rows: readonly Row[], filters: Filters) => readonly ClosingLine[];
   filterDescribers: { readonly [Key in keyof Filters]?: DescribeFilter<NonNullable<Filters[Key]>> };
 };
 
@@ -41,6 +43,7 @@ export type ExportPayload = {
   filename: string;
   columns: { header: string; type: ColumnType; width?: number }[];
   rows: ExportCell[][];
+  /** What the list leaves out: the filters that are set, and before them what the reader must know of it otherwise. */
   filterSummary: string[];
   organizationName: string;
   exportDate: string;

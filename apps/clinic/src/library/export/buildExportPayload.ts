@@ -9,6 +9,8 @@ type Options<Row, Filters extends object> = {
   config: ExportConfig<Row, Filters>;
   /** The patient, member or lab to whom all of the rows belong. */
   whose?: string;
+  /** What the head of the file says before the filters. */
+  remarks?: readonly string[];
   rows: readonly Row[];
   filters: Filters;
   db: Kysely<ClinicDatabase>;
@@ -29,7 +31,7 @@ export const buildExportPayload = async <Row, Filters extends object>(
   options: Options<Row, Filters>,
   steps?: Steps,
 ): Promise<ExportPayload> => {
-  const { config, whose, rows, organizationName, locale } = options;
+  const { config, whose, remarks = [], rows, organizationName, locale } = options;
   const columns = Object.values(config.columns);
   const cells: ExportCell[][] = [];
   await inSteps(
@@ -37,10 +39,9 @@ export const buildExportPayload = async <Row, Filters extends object>(
     (row, index) => cells.push([{ raw: index + 1 }, ...columns.map((column) => cellOf(column, row))]),
     steps,
   );
-  const closingLine = rows.length > 0 && config.closingLine?.(rows, options.filters);
-  if (closingLine) {
+  for (const line of (rows.length > 0 && config.closingLines?.(rows, options.filters)) || []) {
     const closingCells = Object.entries(config.columns).map(([name, { type }]) =>
-      cellOf({ header: '', type, accessor: () => closingLine[name] }, null),
+      cellOf({ header: '', type, accessor: () => line[name] }, null),
     );
     cells.push([{ raw: null }, ...closingCells]);
   }
@@ -61,7 +62,7 @@ export const buildExportPayload = async <Row, Filters extends object>(
       ...columns.map(({ header, type = 'text', width }) => ({ header, type, ...(width && { width }) })),
     ],
     rows: cells,
-    filterSummary: await describeFilters({ ...options, describers: config.filterDescribers }),
+    filterSummary: [...remarks, ...(await describeFilters({ ...options, describers: config.filterDescribers }))],
     organizationName,
     exportDate: date.format(new Date()),
   };

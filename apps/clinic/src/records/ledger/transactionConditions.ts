@@ -12,7 +12,7 @@ import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 import { TREATMENT_ID } from '../treatments/list/treatmentOrderColumns';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../treatments/status/treatmentStatus';
 import { hasIds, walletKeysPredicate } from './ledgerSql';
-import { resolveTransactionTypeFilters, type TransactionFilters } from './transactionFilters';
+import { chosenTypes, resolveTransactionTypeFilters, type TransactionFilters } from './transactionFilters';
 
 type Condition = RawBuilder<boolean>;
 
@@ -42,8 +42,7 @@ const FILTERED_BY: Readonly<Record<CountsAs, keyof ReturnType<typeof resolveTran
  * no other kinds have a payee.
  */
 const kindsOf = ({ transactionTypes, beneficiaryMemberIds, expenseCategoryIds }: TransactionFilters) => {
-  // Only expenses have a category. The filter "without a category" must not find patients' payments.
-  const types = hasIds(transactionTypes) || !hasIds(expenseCategoryIds) ? transactionTypes : (['expense'] as const);
+  const types = chosenTypes({ transactionTypes, expenseCategoryIds });
   const included = resolveTransactionTypeFilters(types);
   if (hasIds(beneficiaryMemberIds)) {
     return [...MEMBER_PAYMENT_KINDS, ...(included.includeExpenses ? ORG_EXPENSE_KINDS : [])];

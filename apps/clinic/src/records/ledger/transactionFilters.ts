@@ -81,6 +81,16 @@ export const resolveTransactionTypeFilters = (types: readonly TypeChoice[] | nul
   };
 };
 
+/**
+ * The types that were chosen, by themselves or with a category: only expenses have one, and the filter "without a
+ * category" must not find patients' payments. Null for all.
+ */
+export const chosenTypes = ({
+  transactionTypes,
+  expenseCategoryIds,
+}: Pick<TransactionFilters, 'transactionTypes' | 'expenseCategoryIds'>): readonly TransactionType[] | null =>
+  listOrNull(transactionTypes) ?? (expenseCategoryIds?.length ? ['expense'] : null);
+
 const includesExpenses = ({ transactionTypes }: TransactionFilters) =>
   resolveTransactionTypeFilters(transactionTypes).includeExpenses;
 

@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useCan, useCanAll } from '#/library/permissions/useCan';
-import { hasOwnMoney } from './hasOwnMoney';
+import { hasOwnMoney } from '#/records/team/hasOwnMoney';
 
 /** The abilities needed to read all income and expenses. */
 const ADDED_UP: readonly Ability[] = [

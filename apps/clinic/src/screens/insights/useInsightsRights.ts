@@ -2,7 +2,7 @@ import type { PermissionKey } from '@quorvelane/domain/permissions';
 import { permissionOf } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
 import { usePermissionChecker } from '#/library/permissions/permissionChecker';
-import { hasOwnMoney } from '#/records/money/hasOwnMoney';
+import { hasOwnMoney } from '#/records/team/hasOwnMoney';
 
 type Needed = { right: PermissionKey; name: string };
 

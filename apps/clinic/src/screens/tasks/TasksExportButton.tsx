@@ -4,6 +4,7 @@ import { fetchAllPaginatedSearchTableRows } from '#/library/export/fetchAllRows'
 import type { TaskListFilters } from '#/records/tasks/filters/taskListFilters';
 import { createBuildAllTasksQuery } from '#/records/tasks/list/createBuildAllTasksQuery';
 import { tasksExportConfig } from '#/records/tasks/list/tasksExportConfig';
+import { usePartRemark } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { useAllTasksQuery } from './useAllTasks';
 
@@ -13,6 +14,7 @@ type Props = { filters: TaskListFilters; searchText: string; isEmpty: boolean };
 export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
   const { db, dialect, dbHelpers } = useSystem();
   const query = useAllTasksQuery(filters);
+  const remarks = usePartRemark('tasks');
   const fetchRows = (signal: AbortSignal) =>
     fetchAllPaginatedSearchTableRows({
       table: 'todos',
@@ -28,6 +30,7 @@ export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
       config={tasksExportConfig}
       filters={{ ...filters, search: searchForExport(searchText) }}
       fetchRows={fetchRows}
+      remarks={remarks}
       isEmpty={isEmpty}
     />
   );

@@ -22,6 +22,7 @@ import { readPatientName } from '#/records/patients/filters/patientNamesQueries'
 import { usePatientId } from '#/records/patients/PatientIdProvider';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
 import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
+import { usePartRemark } from '#/records/team/usePartRemark';
 import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { useImpliedTreatmentId } from '#/records/treatments/impliedContext';
 import { sayCount } from '#/utils/sayCount';
@@ -95,6 +96,7 @@ function Appointments({ patientId, treatmentId, data, refresh }: Props) {
   const count = entries.filter((entry) => !isHeading(entry)).length;
   const isEmpty = count === 0;
 
+  const remarks = usePartRemark('appointments');
   const { ok: canAdd } = useCan(ADD_APPOINTMENTS);
   const { ok: canEditOwn } = useCan(OWN.edit);
   const { ok: canEditOthers } = useCan(OTHERS.edit);
@@ -155,6 +157,7 @@ function Appointments({ patientId, treatmentId, data, refresh }: Props) {
           config={patientAppointmentsExportConfig}
           filters={{}}
           whose={readPatientName(patientId)}
+          remarks={remarks}
           fetchRows={(signal) =>
             fetchAllDatabaseListRows({
               buildQuery: createBuildPatientAppointmentsQuery(patientId),

@@ -12,12 +12,12 @@ const amountIn = ({ amount, currency, other_currency_amounts }: Row, wanted: str
 };
 
 /**
- * The net total of rows in one currency, computed as in the headings of days. `missing` counts the rows whose value in
- * it is unknown.
+ * The net total of rows in one currency, computed as in the headings of days unless other kinds are counted. `missing`
+ * counts the rows whose value in it is unknown.
  */
-export const netOfRows = (rows: readonly Row[], displayCurrency: string) => {
+export const netOfRows = (rows: readonly Row[], displayCurrency: string, isCounted = isSummedKind) => {
   const counted = rows
-    .filter(({ kind, amount, paid_at }) => paid_at && amount !== null && isSummedKind(kind))
+    .filter(({ kind, amount, paid_at }) => paid_at && amount !== null && isCounted(kind))
     .map((row) => ({
       amount: amountIn(row, displayCurrency),
       sign: isOfKind(NEGATIVE_AMOUNT_KINDS, row.kind) ? -1 : 1,

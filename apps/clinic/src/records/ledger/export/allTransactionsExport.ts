@@ -1,10 +1,13 @@
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { getFullName } from '#/utils/getFullName';
+import { hasIds } from '../ledgerSql';
 import type { TransactionListRow } from '../list/TransactionListRow';
+import type { TransactionFilters } from '../transactionFilters';
 import { getTransactionFilterDescribers, type TransactionExportFilters } from './getTransactionFilterDescribers';
-import { netLine, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
+import { kindColumn, sumLine, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
 import { walletLabelInFile } from './walletLabelInFile';
+import { walletLines } from './walletLines';
 
 type Options = {
   locale: string;
@@ -12,35 +15,37 @@ type Options = {
   defaultWalletNames?: Readonly<Partial<Record<string, string>>>;
   /** The currency of the list's daily totals, and so of the file's last line. */
   displayCurrency: string;
+  /** Whether the clinic's wallets count patients' credit once it is deposited. */
+  includeCredits: boolean;
+  filters: TransactionFilters;
 };
 
 export const allTransactionsExportConfig = ({
   locale,
   defaultWalletNames,
   displayCurrency,
+  includeCredits,
+  filters,
 }: Options): ExportConfig<TransactionListRow, TransactionExportFilters> => {
-  const { paid_at, due_at, kind, amount, currency, treatment_type_name, notes, group_notes } =
-    TRANSACTION_EXPORT_COLUMNS;
+  const { paid_at, due_at, amount, currency, treatment_type_name, notes, group_notes } = TRANSACTION_EXPORT_COLUMNS;
+  const isOfWallets = hasIds(filters.walletKeys);
+  const walletOf = (row: TransactionListRow) => {
+    const held = row.currency && walletCurrencyOf(row);
+    if (!held) return '';
+    // The name of a wallet may arrive after its money.
+    const name = row.wallet_id ? (row.wallet_name ?? 'محفظة') : defaultWalletNames?.[held];
+    return walletLabelInFile(name, held);
+  };
   return {
     title: 'المعاملات المالية',
     filename: 'transactions',
     columns: {
       paid_at,
       due_at,
-      kind,
+      kind: kindColumn(isOfWallets && includeCredits),
       amount,
       currency,
-      wallet: {
-        header: 'المحفظة',
-        accessor: (row) => {
-          const held = row.currency && walletCurrencyOf(row);
-          if (!held) return '';
-          // The name of a wallet may arrive after its money.
-          const name = row.wallet_id ? (row.wallet_name ?? 'محفظة') : defaultWalletNames?.[held];
-          return walletLabelInFile(name, held);
-        },
-        width: 24,
-      },
+      wallet: { header: 'المحفظة', accessor: walletOf, width: 24 },
       patient_name: {
         header: 'المريض',
         accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
@@ -65,7 +70,11 @@ export const allTransactionsExportConfig = ({
       notes,
       group_notes,
     },
-    closingLine: netLine(displayCurrency),
+    closingLines: (rows, { search }) => {
+      // The screen shows no totals during a search.
+      if (search) return [];
+      return isOfWallets ? walletLines(rows, filters, { includeCredits, walletOf }) : [sumLine(rows, displayCurrency)];
+    },
     filterDescribers: getTransactionFilterDescribers(locale),
   };
 };

@@ -5,9 +5,10 @@ import {
   NEGATIVE_AMOUNT_KINDS,
   type TransactionKind,
 } from '@quorvelane/domain/transactionKinds';
-import type { ExportConfig } from '#/library/export/ExportConfig';
+import type { ClosingLine, ExportConfig } from '#/library/export/ExportConfig';
 import { leftOutWarning } from '../daySums/leftOutWarning';
 import { netOfRows } from '../daySums/netOfRows';
+import { isSummedKind } from '../daySums/sumsOfDays';
 import { amountAsPaid } from '../list/amountAsPaid';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
@@ -22,6 +23,11 @@ const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
   deducted_from_organization_capital: 'تصحيح المحفظة',
   transferred_out_of_wallet: 'تحويل من المحفظة',
   transferred_into_wallet: 'تحويل إلى المحفظة',
+};
+
+const LABELS_WITH_DEPOSITS: Readonly<Partial<Record<TransactionKind, string>>> = {
+  paid_by_patient_as_credit: 'إيداع رصيد',
+  patient_credit_applied_to_treatment: 'دفعة من رصيد المريض (احتُسبت عند إيداعه)',
 };
 
 const isConverted = (row: TransactionListRow) => amountAsPaid(row).currency !== row.currency;
@@ -56,6 +62,21 @@ const withSign = (column: typeof AMOUNT_EXPORT_COLUMNS.amount) => ({
   },
 });
 
+/**
+ * What a row is. Rows that are not part of the total at the end are marked: unpaid ones, and those of a patient's
+ * credit that count at another time. It counts once, when a treatment is paid with it or already when it is deposited.
+ */
+export const kindColumn = (countsDeposits: boolean) =>
+  ({
+    header: 'النوع',
+    accessor: ({ kind, paid_at }) => {
+      if (!isKnownTransactionKind(kind)) return '';
+      const label = (countsDeposits && LABELS_WITH_DEPOSITS[kind]) || KIND_LABELS[kind];
+      return paid_at ? label : `${label} (لم تُدفع بعد)`;
+    },
+    width: 30,
+  }) satisfies ExportConfig<TransactionListRow>['columns'][string];
+
 /** The columns that all exported lists of money share. */
 export const TRANSACTION_EXPORT_COLUMNS = {
   treatment_type_name: {
@@ -68,35 +89,25 @@ export const TRANSACTION_EXPORT_COLUMNS = {
   worth: withSign(AMOUNT_EXPORT_COLUMNS.worth),
   paid_at: { header: 'تاريخ الدفع', type: 'date', accessor: ({ paid_at }) => paid_at, width: 12 },
   due_at: { header: 'تاريخ الوجوب', type: 'date', accessor: ({ due_at }) => due_at, width: 12 },
-  kind: {
-    header: 'النوع',
-    accessor: ({ kind, paid_at }) => {
-      if (!isKnownTransactionKind(kind)) return '';
-      // Marked, because unpaid rows are not part of the total at the end.
-      return paid_at ? KIND_LABELS[kind] : `${KIND_LABELS[kind]} (لم تُدفع بعد)`;
-    },
-    width: 30,
-  },
+  kind: kindColumn(false),
   notes: { header: 'ملاحظات', accessor: ({ notes }) => notes ?? '', width: 30 },
   group_notes: { header: 'ملاحظة الدفعة', accessor: ({ group_notes }) => group_notes ?? '', width: 30 },
 } satisfies ExportConfig<TransactionListRow>['columns'];
 
-/**
- * The last line of a file: the sum of the daily totals on screen. None during a search, for which the screen shows no
- * totals.
- */
-export const netLine =
-  (displayCurrency: string) =>
-  (rows: readonly TransactionListRow[], { search }: { search: string | null }) => {
-    if (search) return null;
-    const { total, missing } = netOfRows(rows, displayCurrency);
-    // Said, because balances elsewhere are converted at today's rates, and differ from this total.
-    const isMixed = rows.some(({ currency, paid_at }) => paid_at && currency !== displayCurrency);
-    const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && leftOutWarning(missing)];
-    return {
-      kind: 'الصافي',
-      amount: total,
-      currency: displayCurrency,
-      notes: remarks.filter(Boolean).join(' '),
-    };
-  };
+/** The sum of the rows in one currency, as the last line of a file; by default, the sum of the daily totals on screen. */
+export const sumLine = (
+  rows: readonly TransactionListRow[],
+  displayCurrency: string,
+  { title = 'الصافي', isCounted = isSummedKind } = {},
+) => {
+  const { total, missing } = netOfRows(rows, displayCurrency, isCounted);
+  // Said, because balances elsewhere are converted at today's rates, and differ from this total.
+  const isMixed = rows.some(({ currency, paid_at }) => paid_at && currency !== displayCurrency);
+  const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && leftOutWarning(missing)];
+  return {
+    kind: title,
+    amount: total,
+    currency: displayCurrency,
+    notes: remarks.filter(Boolean).join(' '),
+  } satisfies ClosingLine;
+};

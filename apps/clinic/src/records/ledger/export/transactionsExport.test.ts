@@ -33,18 +33,22 @@ beforeAll(async () => {
 afterAll(() => database.powersync.close());
 
 const about = { organizationId: 'clinic', organizationName: 'العيادة', locale: LOCALE };
-const exportAll = (filters: Partial<TransactionFilters>, searchText = '', rows: TransactionListRow[] = []) =>
-  buildExportPayload({
+const exportAll = (chosen: Partial<TransactionFilters>, searchText = '', rows: TransactionListRow[] = []) => {
+  const filters = { ...EMPTY_TRANSACTION_FILTERS, ...chosen };
+  return buildExportPayload({
     ...about,
     db: database.db,
     config: allTransactionsExportConfig({
       locale: LOCALE,
       defaultWalletNames: { USD: 'الدرج' },
       displayCurrency: 'USD',
+      includeCredits: false,
+      filters,
     }),
-    filters: transactionExportFilters({ ...EMPTY_TRANSACTION_FILTERS, ...filters }, searchText),
+    filters: transactionExportFilters(filters, searchText),
     rows,
   });
+};
 
 const midnight = new Date(2026, 2, 5).toISOString();
 
@@ -139,15 +143,12 @@ it('marks rows that don’t count yet, and ends with the sum of the daily totals
 });
 
 it('exports one patient’s transactions, without a column for the patient', async () => {
+  const filters = { ...EMPTY_TRANSACTION_FILTERS, patientProfileIds: ['layan'], treatmentId: 'her crown' };
   const { columns, rows, filterSummary } = await buildExportPayload({
     ...about,
     db: database.db,
-    config: patientTransactionsExportConfig(LOCALE, 'USD'),
-    filters: patientTransactionsExportFilters({
-      ...EMPTY_TRANSACTION_FILTERS,
-      patientProfileIds: ['layan'],
-      treatmentId: 'her crown',
-    }),
+    config: patientTransactionsExportConfig({ locale: LOCALE, displayCurrency: 'USD', filters, readsCredit: true }),
+    filters: patientTransactionsExportFilters(filters),
     rows: [
       {
         ...payment,

@@ -5,6 +5,7 @@ import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { type CalendarItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
+import { usePartRemark } from '#/records/team/usePartRemark';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 import { createBuildExportedQuery } from './createBuildExportedQuery';
@@ -16,6 +17,7 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
   const { db, dialect, dbHelpers } = useSystem();
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
+  const remarks = usePartRemark('appointments');
   const fetchRows = (signal: AbortSignal) => {
     const buildQuery = createBuildExportedQuery(axis, filters, organizationId);
     return fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
@@ -34,6 +36,7 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
       config={appointmentsExportConfig(locale)}
       filters={describedFilters}
       fetchRows={fetchRows}
+      remarks={remarks}
       isEmpty={!spans.some(({ meta }) => isAppointment(meta ?? {}))}
       isOption
     />

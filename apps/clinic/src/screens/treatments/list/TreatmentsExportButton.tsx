@@ -2,6 +2,7 @@ import { ExportMenuButton } from '#/components/export/ExportMenuButton';
 import { useSystem } from '#/library/data/liveQueries';
 import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { usePartRemark } from '#/records/team/usePartRemark';
 import { decodeClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
 import { createBuildClinicTreatmentsQuery } from '#/records/treatments/list/createBuildClinicTreatmentsQuery';
 import type { TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
@@ -15,6 +16,7 @@ export function TreatmentsExportButton({ filters, searchText, isEmpty }: Props) 
   const { db, dialect, dbHelpers } = useSystem();
   const { locale } = useLocale();
   const query = useClinicTreatmentsQuery({ filters, searchText });
+  const remarks = usePartRemark('treatments');
   const fetchRows = async (signal: AbortSignal) => {
     const buildQuery = createBuildClinicTreatmentsQuery(query);
     const rows = await fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
@@ -25,6 +27,7 @@ export function TreatmentsExportButton({ filters, searchText, isEmpty }: Props) 
       config={treatmentsExportConfig(locale)}
       filters={treatmentsExportFilters(filters, searchText)}
       fetchRows={fetchRows}
+      remarks={remarks}
       isEmpty={isEmpty}
     />
   );

@@ -11,6 +11,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { readPatientName } from '#/records/patients/filters/patientNamesQueries';
 import { PatientTabToolbar } from '#/records/patients/PatientTabToolbar';
 import { OnlyOwnNote } from '#/records/team/OnlyOwnNote';
+import { usePartRemark } from '#/records/team/usePartRemark';
 import type { PatientTreatmentRow } from '#/records/treatments/list/patientTreatmentRow';
 import type { PatientTreatmentsFilters } from '#/records/treatments/list/patientTreatmentsFilters';
 import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '#/records/treatments/treatmentAbilities';
@@ -34,6 +35,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
   const isTouch = useIsTouch();
   const { locale } = useLocale();
   const { clearFilters } = usePatientTreatmentsFilters();
+  const remarks = usePartRemark('treatments');
   const config = useMemo(() => patientTreatmentsExportConfig(locale), [locale]);
   const pills = <PatientTreatmentsPills patientId={patientId} className={isOneLine ? 'py-px' : 'px-edge pt-0'} />;
   return (
@@ -52,6 +54,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
           filters={patientTreatmentsExportFilters(filters, searchText)}
           fetchRows={async () => treatments}
           whose={readPatientName(patientId)}
+          remarks={remarks}
           isEmpty={treatments.length === 0}
         />
         {!isTouch && (

@@ -10,6 +10,7 @@ import type { ExportConfig } from '#/library/export/ExportConfig';
 import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { DisplayOptionsButton } from '#/records/ledger/controls/DisplayOptionsButton';
 import { sumsOfDays } from '#/records/ledger/daySums/sumsOfDays';
 import { useSumsOfDays } from '#/records/ledger/daySums/useSumsOfDays';
@@ -17,9 +18,10 @@ import { useTransactionEditor } from '#/records/ledger/editing/useTransactionEdi
 import { useMoneyRows } from '#/records/ledger/list/useMoneyRows';
 import { TransactionListContent } from '#/records/ledger/rows/TransactionListContent';
 import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { ALL_PAYMENTS, usePartRemarkFor } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { AccountToolbar } from '../AccountToolbar';
-import { paidLine } from './accountPaymentsExport';
+import { paidLines } from './accountPaymentsExport';
 import {
   type AccountPayment,
   createBuildAccountPaymentsQuery,
@@ -81,6 +83,9 @@ export function AccountPayments<Filters extends object>({
     displayCurrency,
     rows,
   });
+  const partRemark = usePartRemarkFor('المعاملات', ALL_PAYMENTS);
+  // Members can read all that they were paid, or else don't get here.
+  const remarks = usePermissionChecker()?.memberId === id ? undefined : partRemark;
   const { edit, canEdit, layers } = useTransactionEditor({ onExpenseCorrected });
   const fetchRows = (signal: AbortSignal) =>
     fetchAllDatabaseListRows({ ...system, buildQuery, filterText: searchText.trim(), signal }).then((all) =>
@@ -111,10 +116,11 @@ export function AccountPayments<Filters extends object>({
               }
               exportButton={
                 <ExportMenuButton
-                  config={{ ...exportConfig, closingLine: paidLine(displayCurrency) }}
+                  config={{ ...exportConfig, closingLines: paidLines(displayCurrency) }}
                   filters={{ ...filters, search: searchForExport(searchText) }}
                   fetchRows={fetchRows}
                   whose={() => name}
+                  remarks={remarks}
                   isEmpty={rows.length === 0}
                 />
               }

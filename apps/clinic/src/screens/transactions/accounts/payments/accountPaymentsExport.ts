@@ -1,5 +1,5 @@
 import type { ExportConfig } from '#/library/export/ExportConfig';
-import { netLine, TRANSACTION_EXPORT_COLUMNS } from '#/records/ledger/export/transactionExportColumns';
+import { sumLine, TRANSACTION_EXPORT_COLUMNS } from '#/records/ledger/export/transactionExportColumns';
 import { treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
 import { getFullName } from '#/utils/getFullName';
 import { describeCurrency, describeDayRange, describePatients } from '../export/accountFilterDescribers';
@@ -22,12 +22,13 @@ export const ACCOUNT_PAYMENT_COLUMNS = {
   group_notes,
 } satisfies ExportConfig<AccountPayment>['columns'];
 
-/** The last line of the file: the sum of all payments. */
-export const paidLine =
+/** The last line of the file: the sum of all payments. None during a search, for which the screen shows no totals. */
+export const paidLines =
   (displayCurrency: string) =>
-  (...list: Parameters<ReturnType<typeof netLine>>) => {
-    const net = netLine(displayCurrency)(...list);
-    return net && { ...net, patient_name: 'مجموع المدفوع', amount: -net.amount };
+  (rows: readonly AccountPayment[], { search }: { search: string | null }) => {
+    if (search) return [];
+    const net = sumLine(rows, displayCurrency);
+    return [{ ...net, patient_name: 'مجموع المدفوع', amount: -net.amount }];
   };
 
 export const accountPaymentDescribers = (locale: string) => ({

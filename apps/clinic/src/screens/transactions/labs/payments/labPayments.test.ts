@@ -5,7 +5,7 @@ import { buildExportPayload } from '#/library/export/buildExportPayload';
 import { cursorAfter, rowsAfter } from '#/library/lists/paging/PageCursor';
 import { updateRows } from '#/library/lists/paging/updateRows';
 import { sumsOfDays } from '#/records/ledger/daySums/sumsOfDays';
-import { paidLine } from '#/screens/transactions/accounts/payments/accountPaymentsExport';
+import { paidLines } from '#/screens/transactions/accounts/payments/accountPaymentsExport';
 import { decodeAccountPayment } from '#/screens/transactions/accounts/payments/createBuildAccountPaymentsQuery';
 import { openTestDatabase } from '#test/openTestDatabase';
 import type { LabTransactionsFilters } from '../labPage';
@@ -135,7 +135,7 @@ it('adds up the sums of days for this lab alone', async () => {
 it('exports the amounts that were handed over, what they are worth, and the sum', async () => {
   const rows = (await build({ services: ['جسر'] }).execute()).map(decodeAccountPayment);
   const { columns, rows: written } = await buildExportPayload({
-    config: { ...labTransactionsExportConfig('ar'), closingLine: paidLine('USD') },
+    config: { ...labTransactionsExportConfig('ar'), closingLines: paidLines('USD') },
     rows,
     filters: { xPatients: null, xServices: null, xFrom: null, xTo: null, xCur: null, search: null },
     db: database.db,

@@ -8,6 +8,7 @@ import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracki
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { DentalProthesis } from '#/records/labs/DentalProthesis';
 import { useChangeLabWorkStatus } from '#/records/labs/useChangeLabWorkStatus';
+import { usePartRemark } from '#/records/team/usePartRemark';
 import { useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { useCanEditLabWork } from '#/records/treatments/treatmentAbilities';
 import { AccountTable } from '#/screens/transactions/accounts/table/AccountTable';
@@ -41,6 +42,7 @@ export function LabWorkItemsTab() {
   const { trackResultOpened } = useListSearchTracking(LAB_WORK_ITEMS_LIST, searchText);
   const canEdit = useCanEditLabWork();
   const { canAddFor } = useTreatmentTransactionGates();
+  const remarks = usePartRemark('labWork');
   const changeStatus = useChangeLabWorkStatus();
   const renderItem = useCallback(
     ({ item, index }: { item: LabWorkItem; index: number }) => (
@@ -75,6 +77,7 @@ export function LabWorkItemsTab() {
       exported={{
         config: labWorkItemsExportConfig(locale),
         whose: () => labName,
+        remarks,
         filters: labWorkItemsExportFilters(state, searchText),
         fetchRows: (signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal }),
       }}
