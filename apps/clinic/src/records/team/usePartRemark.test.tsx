@@ -9,7 +9,7 @@ import { usePartRemark } from './usePartRemark';
 
 afterEach(cleanup);
 
-const LISTS = ['treatments', 'labWork', 'appointments', 'tasks'] as const;
+const LISTS = ['debts', 'treatments', 'labWork', 'appointments', 'tasks'] as const;
 type List = (typeof LISTS)[number];
 const Remark = ({ list }: { list: List }) => usePartRemark(list).length > 0 && <p>{list}</p>;
 
@@ -20,7 +20,7 @@ it.each<[MemberRole, string[], List[]]>([
   // No treatment can be an assistant's own.
   ['assistant', ['own_treatments.read', 'own_transactions.read'], []],
   // Without colleagues' prices and payments.
-  ['doctor', [], ['treatments', 'labWork', 'tasks']],
+  ['doctor', [], ['debts', 'treatments', 'labWork', 'tasks']],
 ])('tells those who get a file of a %s without %j what is only a part: %j', (role, denied, expected) => {
   const permission = permissionCheckerOf([role], denied);
   const checker = new AbilityChecker({ permission, connectivity: null });

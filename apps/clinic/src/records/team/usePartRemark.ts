@@ -15,6 +15,10 @@ const OWN_WORK: readonly Ability[] = [OWN_TREATMENTS, OWN_TRANSACTIONS];
 
 /** What files call the records of a list, and the abilities needed to read all of them. */
 const LISTS = {
+  debts: {
+    name: 'الذمم والأرصدة',
+    needed: [OWN_TREATMENTS, OTHERS_TREATMENTS, ...ALL_PAYMENTS],
+  },
   treatments: {
     name: 'المعالجات والمبالغ',
     needed: [OWN_TREATMENTS, OTHERS_TREATMENTS, OTHERS_PRICES, ...ALL_PAYMENTS],
@@ -40,16 +44,13 @@ const LISTS = {
 } satisfies Record<string, { name: string; needed: readonly Ability[] }>;
 
 /**
- * The remark for the head of a file whose writer may read only a part of the records. Whoever gets the file has other
- * rights, and would take the part for everything.
+ * The remark for the head of a file whose writer lacks one of the abilities needed to read all of the records. Whoever
+ * gets the file has other rights, and would take the part for everything.
  */
-export const partRemark = (name: string, readsAll: boolean): readonly string[] =>
-  readsAll ? [] : [`تظهر هنا ${name} التي تسمح بها صلاحيات مَن صدّرها، وقد لا تكون كلّها.`];
-
-/** The remark for a file of records that can all be read only with the needed abilities. */
 export const usePartRemarkFor = (name: string, needed: readonly Ability[]): readonly string[] => {
   const hasOwn = hasOwnMoney(usePermissionChecker()?.roles ?? []);
-  return partRemark(name, useCanAll(needed.filter((ability) => hasOwn || !OWN_WORK.includes(ability))).ok);
+  const readsAll = useCanAll(needed.filter((ability) => hasOwn || !OWN_WORK.includes(ability))).ok;
+  return readsAll ? [] : [`تظهر هنا ${name} التي تسمح بها صلاحيات مَن صدّرها، وقد لا تكون كلّها.`];
 };
 
 export const usePartRemark = (list: keyof typeof LISTS) => usePartRemarkFor(LISTS[list].name, LISTS[list].needed);

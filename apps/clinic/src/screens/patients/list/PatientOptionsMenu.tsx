@@ -12,9 +12,8 @@ import { useMenuItemProtectProps } from '#/components/permissions/useMenuItemPro
 import { useSystem } from '#/library/data/liveQueries';
 import type { ExportFormat } from '#/library/export/exportDocument';
 import type { PatientFilters } from '#/records/patients/list/patientFilters';
-import { usePatientListRights } from '#/records/patients/list/usePatientListRights';
 import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
-import { partRemark } from '#/records/team/usePartRemark';
+import { usePartRemark } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { isDeviceContactPickerAvailable } from '../import/dialog/pickContactsFromDevice';
@@ -54,9 +53,8 @@ export default function PatientOptionsMenu({
   const fetchRows = (signal: AbortSignal) =>
     fetchPatientsForExport({ ...query, sort: sorting.sort, filters, searchTerm, db, dialect, dbHelpers, signal });
   const exported = { ...filters, search: searchForExport(searchTerm) };
-  const { bills } = usePatientListRights();
-  const isByMoney = Boolean(filters.overdue || filters.hasBalance);
-  const remarks = partRemark('الذمم والأرصدة', !isByMoney || (bills.own && bills.others));
+  const partRemark = usePartRemark('debts');
+  const remarks = filters.overdue || filters.hasBalance ? partRemark : undefined;
   const { progress, start, cancel } = useExport(
     useListExport({ config: patientsExportConfig, filters: exported, fetchRows, remarks }),
   );
