@@ -36,8 +36,8 @@ const readWhole = async (request: IncomingMessage): Promise<Buffer> => {
 /**
  * Answers whoever is signed in at once, and strangers one after the other: between two of them, everybody who is at
  * work is served. A stranger's request is only received until its turn comes, not taken apart. So thousands of them
- * cost a clinic some milliseconds. The networks take turns, and so do signing in and all else: nobody is shut out for
- * what others do behind the same address, but for a moment.
+ * cost a clinic some milliseconds. The networks take turns, and so do signing in, calls and pages: what somebody does
+ * behind the same address holds nobody up for long.
  */
 export const makeStrangersLast = (services: Services) => {
   const takeTurn = makeTurns(1, MOST_WAITING);
@@ -105,7 +105,7 @@ export const makeStrangersLast = (services: Services) => {
       });
       const waiting: Waiting = {
         key: networkOf(request.socket.remoteAddress ?? ''),
-        kind: request.url?.startsWith('/auth/v1/') ? 'sign-in' : 'all else',
+        kind: /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1],
         signal: gone.signal,
       };
       try {
