@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { CrossCurrencyRateLine } from '#/records/money/rates/CrossCurrencyRateLine';
 import { handedOverOf, type PaidRow } from './handedOver';
 
@@ -6,11 +7,13 @@ export function HandedOverRate({ row }: { row: PaidRow | null | undefined }) {
   const handedOver = row ? handedOverOf(row) : undefined;
   if (!handedOver?.rate) return null;
   return (
-    <CrossCurrencyRateLine
-      state={{ status: 'ok', rate: handedOver.rate }}
-      fromCurrency={handedOver.currency}
-      toCurrency={row?.currency}
-      testID="handed-over-rate"
-    />
+    <View className="mb-3">
+      <CrossCurrencyRateLine
+        state={{ status: 'ok', rate: handedOver.rate }}
+        fromCurrency={handedOver.currency}
+        toCurrency={row?.currency}
+        testID="handed-over-rate"
+      />
+    </View>
   );
 }
