@@ -113,7 +113,7 @@ it('adjusts the amount that was handed over to a corrected amount, at the origin
 
   const alone = await getEnteredCurrency(db, 'crown', 'USD');
   if (!kept || !alone) throw new Error('Both were paid in another currency');
-  await writeEnteredAmount(db, 'euros', kept, 220, NOW);
+  await writeEnteredAmount(db, 'euros', kept, 100, NOW);
   await writeEnteredAmount(db, 'crown', alone, 150, NOW);
   const amounts = await db
     .selectFrom('transaction_other_currency_amounts')
@@ -122,7 +122,7 @@ it('adjusts the amount that was handed over to a corrected amount, at the origin
     .select(['currency', 'amount', 'updated_at'])
     .execute();
   expect(amounts).toEqual([
-    { currency: 'EUR', amount: 200, updated_at: NOW },
+    { currency: 'EUR', amount: 90.909091, updated_at: NOW },
     { currency: 'SYP_adjusted2026', amount: 19_500, updated_at: NOW },
   ]);
 });

@@ -75,6 +75,13 @@ it.each<[string, from: TransferSide, to: TransferSide, string[] | string]>([
   expect([outLegId, inLegId].map((id) => counterparts.get(id)?.id)).toEqual([inLegId, outLegId]);
 });
 
+it('takes the money out of one wallet at the same time as it puts it into the other, also for a day long past', async () => {
+  const paidAt = '2026-01-05T10:00:00.000Z';
+  await submitWalletTransfer(database.db, { organizationId, from: side(100), to: side(90, 'EUR'), note: '', paidAt });
+  const rows = await database.db.selectFrom('transactions').select('paid_at').execute();
+  expect(rows).toEqual([{ paid_at: paidAt }, { paid_at: paidAt }]);
+});
+
 const record = async () => {
   const transfer = { from: side(100), to: side(90, 'EUR'), note: 'للرواتب', paidAt: '2026-03-01T09:00:00.000Z' };
   const ids = await submitWalletTransfer(database.db, { organizationId, ...transfer });

@@ -129,6 +129,21 @@ const written = () =>
     .orderBy('transactions.amount', 'desc')
     .execute();
 
+it('loses no cent of a price that credit from several wallets pays', async () => {
+  for (const wallet_id of ['box', 'safe', 'bank']) await deposit({ amount: 1, wallet_id });
+  const allocation = {
+    treatmentId: 'crown',
+    treatmentCurrency: 'SYP_adjusted2026',
+    amountInTreatmentCurrency: 100,
+    fundingCurrency: 'USD',
+    amountInFundingCurrency: 3,
+  };
+  await submitCreditSettlement(database.db, { patientId: 'huda', allocations: [allocation] });
+  const paid = database.db.selectFrom('transactions').where('treatment_id', '=', 'crown').select('amount');
+  const amounts = (await paid.orderBy('amount').execute()).map(({ amount }) => amount);
+  expect(amounts).toEqual([33.33, 33.33, 33.34]);
+});
+
 it('writes a row for each wallet that credit is taken from', async () => {
   await deposit({ amount: 6 });
   await deposit({ amount: 14, wallet_id: 'drawer' });

@@ -1,5 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { createBuildWalletTotalsByCurrencyQuery } from '#/records/money/walletTotals/walletTotalsQueries';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { convertOverpaymentsToCredit, readOverpaymentConversion } from './convertOverpayments';
 import { deleteTreatmentAndCreditPayments, deleteTreatmentWithPayments } from './deleteTreatment';
@@ -49,6 +50,12 @@ const addMoney = async (rows: readonly (Row & { entered?: number })[], treatment
       .values({ id: `${id}-eur`, transaction_id: id, currency: 'EUR', amount: entered })
       .execute();
   }
+};
+
+/** What lies in the wallets, in cents. */
+const countWallets = async () => {
+  const wallets = await createBuildWalletTotalsByCurrencyQuery('clinic', null, { includeCredits: true })(db).execute();
+  return wallets.map(({ currency, total }) => [currency, Math.round(total * 100)]);
 };
 
 /** All transactions by payment date, with the euros that were handed over for them. */
@@ -129,7 +136,9 @@ it.each<[string, price: number, (Row & { entered?: number })[], string[], credit
 ])('%s when too much was paid', async (_what, price, payments, after, creditedByCurrency, releasedFromApplications) => {
   await addTreatment(price);
   await addMoney(payments);
+  const wallets = await countWallets();
   const result = await convertOverpaymentsToCredit(db, { ...OWNER, treatments: [CROWN] });
+  expect(await countWallets()).toEqual(wallets);
   expect(result).toMatchObject({ creditedByCurrency, releasedFromApplications });
   expect(await readMoney()).toEqual(after);
   expect(await readOverpaymentConversion(db, 'crown')).toBeUndefined();

@@ -19,14 +19,14 @@ const NOON = '2026-05-04T12:00:00.000Z';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 
-const rate = (from: string, to: string, buy_rate: number) =>
+const rate = (from: string, to: string, buy_rate: number, timestamp = '2026-05-01T00:00:00.000Z') =>
   clinic.insert('currency_rates', {
-    id: `${from}-${to}`,
+    id: `${from}-${to}-${timestamp}`,
     one_of_currency: from,
     equals_x_of_currency: to,
     buy_rate,
     sell_rate: buy_rate,
-    timestamp: '2026-05-01T00:00:00.000Z',
+    timestamp,
   });
 
 beforeEach(async () => {
@@ -60,6 +60,8 @@ const creditOf = (patientProfileId: string) => getPatientBalanceByCurrency(clini
 
 it('stores the amount handed over beside its value in the treatment’s currency', async () => {
   await rate('USD', POUNDS, 130);
+  // The payment's own day decides, though it is only recorded now.
+  await rate('USD', POUNDS, 150, '2026-05-05T00:00:00.000Z');
   const { transactionId, walletKind } = await submit({
     amount: 100,
     currency: 'USD',
