@@ -168,6 +168,20 @@ it('changes a password only for who knows the old one, and signs other devices o
   expect((await signIn('change@clinic.test', 'new password')).session).not.toBeNull();
 });
 
+it('lets nobody who is in the account guess its password, over all sessions together', async () => {
+  const { userId } = await server.makePerson({ password: PASSWORD });
+  const { accounts } = server.services;
+  const compare = vi.spyOn(accounts, 'hasPassword').mockResolvedValue(false);
+  const guess = async () => {
+    const auth = makeAuthClient(server.url);
+    await auth.setSession(await accounts.startSession(accounts.requireAccount(userId), 'otp'));
+    return (await auth.updateUser({ password: 'new password', current_password: 'guess' })).error?.code;
+  };
+  const answers = await Promise.all(Array.from({ length: 15 }, guess));
+  compare.mockRestore();
+  expect(answers.filter((code) => code === 'current_password_invalid')).toHaveLength(10);
+});
+
 it('ends what was begun with the old password once a new one is set', async () => {
   const { auth, email, userId } = await server.makePerson({ password: PASSWORD });
   const thief = await signIn(email);

@@ -69,9 +69,19 @@ export const makePasswordCheck = (services: Services) => {
   /**
    * The rate limiter counts an attempt before the password is compared, which is slow: else parallel attempts would
    * exceed the limit. A correct password gives the attempt back.
+   *
+   * `signedInId` is set for whoever is in the account already, and confirms a change: all its sessions share their
+   * tries, and never wait for strangers.
    */
-  return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
-    const { network, device } = strangerOf(c, services, account);
+  return async (
+    c: Context,
+    account: Account | undefined,
+    contact: string,
+    password: string,
+    signedInId?: string,
+  ): Promise<boolean> => {
+    const { network, device: knownDevice } = strangerOf(c, services, account);
+    const device = signedInId ?? knownDevice;
     // A new password has tries of its own: it is set for people who have guessed too often.
     const guessed = `${contact} ${account?.password_hash ?? ''}`;
     const counts: Counts = device

@@ -125,7 +125,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
         if (!current_password) {
           throw new AuthError(400, 'current_password_required', 'Current password required when setting new password.');
         }
-        if (!(await checkPassword(c, account, account.id, current_password))) {
+        if (!(await checkPassword(c, account, account.id, current_password, account.id))) {
           throw new AuthError(400, 'current_password_invalid', 'The current password is wrong.');
         }
         if (password === current_password) refuseSame();
