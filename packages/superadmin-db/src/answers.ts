@@ -40,6 +40,8 @@ export type UserDetail = UserSummary & {
   hasCompletedOnboarding: boolean;
   /** Earlier servers say it only once the change is sent. */
   refusals?: AccountRefusals;
+  /** The last digits of the numbers that get the codes of the second factor; earlier servers don't tell them. */
+  codePhoneEndings?: string[];
 };
 
 /** A clinic that a search has found, with its owner and city if another one has the same name. */

@@ -3,7 +3,7 @@ import { stableId } from '../store/stableId.ts';
 import type { Account } from './accounts.ts';
 import { emailChangesOf } from './emailChanges.ts';
 import { identitiesOf } from './identities.ts';
-import { factorsOf } from './secondFactors/factors.ts';
+import { factorsOf, phoneEndingOf } from './secondFactors/factors.ts';
 import { userMetadataOf } from './userMetadata.ts';
 
 /** Accounts whose current password is asked for before it can be changed. */
@@ -65,6 +65,7 @@ export const userOf = perStore((store) => {
         id: factor.id,
         factor_type: factor.type,
         friendly_name: factor.friendly_name ?? undefined,
+        phone_ending: phoneEndingOf(factor),
         status: factor.status,
         created_at: factor.created_at,
         updated_at: factor.updated_at,

@@ -234,6 +234,17 @@ it('sends those who run the service a code every five minutes, the whole afterno
   expect(codes.size).toBeGreaterThan(70);
 });
 
+it('names to the password alone no more of the phone than its last digits', async () => {
+  const { auth, email } = await server.makePerson({ password: PASSWORD });
+  const factorId = (await auth.mfa.enroll({ factorType: 'phone', phone: '+963944800009' })).data?.id ?? '';
+  const challengeId = (await auth.mfa.challenge({ factorId })).data?.id ?? '';
+  await auth.mfa.verify({ factorId, challengeId, code: server.readCode('963944800009') });
+
+  const { data } = await makeAuthClient(server.url).signInWithPassword({ email, password: PASSWORD });
+  expect(data.user?.factors).toMatchObject([{ id: factorId, phone_ending: '0009' }]);
+  expect(JSON.stringify(data)).not.toContain('944800009');
+});
+
 it('takes a passkey for the second factor', async () => {
   const { auth } = await server.makePerson();
   const device = makeAuthenticator(server.url);

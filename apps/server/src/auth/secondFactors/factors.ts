@@ -21,6 +21,12 @@ export type Factor = {
   updated_at: string;
 };
 
+/**
+ * The last digits of the number that gets the codes: enough for its owner to know which phone it is. Whoever has only
+ * the password reads them, too.
+ */
+export const phoneEndingOf = ({ phone }: Factor): string | undefined => phone?.slice(-4);
+
 export type NewFactor = Pick<Factor, 'account_id' | 'type' | 'friendly_name' | 'phone' | 'secret'>;
 
 const MOST_FACTORS = 10;

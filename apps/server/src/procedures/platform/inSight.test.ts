@@ -152,7 +152,9 @@ it('refuses lists, and finds nothing by name, for operators who may only look up
     email,
     hasCompletedOnboarding: true,
     phoneConfirmedAt: null,
+    codePhoneEndings: [],
   });
+  expect(await users.get.query({ userId: support.userId })).toMatchObject({ codePhoneEndings: ['0000'] });
 
   const reader = await makeOperator(server, {
     roles: ['superadmin_support'],

@@ -2,6 +2,7 @@ import { parseRoles } from '@quorvelane/domain/permissions';
 import type { UserDetail, UserSummary } from '@quorvelane/superadmin-db/answers';
 import type { UserMembershipDto } from '@quorvelane/superadmin-db/tables';
 import { z } from 'zod';
+import { factorsOf, phoneEndingOf } from '../../auth/secondFactors/factors.ts';
 import { findPeople, newestPeople, readPeople } from '../../operators/findPeople.ts';
 import { listInput, listRows } from '../../operators/listing.ts';
 import { refusalsFor } from '../../operators/refusalsFor.ts';
@@ -60,6 +61,9 @@ export const foundUsersRouter = router({
         phoneConfirmedAt: toDate(account.phone_confirmed_at),
         hasCompletedOnboarding: Boolean(preferences?.onboarding_completed),
         refusals: refusalsFor(services, caller, userId),
+        codePhoneEndings: factorsOf(services.store)
+          .list(userId)
+          .flatMap((factor) => (factor.status === 'verified' ? (phoneEndingOf(factor) ?? []) : [])),
       };
     }),
 

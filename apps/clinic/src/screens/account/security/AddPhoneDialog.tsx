@@ -8,10 +8,12 @@ import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
+import type { SecondFactor } from '#/library/session/usePhoneEnding';
 import { gendered, pickForReader } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { type DialogProps, SuccessView } from './dialogParts';
 import { isConfirmedAlready } from './isConfirmedAlready';
+import { findLeftBehind, MovePhoneFactor } from './MovePhoneFactor';
 
 const COPY = {
   enterIntro: gendered(
@@ -25,10 +27,16 @@ const COPY = {
 
 type Values = { phone: string; code: string };
 
-type Step = { name: 'enter' } | { name: 'verify'; phone: string } | { name: 'success' };
+type Step =
+  | { name: 'enter' }
+  | { name: 'verify'; phone: string }
+  | { name: 'moveFactor'; phone: string; factor: SecondFactor }
+  | { name: 'success' };
+
+type Props = DialogProps & { present: string; factors: readonly SecondFactor[] };
 
 /** Adds a phone number for signing in, or replaces the current one, `present`. */
-export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { present: string }) {
+export function AddPhoneDialog({ onClose, onSuccess, present, factors }: Props) {
   const [step, setStep] = useState<Step>({ name: 'enter' });
   const copy = pickForReader(COPY, useReaderGender());
   const { numberFormatter } = useLocale();
@@ -40,6 +48,7 @@ export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { 
       <SuccessView title="تمت إضافة رقم الهاتف" text="يمكنك الآن استخدام رقم الهاتف لتسجيل الدخول." onClose={onClose} />
     );
   }
+  if (step.name === 'moveFactor') return <MovePhoneFactor {...step} onClose={onClose} onSuccess={onSuccess} />;
   if (step.name === 'verify') {
     return (
       <FormStep
@@ -51,8 +60,9 @@ export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { 
         onSubmit={async ({ code }) => {
           const { error } = await auth.verifyOtp({ type: 'phone_change', phone: step.phone, token: readCode(code) });
           if (error && !(await isConfirmedAlready(error, step))) return { code: explainAuthError(error) };
+          const factor = findLeftBehind(factors, { former: present, phone: step.phone });
           onSuccess();
-          setStep({ name: 'success' });
+          setStep(factor ? { name: 'moveFactor', phone: step.phone, factor } : { name: 'success' });
           return undefined;
         }}
       >

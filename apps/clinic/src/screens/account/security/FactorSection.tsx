@@ -16,12 +16,13 @@ import { explainAuthError } from '#/library/session/explainAuthError';
 import { isTrulyOffline$ } from '#/library/session/offline';
 import { requestStepUp } from '#/library/session/stepUp';
 import { supabase$ } from '#/library/session/supabase';
+import { type SecondFactor, usePhoneEnding } from '#/library/session/usePhoneEnding';
 import { useTracking } from '#/library/tracking/useTracking';
 import type { SecurityDialogName } from './SecurityDialog';
 import { RowButton } from './SignInSection';
 import { isExpired } from './securityData';
 
-type Props = { factors: Factor[]; reload: () => void; onOpen: (dialog: SecurityDialogName) => void };
+type Props = { factors: SecondFactor[]; reload: () => void; onOpen: (dialog: SecurityDialogName) => void };
 
 const LAST_FACTOR =
   'هذه آخر طريقة مصادقة ثنائية لديك. بإلغائها سيفقد حسابك طبقة الحماية الإضافية بالكامل ويصبح أكثر عرضة للاختراق.';
@@ -69,6 +70,7 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
 export function FactorSection({ factors, reload, onOpen }: Props) {
   const remove = useRemoveFactor({ factors, reload });
   const isOffline = useValue(isTrulyOffline$);
+  const nameEnding = usePhoneEnding();
   const shown = factors.filter(({ factor_type }) => factor_type === 'totp' || factor_type === 'phone');
   return (
     <>
@@ -86,7 +88,9 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
             key={factor.id}
             testID={`factor-${factor.factor_type}`}
             main={isTotp ? 'تطبيق المصادقة' : 'رسالة واتساب'}
-            sub={factor.friendly_name || (isTotp ? 'Authenticator App' : undefined)}
+            sub={[factor.friendly_name || (isTotp && 'Authenticator App'), nameEnding(factor.phone_ending)]
+              .filter(Boolean)
+              .join(' · ')}
             side={<FactorBadge factor={factor} />}
             onPress={canResume ? () => onOpen({ resume: factor }) : undefined}
             actions={

@@ -9,12 +9,18 @@ import { type DialogProps, OtherSessionsNote } from './dialogParts';
 export type SentCode = {
   factorId: string;
   challengeId: string;
-  /** Absent for a factor that was added earlier, whose number the server doesn't tell. */
+  /** Absent for a factor that was added earlier, of whose number the server tells only the last digits. */
   phone?: string;
 };
 
+type Props = DialogProps & {
+  sent: SentCode;
+  /** What remains to be done before the dialog closes. */
+  onVerified?: () => Promise<void>;
+};
+
 /** Asks for the first code that was sent to the phone of a new second factor, which activates it. */
-export const PhoneFactorCode = ({ sent, onClose, onSuccess }: DialogProps & { sent: SentCode }) => {
+export const PhoneFactorCode = ({ sent, onVerified, onClose, onSuccess }: Props) => {
   const { phone, ...challenge } = sent;
   return (
     <FormStep
@@ -25,6 +31,7 @@ export const PhoneFactorCode = ({ sent, onClose, onSuccess }: DialogProps & { se
       onSubmit={async ({ code }) => {
         const error = await verifyFactor({ ...challenge, code: readCode(code) });
         if (error) return { [FORM_ERROR]: explainAuthError(error) };
+        await onVerified?.();
         onSuccess();
         onClose();
         return undefined;

@@ -30,7 +30,7 @@ const dialogs = {
   },
   phone: {
     title: 'إضافة رقم هاتف',
-    content: ({ data, ...props }: Props) => <AddPhoneDialog {...props} present={data.phone} />,
+    content: ({ data, ...props }: Props) => <AddPhoneDialog {...props} present={data.phone} factors={data.factors} />,
   },
   totp: { title: 'إضافة تطبيق مصادقة', content: SetupAuthenticatorDialog },
   phoneFactor: { title: 'إضافة رسالة واتساب', content: SetupPhoneFactorDialog },

@@ -6,9 +6,8 @@ import { OwnPhoneField } from '#/components/forms/fieldKit/phoneFields';
 import { TextField } from '#/components/forms/fieldKit/textFields';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { explainAuthError } from '#/library/session/explainAuthError';
-import { changeWithStepUp } from '#/library/session/stepUp';
-import { supabase$ } from '#/library/session/supabase';
-import { type DialogProps, TO_ADD_FACTOR } from './dialogParts';
+import { addPhoneFactor } from './addPhoneFactor';
+import type { DialogProps } from './dialogParts';
 import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
 
 type Values = { friendlyName: string; phone: string };
@@ -17,7 +16,6 @@ type Values = { friendlyName: string; phone: string };
 export function SetupPhoneFactorDialog(dialog: DialogProps) {
   const [sent, setSent] = useState<SentCode | null>(null);
   const country = useHomeCountry();
-  const { mfa } = supabase$.peek().auth;
 
   if (sent) return <PhoneFactorCode sent={sent} {...dialog} />;
   return (
@@ -27,14 +25,12 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
       submitTestID="enroll-phone-mfa"
       onSubmit={async ({ friendlyName, ...typed }) => {
         const phone = normalizePhoneToE164(typed.phone, country);
-        const details = { factorType: 'phone', phone, friendlyName: friendlyName || undefined } as const;
-        const enrolled = await changeWithStepUp(() => mfa.enroll(details), TO_ADD_FACTOR);
-        if (enrolled.error) return { phone: explainAuthError(enrolled.error) };
+        const added = await addPhoneFactor(phone, friendlyName || undefined);
         dialog.onSuccess();
-        const factorId = enrolled.data.id;
-        const challenge = await mfa.challenge({ factorId });
-        if (challenge.error) return { [FORM_ERROR]: explainAuthError(challenge.error) };
-        setSent({ factorId, challengeId: challenge.data.id, phone });
+        if (!('sent' in added)) {
+          return { [added.isNumberRefused ? 'phone' : FORM_ERROR]: explainAuthError(added.error) };
+        }
+        setSent(added.sent);
         return undefined;
       }}
     >

@@ -16,10 +16,15 @@ export const RowButton = ({ label, testID, onPress }: { label: string; testID: s
   </Button>
 );
 
+const CODES_STAY = 'أما رموز التحقق بخطوتين فتبقى تُرسل إلى هذا الرقم، إلى أن تُزال طريقته من «التحقق بخطوتين».';
+
 export function SignInSection({ data, onOpen, reload }: Props) {
   const { email, newEmail, phone, hasPassword, identities } = data;
   const unlink = useUnlinkIdentity(reload);
   const phoneIdentity = identities.find(({ provider }) => provider === 'phone');
+  const getsCodes = data.factors.some(
+    ({ status, phone_ending }) => status === 'verified' && phone_ending && phone.endsWith(phone_ending),
+  );
   /** Only if there is another way to sign in: otherwise the user would lock themselves out. */
   const canUnlinkPhone = phoneIdentity && (email || identities.length > 1);
   return (
@@ -61,7 +66,11 @@ export function SignInSection({ data, onOpen, reload }: Props) {
         actions={
           <View className="flex-row gap-2">
             {canUnlinkPhone && (
-              <RowButton label="إلغاء الربط" testID="unlink-phone" onPress={() => unlink(phoneIdentity, 'الهاتف')} />
+              <RowButton
+                label="إلغاء الربط"
+                testID="unlink-phone"
+                onPress={() => unlink(phoneIdentity, 'الهاتف', getsCodes ? CODES_STAY : undefined)}
+              />
             )}
             <RowButton label={phone ? 'تغيير' : 'إضافة'} testID="open-add-phone" onPress={() => onOpen('phone')} />
           </View>

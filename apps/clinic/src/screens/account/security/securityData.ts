@@ -5,6 +5,7 @@ import { createLogger } from '#/library/logging/createLogger';
 import { listPasskeys, type Passkey } from '#/library/session/passkeys/passkeyClient';
 import { renewOutdatedSession } from '#/library/session/renewOutdatedSession';
 import { supabase$ } from '#/library/session/supabase';
+import type { SecondFactor } from '#/library/session/usePhoneEnding';
 import { useUser } from '#/library/user/userContext';
 
 const PENDING_FACTOR_LIFETIME_MS = DAY_MS;
@@ -17,7 +18,7 @@ export type SecuritySettingsData = {
   newEmail: string;
   phone: string;
   identities: UserIdentity[];
-  factors: Factor[];
+  factors: SecondFactor[];
   passkeys: Passkey[];
   /** Whether there is a password, which then must be entered to change it. */
   hasPassword: boolean;

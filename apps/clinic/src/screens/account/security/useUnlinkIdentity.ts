@@ -9,10 +9,11 @@ import { useTracking } from '#/library/tracking/useTracking';
 export const useUnlinkIdentity = (reload: () => void) => {
   const alert = useAlert();
   const { trackEvent } = useTracking();
-  return async (identity: UserIdentity, name: string) => {
+  /** `consequence` is a further sentence of the question. */
+  return async (identity: UserIdentity, name: string, consequence = '') => {
     const isAgreed = await confirmAsync({
       title: `إلغاء ربط ${name}`,
-      message: `هل أنت متأكد من رغبتك في إلغاء ربط ${name}؟ لن تتمكن من استخدامه لتسجيل الدخول بعد ذلك.`,
+      message: `هل أنت متأكد من رغبتك في إلغاء ربط ${name}؟ لن تتمكن من استخدامه لتسجيل الدخول بعد ذلك.${consequence && ` ${consequence}`}`,
       confirmLabel: 'نعم، إلغاء الربط',
       isDestructive: true,
       deletesNothing: true,

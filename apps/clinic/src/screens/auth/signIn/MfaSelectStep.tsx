@@ -1,6 +1,7 @@
 import { Pressable, View } from 'react-native';
 import { AuthPage } from '#/components/entry/AuthPage';
 import { Text } from '#/components/Text';
+import { usePhoneEnding } from '#/library/session/usePhoneEnding';
 import type { MfaFactor } from '../stepUp/factors';
 import { MfaHelpText } from './MfaHelpText';
 import { type SignInStep, verifyStep } from './signInSteps';
@@ -11,9 +12,10 @@ const kinds: Readonly<Record<string, { title: string; unnamed?: string }>> = {
   webauthn: { title: 'مفتاح مرور', unnamed: 'Passkey' },
 };
 
-const describe = ({ factor_type, friendly_name }: MfaFactor) => {
+const describe = ({ factor_type, friendly_name }: MfaFactor, ending: string | undefined) => {
   const kind = kinds[factor_type];
-  return { title: kind?.title ?? factor_type, name: friendly_name || kind?.unnamed };
+  const name = [friendly_name || kind?.unnamed, ending].filter(Boolean).join(' · ');
+  return { title: kind?.title ?? factor_type, name };
 };
 
 type Props = {
@@ -23,25 +25,28 @@ type Props = {
 };
 
 /** Lets the user choose one of their second factors. */
-export const MfaSelectStep = ({ step: { factors, contact }, setStep, onBack }: Props) => (
-  <AuthPage title="التحقق بخطوتين" text="اختر طريقة التحقق" contact={contact} onBack={onBack}>
-    <View className="gap-3">
-      {factors.map((factor) => {
-        const { title, name } = describe(factor);
-        return (
-          <Pressable
-            key={factor.id}
-            role="button"
-            testID={`mfa-factor-${factor.factor_type}-${factor.id}`}
-            onPress={async () => setStep(await verifyStep(factor, factors, contact))}
-            className="min-h-14 justify-center gap-0.5 rounded-lg border border-outline-200 px-4 py-3 active:bg-background-200 web:hover:bg-background-100"
-          >
-            <Text className="font-semibold">{title}</Text>
-            {name && <Text className="text-typography-500 text-xs">{name}</Text>}
-          </Pressable>
-        );
-      })}
-    </View>
-    <MfaHelpText />
-  </AuthPage>
-);
+export const MfaSelectStep = ({ step: { factors, contact }, setStep, onBack }: Props) => {
+  const nameEnding = usePhoneEnding();
+  return (
+    <AuthPage title="التحقق بخطوتين" text="اختر طريقة التحقق" contact={contact} onBack={onBack}>
+      <View className="gap-3">
+        {factors.map((factor) => {
+          const { title, name } = describe(factor, nameEnding(factor.phone_ending));
+          return (
+            <Pressable
+              key={factor.id}
+              role="button"
+              testID={`mfa-factor-${factor.factor_type}-${factor.id}`}
+              onPress={async () => setStep(await verifyStep(factor, factors, contact))}
+              className="min-h-14 justify-center gap-0.5 rounded-lg border border-outline-200 px-4 py-3 active:bg-background-200 web:hover:bg-background-100"
+            >
+              <Text className="font-semibold">{title}</Text>
+              {name !== '' && <Text className="text-typography-500 text-xs">{name}</Text>}
+            </Pressable>
+          );
+        })}
+      </View>
+      <MfaHelpText />
+    </AuthPage>
+  );
+};

@@ -7,6 +7,7 @@ import { Text } from '#/components/Text';
 import { explainFailure } from '#/library/explainFailure';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
+import { usePhoneEnding } from '#/library/session/usePhoneEnding';
 import { verifyFactor } from '#/library/session/verifyFactor';
 import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm } from '../authParts';
@@ -14,7 +15,6 @@ import { MfaHelpText } from './MfaHelpText';
 import type { SignInStep } from './signInSteps';
 
 const instructions: Readonly<Record<string, string>> = {
-  phone: 'أدخل الرمز المرسل إلى هاتفك عبر واتساب',
   totp: 'أدخل رمز التحقق من تطبيق المصادقة الخاص بك',
   webauthn: 'استخدم مفتاح المرور الخاص بك للتحقق',
 };
@@ -28,7 +28,12 @@ type Props = {
 /** Asks for the second factor: a code, or a passkey. */
 export function MfaVerifyStep({ step: { factor, factors, contact, challengeId }, setStep, onBack }: Props) {
   const { trackEvent } = useTracking();
+  const nameEnding = usePhoneEnding();
   const factorId = factor.id;
+  const instruction =
+    factor.factor_type === 'phone'
+      ? `أدخل الرمز المرسل عبر واتساب إلى ${nameEnding(factor.phone_ending) ?? 'هاتفك'}`
+      : instructions[factor.factor_type];
 
   const finish = () => {
     trackEvent('auth:mfa_verified');
@@ -44,8 +49,9 @@ export function MfaVerifyStep({ step: { factor, factors, contact, challengeId },
   return (
     <AuthPage
       title="التحقق بخطوتين"
-      text={instructions[factor.factor_type] ?? 'أدخل رمز التحقق'}
-      // The contact is who signs in. Beside a code by phone it would look like that phone's number, which stays secret.
+      text={instruction ?? 'أدخل رمز التحقق'}
+      // The contact is who signs in. Beside a code by phone it would look like that phone's whole number, which stays
+      // secret.
       contact={factor.factor_type === 'phone' ? undefined : contact}
       onBack={factors.length > 1 ? () => setStep({ name: 'mfaSelect', factors, contact }) : onBack}
     >

@@ -13,6 +13,7 @@ import { NonIdealState, waitingIcon } from '#/components/NonIdealState';
 import { Text } from '#/components/Text';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
+import { usePhoneEnding } from '#/library/session/usePhoneEnding';
 import { verifyFactor } from '#/library/session/verifyFactor';
 import { normalizeCodeInput } from '#/utils/normalizeCodeInput';
 import { codeHelperText, factorKind, factorLabel, type MfaFactor } from './factors';
@@ -85,6 +86,7 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
   const [only, ...others] = factors;
   const [challengeId, setChallengeId] = useState<string>();
   const [problem, setProblem] = useState('');
+  const nameEnding = usePhoneEnding();
   const { mfa } = supabase$.peek().auth;
   const factorOf = (id: string) => factors.find((factor) => factor.id === id);
 
@@ -184,7 +186,7 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
                 label="طريقة التحقق"
                 options={factors.map((choice) => ({
                   value: choice.id,
-                  label: factorLabel(choice),
+                  label: factorLabel(choice, nameEnding(choice.phone_ending)),
                   testID: `step-up-factor-${factorKind(choice)}`,
                 }))}
               />
@@ -197,7 +199,7 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
             {(field) => (
               <field.TextField
                 label="رمز التحقق"
-                helperText={codeHelperText(factor)}
+                helperText={codeHelperText(factor, nameEnding(factor?.phone_ending))}
                 inputMode="numeric"
                 isLeftToRight
                 autoComplete="one-time-code"

@@ -29,7 +29,7 @@ export function UserLayers({ layer, user, onClose }: Props) {
     case 'email':
       return <ChangeEmailFormLayer {...shared} initialEmail={user.email ?? ''} />;
     case 'phone':
-      return <SetPhoneFormLayer {...shared} initialPhone={user.phone ?? ''} />;
+      return <SetPhoneFormLayer {...shared} initialPhone={user.phone ?? ''} codePhoneEndings={user.codePhoneEndings} />;
     case 'password':
       return <SetPasswordFormLayer {...shared} />;
     case 'assign':

@@ -3,6 +3,8 @@ import { View } from 'react-native';
 import { FormFooter } from '#/components/forms/appForm/FormFooter';
 import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
 import { useAppForm } from '#/components/forms/appForm/useAppForm';
+import { Text } from '#/components/Text';
+import { usePhoneEnding } from '#/library/session/usePhoneEnding';
 import { useSetUserPhone } from '../userData';
 import type { UserLayerProps } from './UserLayerProps';
 import { useSaveAccount } from './useSaveAccount';
@@ -16,8 +18,10 @@ export function SetPhoneFormLayer({
   isOpen,
   onClose,
   initialPhone,
-}: UserLayerProps & { initialPhone: string }) {
+  codePhoneEndings = [],
+}: UserLayerProps & { initialPhone: string; codePhoneEndings?: readonly string[] }) {
   const { mutateAsync } = useSetUserPhone();
+  const nameEnding = usePhoneEnding();
   const { error, save } = useSaveAccount({
     permission,
     stepUp: {
@@ -57,6 +61,11 @@ export function SetPhoneFormLayer({
         <form.AppField name="autoConfirm">
           {(field) => <field.CheckboxField label="اعتبار رقم الهاتف مؤكَّدًا" testID="auto-confirm-phone" />}
         </form.AppField>
+        {codePhoneEndings.length > 0 && (
+          <Text className="text-sm text-typography-600" testID="codes-stay">
+            {`لا تتغيّر بذلك وجهة رموز التحقق بخطوتين: تبقى تُرسل إلى ${codePhoneEndings.map(nameEnding).join('، وإلى ')}. يغيّرها المستخدم بنفسه من «الأمان» في إعداداته.`}
+          </Text>
+        )}
       </View>
     </TanStackFormLayer>
   );
