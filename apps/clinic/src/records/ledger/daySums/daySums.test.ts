@@ -5,6 +5,7 @@ import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
 import { createBuildDailyTransactionSumsQuery } from './createBuildDailyTransactionSumsQuery';
+import { netOfRows } from './netOfRows';
 import type { LedgerDay } from './sumsOfDays';
 
 const { db, insert, powersync } = await openTestDatabase();
@@ -122,4 +123,15 @@ it.each<[string, Partial<TransactionFilters>]>([
   );
   expect(listed).not.toEqual([]);
   expect(Object.keys(await sumsIn('USD', filters))).toEqual([...new Set(listed)]);
+});
+
+it.each([
+  ['SYP', 200_000],
+  ['SYP_adjusted2026', 2_000],
+])('adds up old and new Syrian pounds in files as on the screen, in %s', (currency, total) => {
+  const rows = [
+    { kind: 'paid_by_patient_to_organization' as const, amount: 250_000, currency: 'SYP' as const },
+    { kind: 'paid_by_organization_as_expense' as const, amount: 500, currency: 'SYP_adjusted2026' as const },
+  ].map((row) => ({ ...row, paid_at: at(5), other_currency_amounts: [] }));
+  expect(netOfRows(rows, currency)).toEqual({ total, missing: 0 });
 });

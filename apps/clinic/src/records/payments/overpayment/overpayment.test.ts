@@ -126,6 +126,14 @@ it.each<[string, price: number, (Row & { entered?: number })[], string[], credit
     {},
   ],
   [
+    'loses no fraction of a cent, which corrected amounts may have',
+    75,
+    [{ amount: 100, preferred_display_currency: 'EUR', entered: 8.125 }],
+    ['credit 25 USD = 2.035 EUR', 'crown 75 USD = 6.09 EUR'],
+    { USD: 25 },
+    {},
+  ],
+  [
     'counts neither what is only due nor expenses',
     100,
     [{ amount: 100 }, { amount: 50, paid_at: null }, { amount: 50, kind: 'paid_by_organization_as_expense' }],

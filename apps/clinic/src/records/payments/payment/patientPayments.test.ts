@@ -86,6 +86,9 @@ it('stores the amount handed over beside its value in the treatment’s currency
   });
   expect(row.created_at).toBe(row.updated_at);
 
+  await submit({ id: transactionId, amount: 120, currency: 'USD', treatment_id: 'veneer', paid_at: NOON });
+  expect(await stored(transactionId)).toMatchObject({ amount: 15_600, entered: [{ currency: 'USD', amount: 120 }] });
+
   // Paid in pounds after all: the dollars beside it count no longer.
   await submit({ id: transactionId, amount: 12_000, currency: POUNDS, treatment_id: 'veneer' });
   expect(await stored(transactionId)).toMatchObject({ amount: 12_000, preferred_display_currency: null });
