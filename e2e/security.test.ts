@@ -74,6 +74,16 @@ it('says why an account with Google cannot be linked', async () => {
   await page.getByRole('button', { name: 'ليلى نصّار' }).click();
   await page.getByText('أو أن هذا الحساب مرتبط بمستخدم آخر').waitFor();
   await page.getByRole('button', { name: 'حسنًا' }).click();
+
+  // Once unlinked, it no longer opens its own account either.
+  await layla.goto('/settings/security');
+  await layla.getByTestId('unlink-google').click();
+  await layla.getByRole('button', { name: 'نعم، إلغاء الربط' }).click();
+  await layla.getByTestId('link-google').waitFor();
+  await signOutOn(layla);
+  await layla.getByTestId('google-sign-in').click();
+  await layla.getByRole('button', { name: 'ليلى نصّار' }).click();
+  await layla.getByText('أُلغي ربط حساب Google أو Apple هذا بحسابك').waitFor();
 });
 
 /** Adds an authenticator application, and gives its secret. */
@@ -116,7 +126,7 @@ onlyInChromium('registers a passkey and signs in with it', async () => {
   expect(clinic.faults).toEqual([]);
 });
 
-it('finishes or removes a phone that was only half added, without asking for a second factor', async () => {
+it('finishes or removes a phone that was only half added, and lets its codes move to a new number', async () => {
   await page.goto('/settings/security');
   const phone = '963944700003';
   const factor = page.getByTestId('factor-phone');
@@ -139,6 +149,20 @@ it('finishes or removes a phone that was only half added, without asking for a s
   await page.getByTestId('phone-mfa-code-input').fill(await clinic.readCode(phone));
   await page.getByTestId('activate-phone-mfa').click();
   await factor.getByText('مفعّل').waitFor();
+
+  // A new number takes the codes along, if its owner wants that.
+  const newPhone = '963944700004';
+  await page.getByTestId('open-add-phone').click();
+  await page.getByTestId('add-phone-input').fill(`+${newPhone}`);
+  await page.getByTestId('send-phone-code').click();
+  await page.getByTestId('phone-verify-code-input').fill(await clinic.readCode(newPhone));
+  await page.getByTestId('verify-phone').click();
+  await page.getByTestId('factor-left-behind').getByText('٠٠٠٣').waitFor();
+  await page.getByTestId('move-phone-factor').click();
+  await page.getByTestId('phone-mfa-code-input').fill(await clinic.readCode(newPhone));
+  await page.getByTestId('activate-phone-mfa').click();
+  await factor.getByText('٠٠٠٤').waitFor();
+  expect(await factor.count()).toBe(1);
   expect(clinic.faults).toEqual([]);
 });
 
