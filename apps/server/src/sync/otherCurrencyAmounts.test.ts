@@ -193,6 +193,31 @@ it('takes a corrected price or payment together with what its device has convert
   }
 });
 
+it('takes a correction whose device has converted anew what is no longer there, unless that was counted money', () => {
+  const amounts = 'transaction_other_currency_amounts';
+  const payment = randomUUID();
+  device.send(['insert', 'transactions', payment, money]);
+  const [converted] = rows.find(amounts, { transaction_id: payment, currency: 'EUR' });
+  const correctOffline = (amount: number) =>
+    device.send(
+      ['update', 'transactions', payment, { amount, currency: 'USD' }],
+      ['update', amounts, converted?.id ?? '', { amount: 1, currency: 'EUR' }],
+    );
+  // Meanwhile, a colleague's device has replaced it by what the patient gave: euros.
+  device.send(
+    ['update', 'transactions', payment, { preferred_display_currency: 'EUR' }],
+    ['delete', amounts, converted?.id ?? ''],
+    ['insert', amounts, randomUUID(), { transaction_id: payment, currency: 'EUR', amount: 9 }],
+  );
+  expect(correctOffline(20)).toHaveLength(2);
+  expect([rows.read('transactions', payment)?.amount, amountsOf(payment).EUR]).toEqual([10, 9]);
+
+  // Dollars after all: the euros are only converted again, but in another row.
+  device.send(['update', 'transactions', payment, { preferred_display_currency: null }]);
+  expect(correctOffline(30)).toEqual([]);
+  expect([rows.read('transactions', payment)?.amount, amountsOf(payment).EUR]).toEqual([30, 24]);
+});
+
 it('converts older payments into a currency that the clinic adds', () => {
   const [id, preferences] = [
     randomUUID(),

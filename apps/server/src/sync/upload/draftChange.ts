@@ -14,6 +14,7 @@ import { clinicOf } from '../../store/clinicOf.ts';
 import { perStore } from '../../store/perStore.ts';
 import { perTable } from '../../store/perTable.ts';
 import type { Store } from '../../store/store.ts';
+import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
 import { findMisfits, type Misfit, movesWhatHappened, tellsOfCancelled } from './appointmentPairs.ts';
 import { takeDeposit } from './creditDeposits.ts';
 import type { Draft } from './draft.ts';
@@ -71,6 +72,21 @@ const isForOtherClinic = (store: Store, id: string, organizationId: string | nul
   const part = clinicsPartOf(id);
   const clinics = clinicsByPart(store).all(part, `${part}~`);
   return clinics.length > 0 && !clinics.some((clinic) => clinic === organizationId);
+};
+
+/**
+ * Whether a changed amount that is no longer there was only converted. Devices convert a price or payment anew when they
+ * correct it, and meanwhile the server may have removed that amount, as after a colleague's correction: theirs must not
+ * be refused for it. Money that was counted in the currency is no such amount.
+ */
+const isGoneConversion = (draft: Draft, table: TableName, sent: Values): boolean => {
+  const { clinicBy: [parentId = ''] = [], columns } = describe(table);
+  const corrected = [...draft.drafted].filter((row) => row.table === columns[parentId]?.to && row.before && row.after);
+  return (
+    !!sent.currency &&
+    corrected.length > 0 &&
+    corrected.every(({ id }) => isConvertedAmount(draft, table, { ...sent, id: '', [parentId]: id }))
+  );
 };
 
 /** A treatment's new price in another currency than the one in which somebody has paid meanwhile. */
@@ -152,7 +168,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     // Deleting a wallet also clears `wallet_id` in transactions that a colleague has deleted meanwhile.
     const isMoot = ([name, value]: [string, StoredValue]) =>
       MOOT_COLUMNS.has(name) || (name === 'wallet_id' && value === null);
-    if (Object.entries(sent).every(isMoot)) return [];
+    if (Object.entries(sent).every(isMoot) || isGoneConversion(draft, table, sent)) return [];
     throw new Refusal(RefusalCode.DoesNotFit, 'حُذف هذا السجل في هذه الأثناء.', change);
   }
 
