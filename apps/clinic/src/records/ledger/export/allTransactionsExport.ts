@@ -1,9 +1,9 @@
-import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
+import { isOfKind, PATIENT_CREDIT_DEPOSIT_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { getFullName } from '#/utils/getFullName';
 import { hasIds } from '../ledgerSql';
 import type { TransactionListRow } from '../list/TransactionListRow';
-import type { TransactionFilters } from '../transactionFilters';
+import { chosenTypes, type TransactionFilters } from '../transactionFilters';
 import { getTransactionFilterDescribers, type TransactionExportFilters } from './getTransactionFilterDescribers';
 import { kindColumn, sumLine, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
 import { walletLabelInFile } from './walletLabelInFile';
@@ -20,6 +20,8 @@ type Options = {
   filters: TransactionFilters;
 };
 
+const isDeposit = (kind: string | null) => isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, kind);
+
 export const allTransactionsExportConfig = ({
   locale,
   defaultWalletNames,
@@ -29,6 +31,8 @@ export const allTransactionsExportConfig = ({
 }: Options): ExportConfig<TransactionListRow, TransactionExportFilters> => {
   const { paid_at, due_at, amount, currency, treatment_type_name, notes, group_notes } = TRANSACTION_EXPORT_COLUMNS;
   const isOfWallets = hasIds(filters.walletKeys);
+  // Among other money, deposits only count once they are used. By themselves, they would add up to nothing.
+  const isOfDeposits = chosenTypes(filters)?.every((type) => type === 'credit') ?? false;
   const walletOf = (row: TransactionListRow) => {
     const held = row.currency && walletCurrencyOf(row);
     if (!held) return '';
@@ -42,7 +46,7 @@ export const allTransactionsExportConfig = ({
     columns: {
       paid_at,
       due_at,
-      kind: kindColumn(isOfWallets && includeCredits),
+      kind: kindColumn(isOfWallets ? includeCredits : isOfDeposits),
       amount,
       currency,
       wallet: { header: 'المحفظة', accessor: walletOf, width: 24 },
@@ -73,7 +77,8 @@ export const allTransactionsExportConfig = ({
     closingLines: (rows, { search }) => {
       // The screen shows no totals during a search.
       if (search) return [];
-      return isOfWallets ? walletLines(rows, filters, { includeCredits, walletOf }) : [sumLine(rows, displayCurrency)];
+      if (isOfWallets) return walletLines(rows, filters, { includeCredits, walletOf });
+      return [sumLine(rows, displayCurrency, isOfDeposits ? { title: 'مجموع الإيداعات', isCounted: isDeposit } : {})];
     },
     filterDescribers: getTransactionFilterDescribers(locale),
   };

@@ -54,8 +54,9 @@ const isReceived = (kind: string | null) => {
 const creditLines = (rows: readonly TransactionListRow[]): ClosingLine[] => {
   const credit: Record<string, number> = {};
   for (const row of rows) {
-    const { amount, currency } = amountAsPaid(row);
     const sign = kindOfMoney(row.kind)?.credit;
+    // A deposit counts in its own currency, also where another was handed over. What was taken is in that of the credit.
+    const { amount, currency } = sign === 1 ? row : amountAsPaid(row);
     if (row.paid_at && currency && sign) credit[currency] = (credit[currency] ?? 0) + sign * (amount ?? 0);
   }
   return creditToShow(credit).map(([currency, amount]) => ({ kind: 'رصيد المريض المتبقّي', amount, currency }));

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { getPatientBalanceByCurrency } from '#/records/payments/credit/patientBalance';
 import { openTestClinic } from '#test/openTestClinic';
 import { exportCsv } from '#test/savedCsv';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
@@ -67,6 +68,20 @@ it('writes what the patient paid, got back and has as credit, and nothing of wha
   expect(added).toBe(470);
   expect(head).not.toContain(INTERNAL);
   expect(head).not.toContain(PART);
+});
+
+it('names the credit that is left as the patient’s page does, also where another currency was handed over', async () => {
+  // Too much was paid for a treatment in dollars, in pounds.
+  await clinic.db
+    .updateTable('transactions')
+    .set({ preferred_display_currency: 'SYP' })
+    .where('id', '=', 'deposit')
+    .execute();
+  const pounds = { id: 'pounds', transaction_id: 'deposit', currency: 'SYP', amount: 1_300_000 } as const;
+  await clinic.insert('transaction_other_currency_amounts', pounds);
+  const { last } = await exportWith();
+  expect(last[0]).toEqual(['رصيد المريض المتبقّي', 40]);
+  expect(await getPatientBalanceByCurrency(clinic.db, { patientProfileId: 'rana' })).toEqual({ USD: 40 });
 });
 
 it('counts credit when it is used where the list has no deposits', async () => {

@@ -85,6 +85,11 @@ it('says so if the sum of a wallet is that of a period, or of chosen transaction
   expect(ofPeriod).toMatchObject({ النوع: 'حركة المحفظة في هذه الفترة', المبلغ: '-230.1' });
 });
 
+it('adds up deposits where the file has nothing else', async () => {
+  const { last } = await exportWith({ transactionTypes: ['credit'] });
+  expect(last).toMatchObject([{ النوع: 'مجموع الإيداعات', المبلغ: '200' }]);
+});
+
 const PART = 'تظهر هنا المعاملات التي تسمح بها صلاحيات';
 it.each<[string, string[], Partial<TransactionFilters>, boolean]>([
   ['the owner', [], {}, false],
