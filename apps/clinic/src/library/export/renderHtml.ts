@@ -1,5 +1,6 @@
 import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import { inSteps, type Steps } from '#/utils/inSteps';
+import { PAPER } from '#/utils/paper';
 import type { ExportCell, ExportPayload } from './ExportConfig';
 import { toDisplayText } from './formatCell';
 import { LOGO_DATA_URI } from './LOGO_DATA_URI';
@@ -9,7 +10,7 @@ const escapeHtml = (text: string) => text.replaceAll(/[&<>"']/g, (character) => 
 
 // `max-width`: one long note would widen its column until all others need two lines.
 const STYLES = `
-@page { size: A4 landscape; margin: 12mm }
+@page { size: ${PAPER.css}; margin: ${PAPER.marginMm}mm }
 body { margin: 0; font: 10pt/1.4 "IBM Plex Sans Arabic", "Noto Naskh Arabic", "Geeza Pro", Tahoma, sans-serif; color: #1c2b2d }
 header { display: flex; align-items: center; gap: 10pt; margin-bottom: 10pt }
 header img { width: 28pt; height: 28pt }
