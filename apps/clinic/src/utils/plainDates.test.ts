@@ -85,6 +85,8 @@ it.each([
   ['14/5/20010', undefined],
   ['5/3/202', undefined],
   ['غدًا', undefined],
+  ['24/12/2026س', undefined],
+  ['24/12/20265/1', undefined],
 ])('reads the date %s as %s', (text, date) => {
   expect(parseTypedDate(text, { today })?.toString()).toBe(date);
 });
@@ -134,7 +136,15 @@ it.each([
   ['9 ص', '09:00', '09:00', '09:00', '09:00'],
   ['12:15', '12:15', '12:15', '12:15', '12:15'],
   ['0:15', '00:15', '00:15', '00:15', '00:15'],
+  ['0015', '00:15', '00:15', '00:15', '00:15'],
+  ['\u200f٩ صباحًا', '09:00', '09:00', '09:00', '09:00'],
   ['25:00', undefined, undefined, undefined, undefined],
+  // Typed into "١٠:٠٠ ص", which was there before
+  ['١٠:٠٠ ص11', undefined, undefined, undefined, undefined],
+  ['١٠:٠٠11 ص', undefined, undefined, undefined, undefined],
+  ['11١٠:٠٠ ص', undefined, undefined, undefined, undefined],
+  ['١٠:٠٠ صم', undefined, undefined, undefined, undefined],
+  ['١٠:٠٠ ص م', undefined, undefined, undefined, undefined],
   ['', undefined, undefined, undefined, undefined],
 ])(
   'reads the time %s as %s, and on a clock with twelve hours after a time at 9, 13 and 21 as %s, %s and %s',

@@ -1,4 +1,4 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { dropDirectionMarks, toWesternDigits } from '@quorvelane/domain/arabic';
 import { Temporal } from 'temporal-polyfill';
 
 export { Temporal };
@@ -70,7 +70,9 @@ export const plainDateFromStored = (value: string | null | undefined): PlainDate
 /** Noon: a moment that formatters place on the right day in every zone. */
 export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, date.day, 12);
 
-const numbersIn = (text: string) => toWesternDigits(text).match(/\d+/g)?.map(Number) ?? [];
+/** Only numbers: with a word among them, nobody could be sure what is meant. */
+const numbersIn = (text: string) =>
+  /\p{L}/u.test(text) ? [] : (toWesternDigits(text).match(/\d+/g)?.map(Number) ?? []);
 
 /**
  * Whether a date is that of something planned, such as an appointment, of something done, of either, or of somebody's
@@ -133,17 +135,26 @@ const isMeantAfterNoon = (hour: number, former: number) => {
   return early === late || !isWorkingHour(former) ? former >= 12 : late;
 };
 
+const WORD = /[\p{L}\p{M}]+/gu;
+const MORNING = /^(ص|صباح.*|am)$/i;
+const AFTERNOON = /^(م|مساء.*|ظهر.*|pm)$/i;
+/** "15:30", "1530", "930" or "9", without its half of the day. */
+const CLOCK = /^(\d{1,2}?)(?:(?:\W+|(?=\d\d$))(\d{1,2}))?$/;
+
 /**
- * "٣:٣٠ م", "15:30", "1530", "9". Where the clock has twelve hours, `formerHour` tells which "3:30" is meant.
+ * "٣:٣٠ م", "15:30", "1530", "9". Where the clock has twelve hours, `formerHour` tells which "3:30" is meant. Nothing is
+ * passed over: "10:00 ص 11", where somebody typed into a filled field, is no time.
  */
 export const parseTypedTime = (text: string, formerHour?: number): PlainTime | null => {
-  const numbers = numbersIn(text);
-  const [only = 0] = numbers;
-  const [hour, minute = 0] = numbers.length === 1 && only > 99 ? [Math.floor(only / 100), only % 100] : numbers;
-  if (hour === undefined) return null;
-  const isMorning = /ص|am/i.test(text);
+  const typed = dropDirectionMarks(toWesternDigits(text));
+  const [half = '', ...more] = typed.match(WORD) ?? [];
+  const isMorning = MORNING.test(half);
+  const isNamedAfternoon = AFTERNOON.test(half);
+  const [, hourText, minuteText = '0'] = CLOCK.exec(typed.replace(half, '').trim()) ?? [];
+  if (!hourText || more.length > 0 || (half && !isMorning && !isNamedAfternoon)) return null;
+  const [hour, minute] = [Number(hourText), Number(minuteText)];
   const isOpen = formerHour !== undefined && !isMorning && hour > 0 && hour < 12;
-  const isAfternoon = /م|pm/i.test(text) || (isOpen && isMeantAfterNoon(hour, formerHour));
+  const isAfternoon = isNamedAfternoon || (isOpen && isMeantAfterNoon(hour, formerHour));
   const ofDay = isAfternoon && hour < 12 ? hour + 12 : isMorning && hour === 12 ? 0 : hour;
   return ofDay < 24 && minute < 60 ? Temporal.PlainTime.from({ hour: ofDay, minute }) : null;
 };

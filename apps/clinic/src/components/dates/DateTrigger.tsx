@@ -86,6 +86,8 @@ export function DateTrigger({
           {...placeholderLook}
           value={text}
           onChangeText={onChangeText}
+          // What is typed after a click takes the place of the former value, also if the click was beside it.
+          selectTextOnFocus={!isTouch}
           onFocus={() => {
             setIsFocused(true);
             onFocus?.();

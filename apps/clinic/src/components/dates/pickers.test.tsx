@@ -138,6 +138,14 @@ it('opens the calendar by a touch anywhere in the field, with the clinic’s wee
   expect(screen.getByTestId<HTMLInputElement>('day').value.replace(/[^\d/]/g, '')).toBe('5/3/1990');
 });
 
+it('stays open over a typed date that does not exist, and says so', async () => {
+  const user = userEvent.setup();
+  render(<EmptyFields />);
+  await user.click(screen.getByTestId('day'));
+  await user.type(await screen.findByTestId('day-typed'), '31.4.1990{Enter}');
+  expect(screen.getByRole('dialog').textContent).toContain('لا يوجد تاريخ أو وقت كهذا');
+});
+
 it.each([
   ['2026-12-24', 'الخميس24 كانون الأول', '24/12/2026'],
   ['2027-01-04', 'الاثنين4 كانون الثاني 2027', '4/1/2027'],

@@ -16,6 +16,7 @@ import {
   type Tense,
 } from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
+import { FieldMessage } from '../Field';
 import { ResponsiveLayer, type TriggerProps } from '../layers/ResponsiveLayer';
 import { SingleQuickActionPills } from '../pills/QuickActionPills';
 import { TextBox } from '../TextBox';
@@ -24,6 +25,8 @@ import { CalendarPanel } from './CalendarPanel';
 import { ChosenMoment } from './ChosenMoment';
 import { DateTrigger } from './DateTrigger';
 import { TimePanel } from './TimePanel';
+
+export const UNREADABLE_DATE_ERROR = 'لا يوجد تاريخ أو وقت كهذا';
 
 export type DatePickerQuickPill = { label: string; value: (today: PlainDate) => PlainDate };
 export const DEFAULT_DATE_PICKER_QUICK_PILLS: readonly DatePickerQuickPill[] = [
@@ -35,7 +38,10 @@ export const DEFAULT_DATE_PICKER_QUICK_PILLS: readonly DatePickerQuickPill[] = [
 type Common<Value> = {
   value: Value | null;
   onChange: (value: Value | null) => void;
-  /** Called with a typed text that can't be parsed. Without this prop, the former value is kept. */
+  /**
+   * Called with a typed text that can't be parsed, and with an empty one where the value can't be cleared. Forms must not
+   * save the former value then. Without this prop it is kept, which suits only what people don't save.
+   */
   onUnreadable?: (typed: string) => void;
   onFocus?: () => void;
   onBlur?: () => void;
@@ -99,8 +105,8 @@ const useTyping = <Value,>({
     draft: isCurrent ? draft : undefined,
     type: (text: string) => {
       const isEmpty = text.trim() === '';
-      const parsed = isEmpty ? (isClearable ? null : former.current) : parse(text, former.current);
-      const isUnreadable = !isEmpty && parsed === null;
+      const parsed = isEmpty ? null : parse(text, former.current);
+      const isUnreadable = isEmpty ? !isClearable && former.current !== null : parsed === null;
       const next = isUnreadable && !onUnreadable ? former.current : parsed;
       setDraft({ text, isUnreadable, value: String(next) });
       if (isUnreadable && onUnreadable) onUnreadable(text);
@@ -153,6 +159,8 @@ function PickerFrame<Value>({
         onDone && (
           <Button
             className="flex-1"
+            // A typed text that can't be parsed waits to be corrected: the picker shows another value than that.
+            isDisabled={draft?.isUnreadable}
             onPress={() => {
               onDone();
               close();
@@ -197,14 +205,16 @@ function PickerFrame<Value>({
           value={shownText}
           onChangeText={type}
           onBlur={leave}
+          // The keyboard goes, and the picker stays open over a text that must be corrected.
           onSubmitEditing={() => {
             leave();
-            close();
+            if (!draft?.isUnreadable) close();
           }}
           isInvalid={draft?.isUnreadable}
           testID={testID && `${testID}-typed`}
         />
       )}
+      {isTouch && typingHint && draft?.isUnreadable && <FieldMessage error={UNREADABLE_DATE_ERROR} />}
       {children(close)}
     </ResponsiveLayer>
   );

@@ -2,9 +2,11 @@ import { useStore } from '@tanstack/react-form';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { z } from 'zod';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { type PlainDate, Temporal } from '#/utils/plainDates';
 import { windowMetrics } from '#test/windowMetrics';
 import { firstErrorMessage } from './FieldShell';
 import { markFieldInvalid, useAppForm } from './useAppForm';
@@ -44,6 +46,46 @@ function ReasonForm() {
     </form.AppForm>
   );
 }
+
+const dated = z.object({ day: z.custom<PlainDate | null>((day) => day instanceof Temporal.PlainDate, 'لا تاريخ') });
+
+function DatedForm({ onSave }: { onSave: (day: string) => void }) {
+  const form = useAppForm({
+    defaultValues: { day: Temporal.PlainDate.from('2026-12-22') as PlainDate | null },
+    validators: { onSubmit: dated },
+    onSubmit: ({ value }) => onSave(String(value.day)),
+  });
+  return (
+    <form.AppForm>
+      <form.AppField name="day">{(field) => <field.PlainDateField label="اليوم" />}</form.AppField>
+      <form.FormFooter />
+    </form.AppForm>
+  );
+}
+
+it('does not save the former date in place of a typed one that does not exist', async () => {
+  isMouseDrivenUi$.set(true);
+  onTestFinished(() => isMouseDrivenUi$.set(false));
+  const user = userEvent.setup();
+  const onSave = vi.fn();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <DatedForm onSave={onSave} />
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  const type = async (text: string) => {
+    await user.clear(screen.getByLabelText('اليوم'));
+    await user.type(screen.getByLabelText('اليوم'), text);
+    await user.click(screen.getByTestId('form-submit'));
+  };
+  await type('31/4/2027');
+  await screen.findByText('لا تاريخ');
+  expect(onSave).not.toHaveBeenCalled();
+  await type('30/4/2027');
+  await waitFor(() => expect(onSave).toHaveBeenCalledWith('2027-04-30'));
+});
 
 it('keeps the `aria-label` of a field without a label', () => {
   render(<ReasonForm />);

@@ -239,18 +239,22 @@ export function NumberField(props: NumberProps) {
 
 type DateProps = ShellProps & { isClearable?: boolean; testID?: string };
 
+/** A typed text that is no date stays in the form as it is: the form's schema refuses it. */
+const chosenDate = <Value,>({ value, write, leave: _, ...bound }: Bound<Value | null>) => ({
+  ...bound,
+  value: typeof value === 'string' ? null : (value ?? null),
+  onChange: write,
+  onUnreadable: (typed: string) => write(typed as Value),
+});
+
 export function PlainDateField(props: DateProps) {
   const { shell, rest } = splitShell(props);
-  return useBound<PlainDate | null>(shell, ({ value, write, leave: _, ...bound }) => (
-    <PlainDatePicker {...rest} {...bound} value={value ?? null} onChange={write} />
-  ));
+  return useBound<PlainDate | null>(shell, (bound) => <PlainDatePicker {...rest} {...chosenDate(bound)} />);
 }
 
 export function PlainDateTimeField(props: DateProps) {
   const { shell, rest } = splitShell(props);
-  return useBound<PlainDateTime | null>(shell, ({ value, write, leave: _, ...bound }) => (
-    <PlainDateTimePicker {...rest} {...bound} value={value ?? null} onChange={write} />
-  ));
+  return useBound<PlainDateTime | null>(shell, (bound) => <PlainDateTimePicker {...rest} {...chosenDate(bound)} />);
 }
 
 type PhoneProps = ShellProps & {

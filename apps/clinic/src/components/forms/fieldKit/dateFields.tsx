@@ -1,5 +1,10 @@
 import type { ComponentType } from 'react';
-import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from '#/components/dates/pickers';
+import {
+  PlainDatePicker,
+  PlainDateTimePicker,
+  PlainTimePicker,
+  UNREADABLE_DATE_ERROR,
+} from '#/components/dates/pickers';
 import {
   dateAtCurrentLocalTimeToPlainDate,
   isoToPlainDateTime,
@@ -12,10 +17,9 @@ import {
   plainDateToDateAtCurrentLocalTime,
   plainTimeToISO,
 } from '#/utils/plainDates';
+import { REQUIRED_ERROR } from '../validators';
 import { type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';
-
-const UNREADABLE_DATE_ERROR = 'لا يوجد تاريخ أو وقت كهذا';
 
 /** Converts a form's value into a picker's, and back. */
 type Conversion<Stored, Value> = {
@@ -41,6 +45,9 @@ export type DateFieldProps<Values, Picker, Stored, Value> = FieldProps<Values> &
 /** The form's value while a typed date doesn't exist: it is invalid, so that nothing else is saved in its place. */
 class Unreadable {
   constructor(private readonly typed: string) {}
+  get error() {
+    return this.typed.trim() ? UNREADABLE_DATE_ERROR : REQUIRED_ERROR;
+  }
   toString() {
     return this.typed;
   }
@@ -56,7 +63,7 @@ export function BoundPicker<Values, Stored, Value>({
   const { field, rest } = splitFieldProps(props);
   const Any = Picker as ComponentType<PickerProps<Value>>;
   const validate: FieldProps<Values>['validate'] = (value) =>
-    value instanceof Unreadable ? UNREADABLE_DATE_ERROR : field.validate?.(value);
+    value instanceof Unreadable ? value.error : field.validate?.(value);
   return (
     <FormField<Values, Stored | Unreadable> {...field} validate={validate}>
       {({ value, onChange, label, ...bound }) => (

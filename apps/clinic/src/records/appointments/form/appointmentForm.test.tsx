@@ -132,6 +132,28 @@ it('books the time and the duration that are entered', async () => {
   });
 });
 
+it('moves a visit to the time that is typed after a click into its field, and never keeps the former in silence', async () => {
+  const user = await openStored();
+  const startOf = async () => (await appointments())[0]?.starts_at;
+  await user.click(field('time'));
+  await waitFor(() => expect(field('time').selectionEnd).toBe(field('time').value.length));
+  await user.keyboard('{End}11{Enter}');
+  await screen.findByText('لا يوجد تاريخ أو وقت كهذا');
+  await user.clear(field('time'));
+  await user.keyboard('{Enter}');
+  await screen.findByText('هذا الحقل إجباريّ');
+  expect(onSaved).not.toHaveBeenCalled();
+  expect(await startOf()).toBe(STORED.starts_at);
+
+  await user.keyboard('10:15');
+  await user.click(field('date'));
+  await user.click(field('time'));
+  await waitFor(() => expect(field('time').selectionStart).toBe(0));
+  await user.keyboard('11{Enter}');
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await startOf()).toBe(new Date(2027, 0, 5, 11).toISOString());
+});
+
 it('does not save by Enter before a new conflict warning could be read', async () => {
   await clinic.insert('patient_appointments', STORED);
   const user = await open({ patient_profile_id: 'samer' });
