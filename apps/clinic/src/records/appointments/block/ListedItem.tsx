@@ -1,7 +1,8 @@
 import { useValue } from '@legendapp/state/react';
+import { useContext } from 'react';
 import { View } from 'react-native';
 import { ArchivedBadge } from '#/components/ArchivedBadge';
-import type { DayTime } from '#/components/calendar/dayTime';
+import { absoluteMinute, type DayTime } from '#/components/calendar/dayTime';
 import { Icon } from '#/components/Icon';
 import { WholeParts } from '#/components/lists/WholeParts';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
@@ -10,6 +11,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, formatTimeOfDayPartsCached } from '#/library/locale/timeOfDayTexts';
 import { textScalar$ } from '#/library/theme/scaling';
 import { fontSizeOf } from '#/library/theme/textExtent';
+import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import { ToothIcon } from '#/records/teeth/ToothIcon';
 import type { ToothId } from '#/records/teeth/toothIds';
@@ -17,7 +19,7 @@ import { useToothNumbersText } from '#/records/teeth/useToothNumbersText';
 import type { LabelColors } from '#/utils/labelColorUtils';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { blockTextsOf } from './blockTexts';
-import { type CalendarItemSpan, isAppointment, isDoneOrCancelled } from './calendarItem';
+import { type CalendarItemSpan, isAppointment, isDoneOrCancelled, ownerIdOf } from './calendarItem';
 
 /** The width of a time with its "ص" or "م", in em. */
 const TIME_WIDTH = 4;
@@ -54,7 +56,10 @@ type Props = { span: CalendarItemSpan; colors: Pick<LabelColors, 'text' | 'textS
 export function ListedItem({ span: { start, end, meta = {} }, colors: { text: color, textSub } }: Props) {
   const { name, detail } = blockTextsOf(meta);
   const { treatment, notes, patient_profile, ...visit } = isAppointment(meta) ? meta : {};
-  const doctor = visit.assigned_doctor_name;
+  const ownerId = ownerIdOf(meta);
+  const faces = useContext(BlockFacesContext);
+  // Whose a visit is, its list decides: it may be one doctor's.
+  const owner = isAppointment(meta) ? visit.assigned_doctor_name : faces?.get(ownerId ?? '');
   const timeWidth = TIME_WIDTH * fontSizeOf('sm', useValue(textScalar$));
   const teeth = treatment?.tooth_ids ?? [];
   const draw = (fact: string | null | undefined) =>
@@ -67,7 +72,9 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
     <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-1 py-1.5">
       <View className="min-w-16 shrink-0" style={{ width: timeWidth }}>
         <TimeOfDay at={start} color={color} className="font-num-bold text-sm" />
-        <TimeOfDay at={end} color={textSub} className="font-num text-xs" />
+        {absoluteMinute(end) > absoluteMinute(start) && (
+          <TimeOfDay at={end} color={textSub} className="font-num text-xs" />
+        )}
       </View>
       <View className="min-w-0 flex-1">
         <View className="flex-row items-center gap-1">
@@ -81,10 +88,10 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
           {patient_profile?.archived_at && <ArchivedBadge />}
         </View>
         <WholeParts canShortenLast={Boolean(notes)}>
-          {doctor && (
+          {owner && (
             <View className="min-w-0 flex-row items-center gap-1">
-              <DoctorFace userId={visit.assigned_doctor_user_id} name={doctor} className="size-4" />
-              {draw(doctor)}
+              <DoctorFace userId={ownerId} name={owner} className="size-4" />
+              {draw(owner)}
             </View>
           )}
           {draw(detail)}

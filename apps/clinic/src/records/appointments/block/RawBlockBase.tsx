@@ -16,6 +16,7 @@ import {
   TASK_BLOCK_MIN_HEIGHT,
   type TaskToggleProps,
 } from './calendarItem';
+import { ItemMark } from './ItemMark';
 import { ListedItem } from './ListedItem';
 import { BLACK, mixRgb, WHITE } from './mixRgb';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
@@ -82,7 +83,26 @@ export function RawBlockBase({
 
   const heldColor = mixRgb(colors.background, isDark ? WHITE : BLACK, PRESSED_SHADE);
   const backgroundColor = isExternalEvent(meta) ? undefined : colors.background;
-  const mark = compact && <ChipMark meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth} />;
+  const hasToggle = meta.type === 'task' && TaskToggle !== undefined;
+  const before = compact ? (
+    <ChipMark meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth} />
+  ) : (
+    <>
+      {isCancelledVisit && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
+      <View
+        className="absolute start-0 top-0 bottom-0 w-1"
+        style={{
+          backgroundColor: isAppointment(meta)
+            ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors)
+            : colors.border,
+        }}
+      />
+    </>
+  );
+  // In a list it stands at the end, so that all times lie below each other.
+  const after = !compact && !isAppointment(meta) && (
+    <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />
+  );
   const look = {
     className: mergeClasses(
       'flex-row items-center overflow-hidden rounded-sm border bg-background-0',
@@ -106,15 +126,6 @@ export function RawBlockBase({
     </>
   ) : (
     <>
-      {isCancelledVisit && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
-      <View
-        className="absolute start-0 top-0 bottom-0 w-1"
-        style={{
-          backgroundColor: isAppointment(meta)
-            ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors)
-            : colors.border,
-        }}
-      />
       <ListedItem span={span} colors={colors} />
       {state && <VisitStateBadge state={state} className="px-2 py-1" />}
     </>
@@ -122,8 +133,9 @@ export function RawBlockBase({
   if (!onPress) {
     return (
       <View ref={ref} testID={testID} {...look}>
-        {mark}
+        {before}
         {content}
+        {after}
       </View>
     );
   }
@@ -146,17 +158,19 @@ export function RawBlockBase({
     onLongPress,
   } as const;
   // A task is ticked off beside its button: no control may stand in another.
-  return mark && meta.type === 'task' && TaskToggle ? (
+  return hasToggle ? (
     <View {...{ onContextMenu }} {...look}>
-      {mark}
+      {before}
       <Pressable {...button} className="min-w-0 flex-1 flex-row items-center gap-1 self-stretch rounded-xs">
         {content}
       </Pressable>
+      {after}
     </View>
   ) : (
     <Pressable {...button} {...{ onContextMenu }} {...look}>
-      {mark}
+      {before}
       {content}
+      {after}
     </Pressable>
   );
 }

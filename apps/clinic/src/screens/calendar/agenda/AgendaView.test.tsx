@@ -1,10 +1,11 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { act, screen } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, Fragment, type Ref, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { dayTimeAt } from '#/components/calendar/dayTime';
 import type { PageList } from '#/components/lists/PageList';
+import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { openTestClinic } from '#test/openTestClinic';
 import { appointmentForm$, forgetCalendarForms } from '../state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
@@ -49,6 +50,27 @@ it('shows the button that books another appointment only to users who may add on
   expect(screen.queryByText('إضافة موعد')).toBeNull();
   act(() => calendarRights$.canAddAppointments.set(true));
   expect(screen.getAllByText('إضافة موعد')).toHaveLength(2);
+});
+
+it('shows a closed day, and ticks off a task among the hours', async () => {
+  const allDay = { start: dayTimeAt(0, 0), end: dayTimeAt(0, 1439) };
+  const closure = { type: 'member-blocked', id: 'holiday', reason: 'عيد', is_all_day: true };
+  const task = { type: 'task', id: 'order', description: 'طلب قفازات', completed_at: null };
+  await clinic.db
+    .insertInto('todos')
+    .values({ id: 'order', organization_id: 'clinic', description: 'طلب قفازات' } as never)
+    .execute();
+  const others = [
+    { id: 'blocked-holiday', ...allDay, meta: { ...closure, assigned_organization_member_id: null } },
+    { id: 'task-order', start: dayTimeAt(0, 600), end: dayTimeAt(0, 600), meta: task },
+  ] as unknown as CalendarItemSpan[];
+  const user = await clinic.show(<AgendaView items={[...items, ...others]} originDate={originDate} />);
+  expect(screen.getByText('العيادة مغلقة')).toBeTruthy();
+  await user.click(screen.getByRole('checkbox', { name: 'طلب قفازات' }));
+  await waitFor(async () => {
+    const [row] = await clinic.db.selectFrom('todos').select('completed_at').execute();
+    expect(row?.completed_at).toBeTruthy();
+  });
 });
 
 const shown$ = observable({ count: 1, key: 'first' });

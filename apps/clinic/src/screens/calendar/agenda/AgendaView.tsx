@@ -2,12 +2,21 @@ import type { LegendListRef } from '@legendapp/list/react-native';
 import { useValue } from '@legendapp/state/react';
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { View } from 'react-native';
+import { DayAxisProvider } from '#/components/calendar/calendarContext';
 import { contiguousDayAxis } from '#/components/calendar/dayAxis';
+import { daysFrom } from '#/components/calendar/dayTime';
 import { PageList } from '#/components/lists/PageList';
 import { minute$ } from '#/library/locale/deviceLocale';
-import { type CalendarItemSpan, calendarItemKey } from '#/records/appointments/block/calendarItem';
+import {
+  type CalendarItemSpan,
+  calendarItemKey,
+  isAppointment,
+  type TaskToggleProps,
+} from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { WaitingVisit, WaitingVisits } from '#/records/appointments/WaitingVisits';
+import { TaskCompletionToggle } from '#/records/tasks/TaskCompletionToggle';
+import { AllDayChip } from '../allDay/AllDayChip';
 import type { DoctorOfDay } from '../people/doctorsOfDay';
 import { useItemOpener } from '../state/useItemOpener';
 import { AgendaDayHeaderRow } from './AgendaDayHeaderRow';
@@ -23,7 +32,7 @@ type Props = {
   items: readonly CalendarItemSpan[];
   /** The date of the items' day 0. */
   originDate: Date;
-  /** The doctors of a day; a stable function. Left out, only days with appointments are listed. */
+  /** The doctors of a day; a stable function. Left out, only days with items are listed. */
   doctorsOn?: (column: number) => readonly DoctorOfDay[];
   revealRequest?: CalendarRevealRequest | null;
   ref?: Ref<AgendaViewHandle>;
@@ -33,18 +42,22 @@ const isHeading = ({ type }: AgendaListRow) => type === 'header' || type === 'ho
 const typeOf = ({ type }: AgendaListRow) => type;
 const keyOf = (row: AgendaListRow) => {
   if (row.type === 'header') return `header-${row.date}`;
-  if (row.type === 'item') return row.span.id ?? '';
+  // An absence of several days has a row on each.
+  if (row.type === 'item') return `${row.span.id} ${row.dayStart.getTime()}`;
   return `${row.type}-${row.dayStart.getTime()}-${row.type === 'hour' ? row.hour : ''}`;
 };
+/** A task's checkbox, large enough for a finger. */
+const TaskToggle = (props: TaskToggleProps) => <TaskCompletionToggle {...props} size={20} />;
+
 const isOpenHour = (row: AgendaListRow): row is AgendaHour =>
   row.type === 'hour' && row.hour !== 'now' && row.free !== undefined;
 const itemsOf = (row: AgendaListRow): readonly AgendaItem[] => {
-  if (row.type === 'waiting') return row.items;
-  return row.type === 'item' ? [row] : [];
+  if (row.type === 'item') return [row];
+  return 'items' in row ? row.items : [];
 };
 const findStart = (rows: readonly AgendaListRow[]) => findNow(rows, new Date());
 
-/** The calendar's appointments as a list, day by day. It opens at the current time. */
+/** The calendar's items as a list, day by day. It opens at the current time. */
 export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }: Props) {
   const origin = originDate.getTime();
   const axis = useMemo(() => contiguousDayAxis(new Date(origin), 1), [origin]);
@@ -82,10 +95,11 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
     ({ item, index, isPinned }: { item: AgendaListRow; index: number; isPinned?: boolean }) => {
       if (item.type === 'header') return <AgendaDayHeaderRow item={item} isPinned={isPinned} />;
       if (item.type === 'hour') return <AgendaHourRow item={item} />;
-      const blockOf = ({ span }: AgendaItem) => ({
+      const blockOf = ({ span, whole: { meta = {}, ...times } }: AgendaItem) => ({
         span,
-        onPress: openerOf(span, axis) ?? undefined,
-        testID: `agenda-appointment-${span.meta?.id ?? 'unknown'}`,
+        TaskToggle,
+        onPress: openerOf({ ...times, meta }, axis) ?? undefined,
+        testID: isAppointment(meta) ? `agenda-appointment-${meta.id ?? 'unknown'}` : `agenda-${times.id}`,
       });
       if (item.type === 'waiting') {
         return (
@@ -95,6 +109,17 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
                 <WaitingVisit key={visit.span.id} {...blockOf(visit)} doctorName={visit.doctor?.shortName} />
               ))}
             </WaitingVisits>
+          </View>
+        );
+      }
+      if (item.type !== 'item') {
+        return (
+          <View className="flex-row flex-wrap gap-1 px-2 pt-2 pb-1">
+            {item.items.map(({ whole }) => (
+              <View key={whole.id} className="grow basis-[45%]">
+                <AllDayChip span={whole} column={daysFrom(axis.rangeStart, item.dayStart)} />
+              </View>
+            ))}
           </View>
         );
       }
@@ -109,7 +134,7 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
     [rows, openerOf, axis],
   );
   return (
-    <>
+    <DayAxisProvider axis={axis}>
       {openHours.length > 0 && <FreeHours hours={openHours} onPress={showHour} />}
       <PageList
         ref={list}
@@ -124,6 +149,6 @@ export function AgendaView({ items, originDate, doctorsOn, revealRequest, ref }:
         // The first items that arrive restart the list at the current time.
         listKey={`${origin} ${items.length > 0}`}
       />
-    </>
+    </DayAxisProvider>
   );
 }

@@ -47,17 +47,21 @@ const rows = toAgendaRows(
 const nameOf = (row: AgendaListRow) => {
   if (row.type === 'header') return row.date;
   if (row.type === 'item') return row.span.id;
-  if (row.type === 'waiting') return `waiting: ${row.items.map(({ span }) => span.id).join()}`;
+  if ('items' in row) return `${row.type}: ${row.items.map(({ span }) => span.id).join()}`;
   return `${row.hour}: ${row.free === null ? 'all' : (row.free?.map(({ memberId }) => memberId).join() ?? '-')}`;
 };
 
-it('lists only appointments, in the order of time, each under the day on which it begins', () => {
-  expect(rows.map(nameOf)).toEqual(['2026-12-22', 'before', '2026-12-24', 'early', 'late', 'same time']);
+it('lists items in the order of time, visits under the day on which they begin', () => {
+  expect(rows.map(nameOf)).toEqual([
+    ...['2026-12-21', 'closed', '2026-12-22', 'before'],
+    ...['2026-12-24', 'early', 'late', 'same time'],
+  ]);
 });
 
 it.each([
-  [0, new Date(2026, 11, 23, 2), new Date(2026, 11, 23, 3)],
-  [2, new Date(2026, 11, 24, 12, 30), new Date(2026, 11, 24, 13, 30)],
+  [0, new Date(2026, 11, 21, 9), new Date(2026, 11, 21, 10)],
+  [2, new Date(2026, 11, 23, 2), new Date(2026, 11, 23, 3)],
+  [4, new Date(2026, 11, 24, 12, 30), new Date(2026, 11, 24, 13, 30)],
 ])('proposes the hour after the last appointment of the day in row %i', (index, from, to) => {
   const header = rows[index];
   if (header?.type !== 'header') throw new Error('No header');
@@ -65,10 +69,10 @@ it.each([
 });
 
 it.each([
-  [21, 0],
-  [23, 2],
+  [20, 0],
+  [23, 4],
   [25, -1],
-])('opens on the %ith, a day without appointments, at the next day that has some', (date, index) => {
+])('opens on the %ith, a day without items, at the next day that has some', (date, index) => {
   expect(findNow(rows, new Date(2026, 11, date, 15))).toBe(index);
 });
 
@@ -115,4 +119,50 @@ it('lists no free doctors on a past day, and shows a coming day also without app
   expect(past.map(nameOf)).toEqual(['2026-12-19', '9: -', 'done', '10: -', 'late', 'waits', '12: -', 'next']);
   const empty = toAgendaRows([], { axis, now: LONG_AGO, doctorsOn: () => [doctor('rana'), doctor('samer', [9, 12])] });
   expect(empty.map(nameOf)).toEqual(['2026-12-19', '9: rana', '10: rana', '11: rana', '12: all']);
+});
+
+const away = (id: string, day: number, from: number, to: number, memberId: string | null = null, isAllDay = false) =>
+  item(id, day, from, to, {
+    ...CLOSURE,
+    id,
+    assigned_organization_member_id: memberId,
+    is_all_day: isAllDay,
+  } as CalendarItemMeta);
+const task = (id: string, hour: number, completed_at: string | null = null, due_is_all_day = false) =>
+  item(id, 0, hour, hour, { type: 'task', id, completed_at, due_is_all_day } as CalendarItemMeta);
+const OTHERS = [
+  task('some time', 0, null, true),
+  task('call', 12),
+  task('overdue', 9),
+  task('done', 9.5, '2026-12-19'),
+  away('rana on leave', -2, 0, 120, 'rana', true),
+  away('holiday', -1, 14, 60),
+  away('late start', -1, 14, 34),
+  away('lunch', 0, 12, 13),
+];
+
+it.each([
+  [
+    'another day, whole days at its head',
+    LONG_AGO,
+    [
+      ...['2026-12-19', 'away: holiday,rana on leave', 'allDay: some time'],
+      ...['0: ', 'late start', '9: all', 'overdue', 'done', '10: all', '11: all', '12: ', 'lunch', 'call'],
+    ],
+  ],
+  [
+    'today, where it opens at "now"',
+    new Date(2026, 11, 19, 11, 10),
+    [
+      ...['2026-12-19', 'late start', 'done', 'now: all', 'away: holiday,rana on leave', 'overdue'],
+      ...['allDay: some time', '12: ', 'lunch', 'call'],
+    ],
+  ],
+])('lists closures, absences and tasks of %s', (_, now, expected) => {
+  const doctors = [doctor('rana', [12, 13]), doctor('samer', [12, 13])];
+  const listed = toAgendaRows(OTHERS, { axis, now, doctorsOn: () => doctors });
+  expect(listed.map(nameOf)).toEqual(expected);
+  // An absence since yesterday begins at midnight here, and yesterday gets no heading.
+  const lateStart = listed.find((row) => row.type === 'item' && row.whole.id === 'late start');
+  expect(lateStart).toMatchObject({ span: { start: { day: 0, hours: 0 }, end: dayTimeAt(0, 600) } });
 });

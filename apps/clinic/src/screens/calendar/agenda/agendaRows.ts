@@ -1,14 +1,19 @@
 import { addHours, formatISO, isSameDay, setHours, startOfDay } from 'date-fns';
 import { type DayAxis, resolveSpanDates } from '#/components/calendar/dayAxis';
-import { minuteOfDay } from '#/components/calendar/dayTime';
-import { minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import {
-  type AppointmentItemSpan,
-  type CalendarItemSpan,
-  isCancelled,
-} from '#/records/appointments/block/calendarItem';
+  absoluteMinute,
+  daysFrom,
+  dayTimeAt,
+  firstDayOf,
+  lastDayOf,
+  MINUTES_OF_DAY,
+  minuteOfDay,
+} from '#/components/calendar/dayTime';
+import { minuteOfClock } from '#/library/locale/timeOfDayTexts';
+import { type CalendarItemSpan, isCancelled } from '#/records/appointments/block/calendarItem';
 import { orderFromNow } from '#/records/appointments/visitStage';
-import { isAppointmentItem } from '../items/calendarItemKinds';
+import { isAllDayCalendarItem, isAppointmentItem } from '../items/calendarItemKinds';
+import { isClosure } from '../items/calendarLanes';
 import { type DoctorOfDay, isFreeAt } from '../people/doctorsOfDay';
 
 /** The heading of a day; `date` as in "2026-12-24". */
@@ -24,19 +29,24 @@ export type AgendaHour = {
 };
 export type AgendaItem = {
   type: 'item';
-  span: AppointmentItemSpan;
+  /** With the times that it has on this day. */
+  span: CalendarItemSpan;
+  /** The item as it was given, which may have begun earlier or end later. */
+  whole: CalendarItemSpan;
   dayStart: Date;
   /** The visit's doctor, where the day has several. */
   doctor?: DoctorOfDay;
 };
-/** The patients who are in the clinic, waiting. */
-type AgendaWaiting = { type: 'waiting'; dayStart: Date; items: readonly AgendaItem[] };
-export type AgendaListRow = AgendaHeader | AgendaHour | AgendaItem | AgendaWaiting;
+/** "waiting" has the patients who are in the clinic; the others have closures and absences, or tasks and events. */
+type AgendaGroup = { type: 'waiting' | 'away' | 'allDay'; dayStart: Date; items: readonly AgendaItem[] };
+export type AgendaListRow = AgendaHeader | AgendaHour | AgendaItem | AgendaGroup;
 
 type Day = {
   dayStart: Date;
   lastEnd: Date;
-  spans: AppointmentItemSpan[];
+  items: AgendaItem[];
+  /** The items that last from midnight to midnight. */
+  allDay: AgendaItem[];
   /** The day's doctors; empty where there is only one. */
   doctors: readonly DoctorOfDay[];
 };
@@ -53,48 +63,88 @@ const freeAt = (doctors: readonly DoctorOfDay[], minute: number): AgendaHour['fr
   return free.length === doctors.length ? null : free;
 };
 
-const toItem = ({ dayStart, doctors }: Day, span: AppointmentItemSpan): AgendaItem => {
-  const doctor = doctors.find(({ memberId }) => memberId === span.meta?.assigned_organization_member_id);
-  const meta = doctor ? { ...span.meta, assigned_doctor_name: doctor.name } : span.meta;
-  return { type: 'item', span: { ...span, meta }, dayStart, doctor };
-};
+const isAway = ({ span }: AgendaItem) => span.meta?.type === 'member-blocked';
+const startOf = ({ span }: AgendaItem) => minuteOfDay(span.start);
 
-/** The hours from `from` on, with their free doctors and appointments. A single doctor needs no such headings. */
-const hourRows = (day: Day, spans: readonly AppointmentItemSpan[], from: number, isOver: boolean): AgendaListRow[] => {
-  if (day.doctors.length === 0) return spans.map((span) => toItem(day, span));
+/** Closures first, then absences, then all others. */
+const compareKinds = (one: AgendaItem, other: AgendaItem) =>
+  Number(isClosure(other.span)) - Number(isClosure(one.span)) || Number(isAway(other)) - Number(isAway(one));
+const compareItems = (one: AgendaItem, other: AgendaItem) => startOf(one) - startOf(other) || compareKinds(one, other);
+
+const groupOf = (type: AgendaGroup['type'], { dayStart }: Day, items: readonly AgendaItem[]): AgendaGroup[] =>
+  items.length > 0 ? [{ type, dayStart, items }] : [];
+
+/** The hours from `from` on, with their free doctors and items. A single doctor needs no such headings. */
+const hourRows = (day: Day, items: readonly AgendaItem[], from: number, isOver: boolean): AgendaListRow[] => {
+  if (day.doctors.length === 0) return [...items];
   return HOURS.filter((hour) => hour >= from).flatMap((hour) => {
-    const ofHour = spans.filter(({ start }) => Math.floor(minuteOfDay(start) / HOUR_MINUTES) === hour);
+    const ofHour = items.filter((item) => Math.floor(startOf(item) / HOUR_MINUTES) === hour);
     const free = isOver ? undefined : freeAt(day.doctors, hour * HOUR_MINUTES);
     if (ofHour.length === 0 && free !== null && !free?.length) return [];
-    return [{ type: 'hour', dayStart: day.dayStart, hour, free }, ...ofHour.map((span) => toItem(day, span))];
+    return [{ type: 'hour', dayStart: day.dayStart, hour, free }, ...ofHour];
   });
 };
 
-/** The rows of today: past visits, "now", waiting patients, then coming visits. */
+/** Whether an item of today that is no visit is over. A task stays with what is due until it is done. */
+const isPast = ({ span: { start, end, meta } }: AgendaItem, minute: number) =>
+  meta?.type === 'task'
+    ? Boolean(meta.completed_at) && minuteOfDay(start) <= minute
+    : absoluteMinute(end) - start.day * MINUTES_OF_DAY <= minute;
+
+/**
+ * The rows of today: what is over, "now", who is away, waiting patients, then what comes. The list opens at "now", so
+ * that a closed day is seen at once.
+ */
 const rowsFromNow = (day: Day, now: Date): AgendaListRow[] => {
-  const visits = day.spans.map((span) => {
-    const { starts_at = null, ends_at = null, status = null } = span.meta ?? {};
-    return { span, starts_at, ends_at, status: isCancelled(span.meta ?? {}) ? 'cancelled' : status };
-  });
-  const { over, waiting, next } = orderFromNow(visits, now);
   const minute = minuteOfClock(now);
+  const visits = day.items.flatMap((item) => {
+    if (!isAppointmentItem(item.span)) return [];
+    const { starts_at = null, ends_at = null, status = null, ...meta } = item.span.meta ?? {};
+    return [{ item, starts_at, ends_at, status: isCancelled({ ...meta, status }) ? 'cancelled' : status }];
+  });
+  const stages = orderFromNow(visits, now);
+  const waiting = stages.waiting.map(({ item }) => item);
+  const over = new Set(stages.over.map(({ item }) => item));
+  const isOver = (item: AgendaItem) => (isAppointmentItem(item.span) ? over.has(item) : isPast(item, minute));
+  const next = day.items.filter((item) => !isOver(item) && !waiting.includes(item));
   const nextHour = Math.floor(minute / HOUR_MINUTES) + 1;
-  const isDue = ({ span }: (typeof next)[number]) => minuteOfDay(span.start) < nextHour * HOUR_MINUTES;
-  const spansOf = (some: typeof next) => some.map(({ span }) => span);
+  const isDue = (item: AgendaItem) => startOf(item) < nextHour * HOUR_MINUTES;
   return [
-    ...spansOf(over).map((span) => toItem(day, span)),
+    ...day.items.filter(isOver),
     {
       type: 'hour',
       dayStart: day.dayStart,
       hour: 'now',
       free: day.doctors.length > 0 ? freeAt(day.doctors, minute) : undefined,
     },
-    ...(waiting.length > 0
-      ? [{ type: 'waiting' as const, dayStart: day.dayStart, items: spansOf(waiting).map((span) => toItem(day, span)) }]
-      : []),
-    ...spansOf(next.filter(isDue)).map((span) => toItem(day, span)),
-    ...hourRows(day, spansOf(next.filter((visit) => !isDue(visit))), nextHour, false),
+    ...groupOf('away', day, day.allDay.filter(isAway)),
+    ...groupOf('waiting', day, waiting),
+    ...next.filter(isDue),
+    ...groupOf(
+      'allDay',
+      day,
+      day.allDay.filter((item) => !isAway(item)),
+    ),
+    ...hourRows(
+      day,
+      next.filter((item) => !isDue(item)),
+      nextHour,
+      false,
+    ),
   ];
+};
+
+/** The part of an item that lies on a day; null if it lasts all of it. */
+const partOn = (day: number, span: CalendarItemSpan): CalendarItemSpan | null => {
+  const midnight = day * MINUTES_OF_DAY;
+  const [start, end] = [absoluteMinute(span.start) - midnight, absoluteMinute(span.end) - midnight];
+  if (isAllDayCalendarItem(span) || (start <= 0 && end >= MINUTES_OF_DAY)) return null;
+  if (start >= 0 && end <= MINUTES_OF_DAY) return span;
+  return {
+    ...span,
+    start: dayTimeAt(day, Math.max(0, start)),
+    end: dayTimeAt(day, Math.min(MINUTES_OF_DAY, end)),
+  };
 };
 
 type Options = {
@@ -104,7 +154,10 @@ type Options = {
   doctorsOn?: (column: number) => readonly DoctorOfDay[];
 };
 
-/** Groups appointments by the day on which they begin. Where a day has several doctors, headings list the free ones. */
+/**
+ * Groups items by day: visits stand on the day on which they begin, all others on each of the axis' days that they
+ * reach. Where a day has several doctors, headings list the free ones.
+ */
 export const toAgendaRows = (
   items: readonly CalendarItemSpan[],
   { axis, now, doctorsOn }: Options,
@@ -113,7 +166,7 @@ export const toAgendaRows = (
   const dayOf = (date: Date, doctors: Day['doctors'] = []) => {
     const key = formatISO(date, { representation: 'date' });
     const dayStart = startOfDay(date);
-    const day = days.get(key) ?? { dayStart, lastEnd: dayStart, spans: [], doctors };
+    const day = days.get(key) ?? { dayStart, lastEnd: dayStart, items: [], allDay: [], doctors };
     days.set(key, day);
     return day;
   };
@@ -123,21 +176,43 @@ export const toAgendaRows = (
       dayOf(date, doctors.length > 1 ? doctors : []);
     }
   }
-  for (const span of items.filter(isAppointmentItem)) {
+  for (const span of items) {
     const { startDate, endDate } = resolveSpanDates(axis, span);
-    const day = dayOf(startDate);
-    day.spans.push(span);
-    if (endDate > day.lastEnd) day.lastEnd = endDate;
+    if (isAppointmentItem(span)) {
+      const day = dayOf(startDate);
+      const doctor = day.doctors.find(({ memberId }) => memberId === span.meta?.assigned_organization_member_id);
+      const meta = doctor ? { ...span.meta, assigned_doctor_name: doctor.name } : span.meta;
+      day.items.push({ type: 'item', span: { ...span, meta }, whole: span, dayStart: day.dayStart, doctor });
+      if (endDate > day.lastEnd) day.lastEnd = endDate;
+      continue;
+    }
+    const reached = axis.dates.filter((_, column) => firstDayOf(span) <= column && column <= lastDayOf(span));
+    for (const date of reached.length > 0 ? reached : [startDate]) {
+      const day = dayOf(date);
+      const part = partOn(daysFrom(axis.rangeStart, date), span);
+      const item: AgendaItem = { type: 'item', span: part ?? span, whole: span, dayStart: day.dayStart };
+      (part ? day.items : day.allDay).push(item);
+    }
   }
   return [...days]
     .sort(([one], [other]) => (one < other ? -1 : 1))
     .flatMap(([date, day]): AgendaListRow[] => {
-      const { dayStart, spans } = day;
-      const lastEnd = spans.length > 0 ? day.lastEnd : setHours(dayStart, FIRST_HOUR);
-      spans.sort((one, other) => minuteOfDay(one.start) - minuteOfDay(other.start));
+      const { dayStart, items: ofDay, allDay } = day;
+      const lastEnd = day.lastEnd > dayStart ? day.lastEnd : setHours(dayStart, FIRST_HOUR);
+      ofDay.sort(compareItems);
+      allDay.sort(compareKinds);
       const header: AgendaHeader = { type: 'header', date, dayStart, lastEnd };
       if (isSameDay(dayStart, now)) return [header, ...rowsFromNow(day, now)];
-      return [header, ...hourRows(day, spans, 0, dayStart < now)];
+      return [
+        header,
+        ...groupOf('away', day, allDay.filter(isAway)),
+        ...groupOf(
+          'allDay',
+          day,
+          allDay.filter((item) => !isAway(item)),
+        ),
+        ...hourRows(day, ofDay, 0, dayStart < now),
+      ];
     });
 };
 

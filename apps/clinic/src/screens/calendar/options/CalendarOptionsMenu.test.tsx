@@ -1,5 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { screen } from '@testing-library/react';
+import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { resolveCalendarColumns } from '#/components/calendar/zoom/columnChoices';
 import { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
@@ -9,7 +10,6 @@ import { openTestClinic } from '#test/openTestClinic';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 import { CalendarOptionsMenu } from './CalendarOptionsMenu';
-import type { PrayerTimesRow } from './PrayerTimesOption';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
@@ -22,10 +22,10 @@ afterEach(async () => {
   await clinic.close();
 });
 
-type Given = { isAgenda?: boolean; prayerTimesRow?: PrayerTimesRow };
+type Given = Pick<ComponentProps<typeof CalendarOptionsMenu>, 'list' | 'prayerTimesRow'> & { isAgenda?: boolean };
 
 /** The menu as in a window with room for three columns, two of them by default. */
-function Menu({ isAgenda = false, prayerTimesRow }: Given) {
+function Menu({ isAgenda = false, list, prayerTimesRow }: Given) {
   const { zoomIn, zoomOut, reset, fit, shownHeight, fitHeight } = useCalendarZoom();
   const columns = resolveCalendarColumns(useValue(calendarColumnsPreference$), 2, 300);
   return (
@@ -38,6 +38,7 @@ function Menu({ isAgenda = false, prayerTimesRow }: Given) {
       fitCellHeight={fitHeight}
       isFit={useValue(calendarCellHeight$) === 0}
       columns={isAgenda ? undefined : columns}
+      list={list}
       renderedColumns={columns.effective}
       isSingleDayView={false}
       showHideOffDays={!isAgenda}
@@ -84,10 +85,13 @@ it('stores what is hidden and shown', async () => {
   expect([hideOffDays$, hideOffHours$, showPrayerTimes$].map((setting$) => setting$.get())).toEqual([true, true, true]);
 });
 
-it('has only the export for a list', async () => {
-  await open({ isAgenda: true });
+it('has the export for a list, and the way back to the grid', async () => {
+  const onChange = vi.fn();
+  const { press } = await open({ isAgenda: true, list: { isShown: true, onChange } });
   expect(screen.getByText('تصدير')).toBeTruthy();
-  expect(screen.queryAllByRole('checkbox')).toEqual([]);
+  expect(screen.getAllByRole('checkbox')).toHaveLength(1);
+  await press('list');
+  expect(onChange.mock.lastCall?.[0]).toBe(false);
   expect(screen.queryByTestId('calendar-zoom')).toBeNull();
 });
 

@@ -44,6 +44,8 @@ type Props = ZoomProps &
     openState?: OpenState;
     /** Absent in a list, which has no columns and can't be zoomed. */
     columns?: ResolvedCalendarColumns;
+    /** Absent where the day has room for its doctors side by side: then it is always a grid. */
+    list?: { isShown: boolean; onChange: (isShown: boolean) => void };
     /** The number of columns that are shown now. */
     renderedColumns: number;
     isSingleDayView: boolean;
@@ -117,6 +119,7 @@ const Setting = ({ label, setting$, testID }: SettingProps) => (
 export const CalendarOptionsMenu = ({
   openState,
   columns,
+  list,
   renderedColumns,
   leaveDay,
   isSingleDayView,
@@ -148,6 +151,9 @@ export const CalendarOptionsMenu = ({
       </View>
     )}
     <View className="mt-2">
+      {list && (
+        <Checkbox label="عرض اليوم كقائمة" isChecked={list.isShown} onChange={list.onChange} testID="calendar-list" />
+      )}
       {showHideOffDays && (
         <Setting
           label={isSingleDayView ? 'تخطّي أيام العطلة' : 'إخفاء أيام العطلة'}

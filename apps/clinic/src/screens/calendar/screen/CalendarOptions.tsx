@@ -3,6 +3,7 @@ import { type ComponentProps, Suspense } from 'react';
 import { isFitCellHeight } from '#/components/calendar/zoom/cellHeights';
 import type { ResolvedCalendarColumns } from '#/components/calendar/zoom/columnChoices';
 import type { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
+import { setColumnPreference } from '#/components/calendar/zoom/zoomSettings';
 import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { useOpenState } from '#/components/layers/useOpenState';
 import { lazyPart } from '#/components/lazyPart';
@@ -29,10 +30,12 @@ type Props = ComponentProps<typeof AppointmentsExportButton> & {
   zoom: ReturnType<typeof useCalendarZoom>;
   /** Whether the calendar is shown as a list, which has neither hours nor columns. */
   isAgenda: boolean;
+  /** Whether the user may choose between the list and the grid. */
+  canChooseList: boolean;
 };
 
 /** The menu of the calendar's options, with its zoom, working hours, prayer times and export. */
-export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, ...shown }: Props) {
+export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, canChooseList, ...shown }: Props) {
   const hasPrayerTimes = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$)) && !isAgenda;
   const prayerTimes = useClinicPrayerTimes(useIsAtRest() && hasPrayerTimes);
   usePublishPrayerTimes(useValue(showPrayerTimes$) && hasPrayerTimes ? prayerTimes.location : null);
@@ -55,6 +58,14 @@ export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, ...shown }:
         fitCellHeight={zoom.fitHeight}
         isFit={isFitCellHeight(zoom.zoom.cellHeight)}
         columns={isAgenda ? undefined : columns}
+        list={
+          canChooseList
+            ? {
+                isShown: isAgenda,
+                onChange: (isWanted) => setColumnPreference(columns.autoCount, isWanted ? 'auto' : 1),
+              }
+            : undefined
+        }
         renderedColumns={numColumns}
         leaveDay={leaveDay}
         isSingleDayView={numColumns === 1}

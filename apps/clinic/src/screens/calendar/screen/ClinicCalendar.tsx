@@ -53,8 +53,9 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
   const isMobile = useIsMobile();
   const isAtRest = useIsAtRest();
   const shownCrowd = useMemo(() => narrowCrowd(crowd, filters), [crowd, filters]);
-  const { columns, numColumns, isTooNarrow } = useCalendarColumns({ width, crowd: shownCrowd });
-  const isAgenda = useDevFeatureFlag('enable_appointments_agenda_view') || isTooNarrow;
+  const { columns, numColumns, isTooNarrow, isList } = useCalendarColumns({ width, crowd: shownCrowd });
+  const isAlwaysList = useDevFeatureFlag('enable_appointments_agenda_view');
+  const isAgenda = isAlwaysList || isList;
   usePublishCalendarState();
   useOpenAskedForm(booking.initialValues);
   const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
@@ -121,6 +122,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
           leaveDay={leaveDay}
           zoom={zoom}
           isAgenda={isAgenda}
+          canChooseList={isTooNarrow && !isAlwaysList}
         />
         <AddButtons ref={addButton} startDate={rangeStart} />
       </CalendarHeader>

@@ -21,10 +21,13 @@ export const useCalendarColumns = ({ width, crowd }: Options) => {
   const columns = resolveCalendarColumns(useValue(calendarColumnsPreference$), autoColumnCount(room, crowd), room);
   const numColumns = deviceColumnDefault(columns, { isTouch, windowWidth: window.width, windowHeight: window.height });
   const isChosen = columns.source === 'own' && !columns.isAuto;
+  /** Whether a phone is too narrow even for a single day, in which each doctor has a lane. */
+  const isTooNarrow = isMobile && room < crowd.doctors * VISIT_WIDTH;
   return {
     columns,
     numColumns,
-    /** Whether a phone is too narrow even for a single day, in which each doctor has a lane: it then shows a list. */
-    isTooNarrow: isMobile && !isChosen && room < crowd.doctors * VISIT_WIDTH,
+    isTooNarrow,
+    /** Such a phone shows a list, unless the user has chosen a number of days. */
+    isList: isTooNarrow && !isChosen,
   };
 };
