@@ -17,7 +17,7 @@ import { type AppointmentFormValues, appointmentToFormValues } from './appointme
 import { useAppointmentFormRights } from './useAppointmentFormRights';
 import { useDeleteAppointment } from './useDeleteAppointment';
 import { useGivenRecord } from './useGivenRecord';
-import { useSaveAppointment } from './useSaveAppointment';
+import { type SavedAppointment, useSaveAppointment } from './useSaveAppointment';
 import { validateAppointment } from './validateAppointment';
 
 type Appointment = Partial<StoredRow<'patient_appointments'>>;
@@ -32,8 +32,10 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   anchorDay?: Date;
   /** Called after the appointment was stored. */
   onSaved?: () => void;
-  /** Says in words that a new appointment was booked, where nothing else shows it. */
-  isConfirmed?: boolean;
+  /** Whether to say in words that a new appointment was booked, since nothing else shows it. Moves are always told. */
+  isConfirmed?: boolean | ((saved: SavedAppointment) => Promise<boolean>);
+  /** Leads from those words to the appointment. */
+  onReveal?: (appointmentId: string, startsAt: Date) => void;
   /** Called when the patient is taken out of the form; without it, one can only choose another. */
   onPatientClear?: () => void;
 };
@@ -89,6 +91,7 @@ function AppointmentForm({
   anchorDay,
   onSaved,
   isConfirmed = false,
+  onReveal,
   onPatientClear,
   onPatientChange,
   ...layer
@@ -109,7 +112,7 @@ function AppointmentForm({
     setRestored(undefined);
     layer.onClose();
   };
-  const save = useSaveAppointment({ rights, onClose: close, onRestore: setRestored, onSaved, isConfirmed });
+  const save = useSaveAppointment({ rights, onClose: close, onRestore: setRestored, onSaved, isConfirmed, onReveal });
   const remove = useDeleteAppointment(close);
 
   const stored = useMemo(() => appointmentToFormValues(appointment), [appointment]);

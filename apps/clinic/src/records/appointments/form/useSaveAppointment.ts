@@ -21,14 +21,21 @@ import { createAppointmentFormStorage, rememberChairForDoctor } from './assign/c
 import { logger } from './logger';
 import type { AppointmentFormRights } from './useAppointmentFormRights';
 
+export type SavedAppointment = {
+  id: string;
+  /** Whether it begins at another time than the one with which the form was opened. */
+  isMoved: boolean;
+};
+
 type Options = {
   rights: AppointmentFormRights;
   onClose: () => void;
   /** Opens the form again with what was entered into it. */
   onRestore: (entered: AppointmentFormValues) => void;
   onSaved?: () => void;
-  /** Whether a new appointment is confirmed in words. */
-  isConfirmed: boolean;
+  /** Whether a new appointment is confirmed in words; a function decides for changed ones, too. */
+  isConfirmed: boolean | ((saved: SavedAppointment) => Promise<boolean>);
+  onReveal?: (appointmentId: string, startsAt: Date) => void;
 };
 
 const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues): AppointmentFormValues =>
@@ -40,7 +47,7 @@ const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues)
  * Saves optimistically: the form closes at once, so that nobody waits while a patient is on the phone. A failure is
  * reported, and the form can be opened again with what was entered.
  */
-export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConfirmed }: Options) => {
+export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConfirmed, onReveal }: Options) => {
   const { db } = useSystem();
   const { userId } = useUser();
   const copy = useProtectedUiCopy();
@@ -54,13 +61,32 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConf
     };
   }, []);
 
+  const confirm = async (id: string, values: AppointmentFormValues, opened: AppointmentFormValues) => {
+    const startsAt = startPartsToISO(values.starts_at_date, values.starts_at_time);
+    if (!startsAt) return;
+    const isMoved = startsAt !== startPartsToISO(opened.starts_at_date, opened.starts_at_time);
+    const isTold = typeof isConfirmed === 'function' ? await isConfirmed({ id, isMoved }) : isConfirmed && !opened.id;
+    if (!isTold && !(opened.id && isMoved)) return;
+    const start = Date.parse(startsAt);
+    const when = startText(locale, { start, mode: 'datetimes', currentYear: new Date().getFullYear() });
+    const changed = isMoved ? `نُقل الموعد إلى ${when}` : `حُفظ الموعد: ${when}`;
+    showToast({
+      id: 'appointment-booked',
+      text: opened.id ? changed : `حُجز الموعد: ${when}`,
+      tone: 'success',
+      action: onReveal && { label: 'إظهار', onPress: () => onReveal(id, new Date(start)) },
+    });
+  };
+
   const store = async (values: AppointmentFormValues, opened: AppointmentFormValues): Promise<void> => {
+    let id: string;
     try {
-      await submitAppointment(db, {
+      const { appointmentId } = await submitAppointment(db, {
         appointmentValues: opened.id ? appointmentChanges(opened, values) : formValuesToAppointment(values),
         existingId: opened.id,
         changedByMemberId: rights.viewerMemberId,
       });
+      id = appointmentId;
     } catch (error) {
       logger.error('An appointment was not saved', error);
       const again = isGone.current
@@ -76,11 +102,7 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConf
     rememberChairForDoctor(createAppointmentFormStorage(userId), doctorId, chairId).catch((error) =>
       logger.warn('The chair of an appointment was not remembered', error),
     );
-    const startsAt = startPartsToISO(values.starts_at_date, values.starts_at_time);
-    if (isConfirmed && !opened.id && startsAt) {
-      const start = { start: Date.parse(startsAt), mode: 'datetimes', currentYear: new Date().getFullYear() } as const;
-      showToast({ id: 'appointment-booked', text: `حُجز الموعد: ${startText(locale, start)}`, tone: 'success' });
-    }
+    confirm(id, values, opened).catch((error) => logger.warn('An appointment was not confirmed', error));
     onSaved?.();
   };
 

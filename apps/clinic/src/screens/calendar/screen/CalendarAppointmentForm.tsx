@@ -1,14 +1,19 @@
 import { useValue } from '@legendapp/state/react';
+import { router, useNavigation } from 'expo-router';
 import { useMemo, useState } from 'react';
 import type { FocusRef } from '#/components/layers/Modal.types';
-import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { skipToken, useLiveQuery, useSystem } from '#/library/data/liveQueries';
 import { useCan } from '#/library/permissions/useCan';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { AppointmentRecordFormLayer } from '#/records/appointments/form/AppointmentRecordFormLayer';
 import { createBuildAppointmentQuery } from '#/records/appointments/form/createBuildAppointmentQuery';
+import type { SavedAppointment } from '#/records/appointments/form/useSaveAppointment';
+import { revealAppointment } from '#/records/treatments/workspace/calendarWorkspace';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentPrefillFromFilters } from '../filters/prefillFromFilters';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
+import { filtersHidingAppointment } from '../search/filtersHidingSearchItem';
+import { readSearchRows } from '../search/readSearchRows';
 import { appointmentForm$, closeAppointmentForm, openAppointmentForm } from '../state/calendarForms';
 
 type Booking = ReturnType<typeof useInitialAppointmentFormValues>;
@@ -52,6 +57,8 @@ const useNewAppointment = (
 
 type Props = {
   filters: AppointmentFilters;
+  /** Whether the calendar is shown as a list. */
+  isAgenda: boolean;
   /** The patient, treatment and doctor for whom the calendar was opened. */
   booking: Booking;
   /** The day from which free times are suggested for a new appointment. */
@@ -61,14 +68,27 @@ type Props = {
 };
 
 /** The form that `openAppointmentForm` opens. */
-export function CalendarAppointmentForm({ filters, booking, anchorDay, addButton }: Props) {
+export function CalendarAppointmentForm({ filters, isAgenda, booking, anchorDay, addButton }: Props) {
   const { isOpen, appointment, isDurationSet, memberId } = useValue(appointmentForm$);
   const { id } = appointment;
   const stored = useStoredAppointment(id);
   const known = useNewAppointment(filters, booking.initialValues, memberId);
   const newAppointment = useMemo(() => ({ ...known, ...appointment }), [known, appointment]);
+  const { db } = useSystem();
+  const navigation = useNavigation();
+  /** A visit is in sight only where its time was selected in the grid, and if no filter hides it. */
+  const isOutOfSight = async ({ id: savedId, isMoved }: SavedAppointment) => {
+    if (isMoved || (isAgenda && !id)) return true;
+    const [row] = await readSearchRows(db, [{ kind: 'appointment', id: savedId, is_of_named: 0 }]);
+    return row !== undefined && filtersHidingAppointment(filters, row) !== null;
+  };
   return (
     <AppointmentRecordFormLayer
+      isConfirmed={isOutOfSight}
+      onReveal={(savedId, date) => {
+        revealAppointment(savedId, date);
+        if (!navigation.isFocused()) router.navigate('/appointments');
+      }}
       initialValues={id ? stored : newAppointment}
       isDurationSet={isDurationSet}
       anchorDay={anchorDay}

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { showToast } from '#/components/toast';
 import { useMeasured } from '#/components/useMeasured';
 import { useIsMobile } from '#/components/viewport';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -11,8 +10,6 @@ import { Filters } from '../filters/Filters';
 import type { useCalendarFilters } from '../filters/useCalendarFilters';
 import { AppointmentSearch } from '../search/AppointmentSearch';
 import type { CalendarSearchRow } from '../search/CalendarSearchRow';
-import { FILTERS_CLEARED_MESSAGE, filtersHidingSearchItem } from '../search/filtersHidingSearchItem';
-import { type SearchJumpTarget, searchRowTarget } from '../search/searchRowWhen';
 
 /** Below this width, as beside a panel, the date is shorter and the search is only an icon. */
 const ALL_WORDS_FROM = 1000;
@@ -20,26 +17,18 @@ const ALL_WORDS_FROM = 1000;
 type Props = {
   dateBar: Omit<DateBarProps, 'children'>;
   narrowing: ReturnType<typeof useCalendarFilters>;
-  /** Scrolls to a search result. */
-  reveal: (target: SearchJumpTarget) => void;
+  /** Shows a search result. */
+  showFound: (row: CalendarSearchRow) => void;
   /** Further buttons in the first row. */
   children: ReactNode;
 };
 
 /** The bars above the calendar: the shown days, the search and the filters. */
-export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) {
-  const { filters, setFilters, itemsFilter, visibility, setVisibility } = narrowing;
+export function CalendarHeader({ dateBar, narrowing, showFound, children }: Props) {
+  const { filters, setFilters, visibility, setVisibility } = narrowing;
   const isMobile = useIsMobile();
   const { width = 0, measured } = useMeasured('width');
   const shown = { calendarVisibility: visibility, onCalendarVisibilityChange: setVisibility };
-  const showFound = (row: CalendarSearchRow) => {
-    const patch = filtersHidingSearchItem(filters, row, itemsFilter);
-    if (patch) {
-      setFilters(patch);
-      showToast({ id: 'filters-changed', text: FILTERS_CLEARED_MESSAGE[row.item_type] });
-    }
-    reveal(searchRowTarget(row));
-  };
   const isNarrow = width < ALL_WORDS_FROM;
   const search = <AppointmentSearch variant={isNarrow ? 'icon' : 'box'} onSelect={showFound} />;
   return (

@@ -20,6 +20,7 @@ import type { useCalendarFilters } from '../filters/useCalendarFilters';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
 import { createBuildCalendarItemsQuery } from '../items/createBuildCalendarItemsQuery';
 import { useCalendarPages } from '../pages/useCalendarPages';
+import { useShowItem } from '../search/useShowItem';
 import { usePublishCalendarState } from '../state/usePublishCalendarState';
 import { usePublishWorkSchedule } from '../workHours/usePublishWorkSchedule';
 import { AddButtons } from './AddButtons';
@@ -86,6 +87,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
     goToToday,
     isAgenda,
   });
+  const showFound = useShowItem({ narrowing, reveal });
   const zoom = useCalendarZoom();
 
   const agenda = useRef<AgendaViewHandle>(null);
@@ -99,7 +101,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
     <>
       <CalendarHeader
         narrowing={narrowing}
-        reveal={reveal}
+        showFound={showFound}
         dateBar={{
           ...dateRules,
           numColumns: axis.numColumns,
@@ -164,6 +166,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
         <Suspense fallback={null}>
           <CalendarForms
             filters={filters}
+            isAgenda={isAgenda}
             booking={booking}
             anchorDay={resolveSuggestionAnchorDayForWindow({
               viewStart: rangeStart,

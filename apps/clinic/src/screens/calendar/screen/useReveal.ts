@@ -1,10 +1,8 @@
-import { useValue } from '@legendapp/state/react';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import type { DayAxis } from '#/components/calendar/dayAxis';
 import { minuteOfDay } from '#/components/calendar/dayTime';
 import type { WeekViewProps } from '#/components/calendar/weekView.types';
 import { flashCalendarBlock } from '#/records/appointments/calendarFlashes';
-import { calendarWorkspace$ } from '#/records/treatments/workspace/calendarWorkspace';
 import type { CalendarRevealRequest } from '../agenda/AgendaView';
 import type { SearchJumpTarget } from '../search/searchRowWhen';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
@@ -59,14 +57,5 @@ export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate, goToToda
     setWasAgenda(isAgenda);
     if (wasAgenda && axis.columnForDate(new Date()) >= 0) setScrollToTimeRequest(currentTime());
   }
-
-  // An appointment that was pressed in the patient's page beside the calendar.
-  const { focusedAppointmentId: key, focusedDate: date } = useValue(calendarWorkspace$);
-  useEffect(() => {
-    if (!key) return;
-    calendarWorkspace$.assign({ focusedAppointmentId: null, focusedDate: null });
-    if (date) reveal({ key, date, isAllDay: false });
-    else flashCalendarBlock(key);
-  }, [key, date, reveal]);
   return { reveal, showNow, revealRequest, scrollToTimeRequest };
 };
