@@ -305,10 +305,10 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       }
     },
 
-    /** Whether an access token that was signed or checked before still opens its session: asked of every request. */
-    isKnown: (accessToken: string): boolean => {
-      const claims = accessTokens.find(accessToken);
-      return claims !== undefined && select.get(claims.session_id)?.end_reason === null;
+    /** Whose session an access token still opens, if it was signed or checked before: asked of every request. */
+    findHolder: (accessToken: string): string | undefined => {
+      const session = select.get(accessTokens.find(accessToken)?.session_id ?? '');
+      return session?.end_reason === null ? session.account_id : undefined;
     },
 
     /** What was shown of the person up to now: an access token may say more for an hour after a factor is gone. */

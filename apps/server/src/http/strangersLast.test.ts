@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import type { Socket } from 'node:net';
+import { connect, type Socket } from 'node:net';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { atWork } from './atWork.ts';
@@ -26,6 +26,35 @@ it('answers whoever is signed in before hundreds of strangers who came earlier, 
   expect(new Set(await Promise.all(strangers))).toEqual(new Set([200]));
 });
 
+it('lets clinics and newcomers in while one account, which anybody can open, sends hundreds of calls', async () => {
+  const tokenOf = async () => `Bearer ${await (await server.makePerson()).accessToken()}`;
+  const [flooding, working] = [await tokenOf(), await tokenOf()];
+  const path = `/trpc/${Array(20).fill('sessions.list').join(',')}?batch=1&input={}`;
+  let answered = 0;
+  const flood = Array.from({ length: 300 }, async () => {
+    const { status } = await fetch(server.url + path, { headers: { authorization: flooding } });
+    answered += 1;
+    return status;
+  });
+  await Promise.race(flood);
+  const [user, page] = await Promise.all([
+    fetch(`${server.url}/auth/v1/user`, { headers: { authorization: working } }),
+    fetch(`${server.url}/website`),
+  ]);
+  expect([user.status, page.status]).toEqual([200, 200]);
+  expect(answered).toBeLessThan(150);
+  expect(new Set(await Promise.all(flood))).toEqual(new Set([200]));
+});
+
+it('hangs up on whoever sends hundreds of requests without waiting for an answer', async () => {
+  const { host, port } = new URL(server.url);
+  const socket = connect(Number(port), '127.0.0.1');
+  socket.write(`GET /website HTTP/1.1\r\nhost: ${host}\r\n\r\n`.repeat(200));
+  let text = '';
+  for await (const part of socket.setEncoding('utf8')) text += part;
+  expect(text.split('HTTP/1.1 200').length).toBeLessThan(10);
+}, 10_000);
+
 it('compares no passwords for people who have gone', async () => {
   const checks = vi.spyOn(server.services.accounts, 'hasPassword');
   const signIn = (name: number, signal?: AbortSignal) =>
@@ -47,11 +76,11 @@ it('compares no passwords for people who have gone', async () => {
 });
 
 it('closes the oldest connection of a network that opens thousands, but none at work', () => {
-  const { connect } = makeStrangersLast(server.services);
+  const strangersLast = makeStrangersLast(server.services);
   const destroy = vi.fn();
   const open = (name: string) => {
     const socket = Object.assign(new EventEmitter(), { remoteAddress: '192.0.2.7', destroy: () => destroy(name) });
-    connect(socket as unknown as Socket);
+    strangersLast.connect(socket as unknown as Socket);
     return socket as unknown as Socket;
   };
   atWork.add(open('clinic'));

@@ -4,6 +4,8 @@ import type { Duplex } from 'node:stream';
 import { WIDGET_PATH } from '../helpdesk/widgetRoutes.ts';
 import { widgetUserOf } from '../helpdesk/widgetUserOf.ts';
 import { rest } from '../jobs/inSteps.ts';
+import { beganLately } from '../limits/beganLately.ts';
+import { makePace } from '../limits/makePace.ts';
 import { makeTurns, TooManyWaiting, type Waiting } from '../limits/makeTurns.ts';
 import { networkOf } from '../limits/networkOf.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
@@ -21,11 +23,30 @@ const TRY_AGAIN_SECONDS = 10;
 /** Connections of each network on which nobody has shown a session. */
 const MOST_CONNECTIONS = 4000;
 
+/**
+ * Calls that are answered at once to those who are signed in, and the pause until there is room for another one. Devices
+ * ask for less, but for some moments.
+ */
+const CALLS_AT_ONCE = 200;
+const ANOTHER_CALL_MS = 5;
+
+/**
+ * Requests that are unanswered on one connection. Browsers send the next one only after the answer, but it may be noticed
+ * a moment before that answer's end.
+ */
+const MOST_UNANSWERED = 3;
+
 /** Only the analytics take more from strangers. */
 export const SMALL_BYTES = 64 * 1024;
 const EVENTS_PATH = '/batch/';
 const MOST_BYTES = 1024 * 1024;
 const LARGE_BODIES_AT_ONCE = 20;
+
+/** Several calls of /trpc may come in one request. */
+const callsIn = (url: string): number => url.replace(/\?.*$/s, '').split(/,|%2C/i).length;
+
+/** The place of those who don't wait. */
+const AT_ONCE: Waiting = { key: '' };
 
 const readWhole = async (request: IncomingMessage): Promise<Buffer> => {
   const chunks: Buffer[] = [];
@@ -38,31 +59,44 @@ const readWhole = async (request: IncomingMessage): Promise<Buffer> => {
  * work is served. A stranger's request is only received until its turn comes, not taken apart. So thousands of them
  * cost a clinic some milliseconds. The networks take turns, and so do signing in, calls and pages: what somebody does
  * behind the same address holds nobody up for long.
+ *
+ * A stranger only needs an address for mail to be signed in. So whoever asks for more than a device does waits as well,
+ * and accounts in their first two weeks are counted together if they come from one network.
  */
 export const makeStrangersLast = (services: Services) => {
   const takeTurn = makeTurns(1, MOST_WAITING);
   const receiveLarge = makeTurns(LARGE_BODIES_AT_ONCE, MOST_WAITING);
   const connections = makeOpenLimit(MOST_CONNECTIONS);
+  const callsAtOnce = makePace(CALLS_AT_ONCE, ANOTHER_CALL_MS);
   /** Connections whose request has arrived whole: somebody waits there for an answer. */
   const awaited = new WeakSet<Duplex>();
+  const unanswered = new WeakMap<Duplex, number>();
   const streamTokens = streamTokensOf(services.store);
   const addresses = signedAddressesOf(services.store);
 
-  const isKnown = ({ url = '', headers }: IncomingMessage): boolean => {
-    // Pictures are fetched without a token, by addresses that only members get.
-    if (url.startsWith(`${OBJECTS_PATH}/`)) return addresses.verify(`${services.origin()}${url}`) !== undefined;
+  const accountIdOf = ({ url = '', headers }: IncomingMessage): string | undefined => {
     const token = headers.authorization?.replace(/^(Bearer|Token) /i, '');
-    if (!token) return false;
-    if (services.accounts.isKnown(token)) return true;
+    if (!token) return undefined;
+    const holder = services.accounts.findHolder(token);
+    if (holder) return holder;
     const stream = streamTokens.find(token);
-    if (stream) return tokenHolds(services, stream);
-    return url.startsWith(WIDGET_PATH) && widgetUserOf(services, token) !== undefined;
+    if (stream) return tokenHolds(services, stream) ? stream.userId : undefined;
+    return url.startsWith(WIDGET_PATH) ? widgetUserOf(services, token)?.userId : undefined;
   };
 
-  const isAtWork = (request: IncomingMessage): boolean => {
-    const isIt = isKnown(request);
-    if (isIt) atWork.add(request.socket);
-    return isIt;
+  /** Where somebody who is at work waits, if they must; undefined for strangers. */
+  const placeOf = (request: IncomingMessage): Waiting | undefined => {
+    const { url = '', socket } = request;
+    const network = networkOf(socket.remoteAddress ?? '');
+    // Pictures are fetched without a token, by addresses that only members get.
+    const isPicture = url.startsWith(`${OBJECTS_PATH}/`);
+    const accountId = isPicture ? undefined : accountIdOf(request);
+    const account = accountId && services.accounts.findAccount({ id: accountId });
+    if (isPicture ? !addresses.verify(`${services.origin()}${url}`) : !account) return undefined;
+    atWork.add(socket);
+    const counted = account && !beganLately(account) ? account.id : `${network} ${isPicture}`;
+    if (!callsAtOnce.take(counted, callsIn(url))) return AT_ONCE;
+    return { key: accountId ?? network, kind: isPicture ? 'pictures' : 'work' };
   };
 
   const inTurn = (waiting: Waiting, work: () => unknown) =>
@@ -78,6 +112,18 @@ export const makeStrangersLast = (services: Services) => {
     if (!length || length > MOST_BYTES || (isLarge && request.url !== EVENTS_PATH)) return;
     const read = async () => void Object.assign(request, { rawBody: await readWhole(request) });
     await (isLarge ? receiveLarge(read, waiting) : read());
+  };
+
+  /** False, and the connection closed, for whoever sends thousands of requests without waiting (HTTP pipelining). */
+  const takesTurns = ({ socket }: IncomingMessage, answer: ServerResponse | Duplex): boolean => {
+    const count = (change: number) => {
+      const now = (unanswered.get(socket) ?? 0) + change;
+      unanswered.set(socket, now);
+      return now;
+    };
+    if (socket.destroyed || count(1) > MOST_UNANSWERED) socket.destroy();
+    else answer.on('close', () => count(-1));
+    return !socket.destroyed;
   };
 
   const refuse = (answer: ServerResponse | Duplex): void => {
@@ -97,25 +143,28 @@ export const makeStrangersLast = (services: Services) => {
 
     /** Calls `serve` at once or in its turn, unless the client leaves before. `answer` is the socket of an upgrade. */
     receive: async (request: IncomingMessage, answer: ServerResponse | Duplex, serve: () => void): Promise<void> => {
-      if (isAtWork(request)) return serve();
+      if (!takesTurns(request, answer)) return;
+      let place = placeOf(request);
+      if (place === AT_ONCE) return serve();
       const gone = new AbortController();
       answer.on('close', () => {
         gone.abort();
         awaited.delete(request.socket);
       });
-      const waiting: Waiting = {
-        key: networkOf(request.socket.remoteAddress ?? ''),
-        kind: /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1],
-        signal: gone.signal,
-      };
+      const { signal } = gone;
+      const kind = /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1];
+      const stranger: Waiting = { key: networkOf(request.socket.remoteAddress ?? ''), kind, signal };
       try {
         const token = bearerToken(request.headers);
-        // A genuine token may be unknown since the server's last start.
-        if (token) await inTurn(waiting, () => services.accounts.readAccessToken(token));
-        if (token && isAtWork(request)) return serve();
-        if (answer instanceof ServerResponse) await readBody(request, waiting);
+        if (!place && token) {
+          // A genuine token may be unknown since the server's last start.
+          await inTurn(stranger, () => services.accounts.readAccessToken(token));
+          place = placeOf(request);
+          if (place === AT_ONCE) return serve();
+        }
+        if (!place && answer instanceof ServerResponse) await readBody(request, stranger);
         awaited.add(request.socket);
-        await inTurn(waiting, serve);
+        await inTurn(place ? { ...place, signal } : stranger, serve);
       } catch (error) {
         if (gone.signal.aborted || request.errored) return;
         if (error instanceof TooManyWaiting) return refuse(answer);

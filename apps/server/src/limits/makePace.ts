@@ -34,16 +34,16 @@ export const makePace = (atOnce: number, everyMs: number) => {
   /** Milliseconds until the key has a try left. */
   const waitOf = (key: string): number => Math.max(0, Math.round((usedBy(key) - atOnce + 1) * everyMs));
 
-  /** Counts a try, also one that is yet to wait for its turn. */
-  const count = (key: string): void => set(key, usedBy(key) + 1);
+  /** Counts a try, or as many as it weighs, also one that is yet to wait for its turn. */
+  const count = (key: string, weight = 1): void => set(key, usedBy(key) + weight);
 
   return {
     waitOf,
     count,
     /** Counts a try, or gives the seconds to wait when there are none left. */
-    take: (key: string): number => {
+    take: (key: string, weight = 1): number => {
       const wait = waitOf(key);
-      if (!wait) count(key);
+      if (!wait) count(key, weight);
       return Math.ceil(wait / 1000);
     },
     /** Takes back a try that turned out to be no guess. */
