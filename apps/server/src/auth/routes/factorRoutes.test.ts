@@ -160,6 +160,11 @@ it('lets nobody who has stolen the password guess the second factor, and the own
   pass(30);
   expect((await enter(HOME, await signInFrom(HOME), code())).status).toBe(429);
   expect((await enter(HOME, await signInFrom(HOME, cookie), code())).status).toBe(200);
+  // On a new phone, the owner comes in by a code to their address, which no thief of a password can read.
+  await post(HOME, '/otp', { email });
+  const byCode = await post(HOME, '/verify', { type: 'email', email, token: server.readCode(email) });
+  pass(30);
+  expect((await enter(HOME, { accessToken: byCode.body.access_token }, code())).status).toBe(200);
 
   let judged = 0;
   for (let hour = 1; hour <= 24; hour++) {

@@ -56,6 +56,9 @@ const verifyInput = z.object({
 
 const METHODS = { totp: 'totp', phone: 'mfa/phone', webauthn: 'mfa/webauthn' } as const;
 
+/** Thieves of a password must not use up the tries of an owner who comes in by a code, or with Google, on a new phone. */
+const cameByPassword = ({ amr }: Session) => amr.some(({ method }) => method === 'password');
+
 /** Second factors: authenticator apps, phones and passkeys, which show that the first one was not merely stolen. */
 export const makeFactorRoutes = (services: Services) => {
   const { accounts, outbox, store } = services;
@@ -92,10 +95,10 @@ export const makeFactorRoutes = (services: Services) => {
   const ownerOf = (c: Context, { userId, sessionId, owesSecondFactor }: Session): string | undefined =>
     owesSecondFactor ? knownDevices.find(c, userId) : sessionId;
 
-  const triesOf = (c: Context, { userId }: Session, owner: string | undefined): Counts => {
+  const triesOf = (c: Context, session: Session, owner: string | undefined): Counts => {
     if (owner) return [[ownersTries, owner]];
-    const account = accounts.requireAccount(userId);
-    const guessed = `${account.id} ${account.password_hash ?? ''}`;
+    const account = accounts.requireAccount(session.userId);
+    const guessed = `${account.id} ${cameByPassword(session) ? account.password_hash : ''}`;
     return [
       [networkTries, `${strangerOf(c, services, account).network} ${guessed}`],
       [strangersTries, guessed],
