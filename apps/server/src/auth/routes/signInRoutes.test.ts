@@ -93,6 +93,12 @@ describe('a one-time code', () => {
     await askFor(email);
   });
 
+  it('is counted as guessed only where one is awaited: made-up addresses must not fill the memory', async () => {
+    const guess = { type: 'email', email: newEmail(), token: '000000' };
+    const answers = await Promise.all(Array.from({ length: 12 }, () => statusFrom('192.0.2.3', '/verify', guess)));
+    expect(new Set(answers)).toEqual(new Set([403]));
+  });
+
   it('still lets its owner in while somebody elsewhere spoils it again and again', async () => {
     const email = newEmail();
     const spoil = async (code: string) => {

@@ -41,6 +41,9 @@ const verifyInput = z.object({
   token_hash: z.string().optional(),
 });
 
+const purposeOf = (type: z.infer<typeof verifyInput>['type']) =>
+  type === 'recovery' || type === 'email_change' || type === 'phone_change' ? type : 'sign_in';
+
 const codeRefused = () => new AuthError(403, 'otp_expired', 'Token has expired or is invalid');
 
 /**
@@ -218,7 +221,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const account = accounts.findAccount(contact);
     const { network, device } = strangerOf(c, services, account);
     const key = `${device ?? network} ${addressOf(contact)}`;
-    const wait = wrongCodes.take(key);
+    // Where no code is awaited there is nothing to guess: else millions of made-up addresses would fill the memory.
+    const wait = codes.isAwaited(purposeOf(type), addressOf(contact)) ? wrongCodes.take(key) : 0;
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     try {
       const answer = await confirm(type, contact, token, device && account?.id);
