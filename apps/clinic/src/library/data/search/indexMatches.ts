@@ -7,6 +7,7 @@ import {
 } from '@quorvelane/domain/arabic';
 import { type FtsDefinition, ftsIndexName, getFtsIndexes, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
 import { containing } from './arabicLikeContains';
+import { numberSpellings } from './exactMatches';
 
 /** Full-text indexes that could not be made on this device. */
 export const missingIndexes = new Set<string>();
@@ -29,11 +30,11 @@ const withArticles = (words: string) =>
     })
     .join(' AND ');
 
-/** The FTS5 expression for a term; undefined when the index can't find it. */
+/** The FTS5 expression for a term; undefined when there is nothing to find. */
 const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | undefined => {
   if (tokenizer === TRIGRAM_TOKENIZER) {
     const trimmed = term.trim();
-    return trimmed.length < TRIGRAM_LENGTH ? undefined : eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
+    return eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
   }
   const words = cleanSearchTerm(term);
   return words
@@ -44,8 +45,8 @@ const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | u
 export type IndexMatches = {
   definition: FtsDefinition;
   index: string;
-  /** Whether the index can mark the matches in its texts. */
-  canMark: boolean;
+  /** What can be marked in the texts: the matches, the whole text, which is the match, or nothing. */
+  marked: 'matches' | 'all' | 'nothing';
   /** The SQL from "FROM" to the end of the condition. It offers the matches' `rowid`, `id`, `rank` and texts. */
   found: string;
   parameters: string[];
@@ -63,23 +64,36 @@ const scanTexts = (definition: FtsDefinition, index: string, term: string): Inde
   return {
     definition,
     index,
-    canMark: false,
+    marked: 'nothing',
     found: `FROM (SELECT *, rowid, 0 AS rank, ${text} AS folded FROM ${index}_text) WHERE ${conditions.join(' AND ')}`,
     parameters: words.map((word) => containing(withoutArticle(word))),
   };
 };
 
+/** Finds by its whole text what is too short for an index of parts: the file numbers of a clinic's first patients. */
+const findWhole = (definition: FtsDefinition, index: string, term: string): IndexMatches => ({
+  definition,
+  index,
+  marked: 'all',
+  found: `FROM (SELECT *, rowid, -1e9 AS rank FROM ${index}_text) WHERE id IN (SELECT id FROM ${definition.tableName}
+    WHERE ${definition.columns[0]} IN (SELECT value FROM json_each(?)))`,
+  parameters: [JSON.stringify(numberSpellings(term))],
+});
+
 /** The matches of each of a table's indexes. Those that can't find the term are left out. */
 export const indexMatches = (tableName: string, term: string): IndexMatches[] =>
   getFtsIndexes(tableName).flatMap((definition) => {
+    const index = ftsIndexName(definition);
+    if (definition.tokenizer === TRIGRAM_TOKENIZER && term.trim().length < TRIGRAM_LENGTH) {
+      return cleanSearchTerm(term) ? findWhole(definition, index, term) : [];
+    }
     const expression = matchExpression(definition, term);
     if (!expression) return [];
-    const index = ftsIndexName(definition);
     if (missingIndexes.has(index)) return scanTexts(definition, index, term);
     return {
       definition,
       index,
-      canMark: true,
+      marked: 'matches',
       found: `FROM ${index} WHERE ${index} MATCH ?`,
       parameters: [expression],
     };

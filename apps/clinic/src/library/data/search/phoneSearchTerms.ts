@@ -2,10 +2,14 @@ import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { CALLING_CODES, isCountryCode } from '@quorvelane/domain/countries';
 
 /** Digits with the separators of phone numbers, and invisible characters that are copied along. */
-const PHONE_NUMBER = /^[\d\s+().\p{Cf}-]+$/u;
+export const PHONE_NUMBER = /^[\d\s+().\p{Cf}-]+$/u;
 
 /** Fewer digits without a leading zero are rather a file number, or the beginning of a number from abroad. */
 const NATIONAL_DIGITS = 6;
+
+/** Whether a number in western digits is a phone's, as far as it is typed, and not a file's. */
+export const isPhoneNumberLike = (number: string): boolean =>
+  PHONE_NUMBER.test(number) && (/\+|^\D*0[1-9]/.test(number) || number.replace(/\D/g, '').length >= NATIONAL_DIGITS);
 
 /** Numbers within a text, with their separators. Neighbouring numbers count as one. */
 const NUMBERS = /(?<=^|\s)[\d+(][\d\s+().\p{Cf}-]*(?=$|\s)/gu;

@@ -110,12 +110,14 @@ export const searchTableHighlight = async (
   const start = offset ?? 0;
   const end = typeof limit === 'number' ? start + limit : null;
   const highlightsById = new Map<string, Record<string, string>>();
-  for (const { definition, index, canMark, found, parameters } of indexMatches(tableName, term)) {
+  for (const { definition, index, marked, found, parameters } of indexMatches(tableName, term)) {
     const texts = definition.columns.map((column, position) => {
-      const text = canMark
-        ? `highlight(${index}, ${position + 1}, '${FTS_HIGHLIGHT_START}', '${FTS_HIGHLIGHT_END}')`
-        : column;
-      return `${text} AS hl_${column}`;
+      const text = {
+        matches: `highlight(${index}, ${position + 1}, '${FTS_HIGHLIGHT_START}', '${FTS_HIGHLIGHT_END}')`,
+        all: `'${FTS_HIGHLIGHT_START}' || ${column} || '${FTS_HIGHLIGHT_END}'`,
+        nothing: column,
+      };
+      return `${text[marked]} AS hl_${column}`;
     });
     const rows = await databaseOf(system).getAll<Record<string, string | null>>(
       `SELECT id, ${texts.join(', ')} ${found}${ids ? ' AND id IN (SELECT value FROM json_each(?))' : ''} ORDER BY rank${end === null ? '' : ' LIMIT ?'}`,

@@ -103,6 +103,69 @@ describe('a searched table', () => {
     },
   );
 
+  describe('with what is just as it was typed on top', () => {
+    const people = [
+      { id: 'first', org_local_id: '5', first_name: 'سامر', last_name: 'العلي' },
+      { id: 'part', org_local_id: '15007', first_name: 'محمد أحمد', last_name: 'الحلبي' },
+      { id: 'exact', org_local_id: '1500', first_name: 'محمّد', last_name: 'أحمد' },
+      { id: 'phone', org_local_id: 'A1', first_name: 'هدى', last_name: null },
+    ];
+    beforeEach(async () => {
+      const rows = people.map((person, index) => ({ ...person, updated_at: `${9 - index}`, organization_id: 'a' }));
+      await system.insert('patient_profiles', ...rows);
+      await system.insert(
+        'patient_phone_numbers',
+        { id: 'n1', patient_profile_id: 'part', value: '+9639441234567' },
+        { id: 'n2', patient_profile_id: 'phone', value: '+963944123456' },
+        { id: 'n3', patient_profile_id: 'first', value: '+963571500000' },
+      );
+    });
+    const page = (typed: string, cursor = 0, pageSize = 70) =>
+      loadSearchTablePage(
+        system,
+        {
+          table: 'patient_profiles',
+          terms: searchTermsOf(typed, 'SY'),
+          buildQuery: (db) =>
+            db
+              .selectFrom('patient_profiles')
+              .select('id')
+              .where('organization_id', '=', 'a')
+              .orderBy('updated_at', 'desc'),
+          withFilteredCount: true,
+        },
+        { cursor, pageSize },
+      );
+    const idsOf = ({ items }: { items: { id: string }[] }) => items.map(({ id }) => id).join(' ');
+
+    it.each([
+      ['1500', 'exact part'],
+      [' ١٥٠٠ ', 'exact part'],
+      ['5', 'first'],
+      ['٥', 'first'],
+      ['a1', 'phone'],
+      ['سامر 5', 'first'],
+      ['سامر 6', ''],
+      ['57', ''],
+      ['محمد احمد', 'exact part'],
+      ['0944123456', 'phone part'],
+      ['٠٩٤٤ ١٢٣ ٤٥٦', 'phone part'],
+      ['944123456', 'phone part'],
+      ['+963 944 123 456', 'phone part'],
+      ['00963944123456', 'phone part'],
+    ])('finds by "%s": %s', async (typed, expected) => {
+      const found = await page(typed);
+      expect(idsOf(found)).toBe(expected);
+      expect(found.meta?.filteredCount).toBe(found.items.length);
+    });
+
+    it('on the first page only, and marks a short file number', async () => {
+      const pages = [await page('1500', 0, 1), await page('1500', 1, 1), await page('1500', 2, 1)];
+      expect(pages.map(idsOf)).toEqual(['exact', 'part', '']);
+      expect((await page('5')).meta?.highlights.first).toMatchObject({ org_local_id: '\ue0005\ue001' });
+    });
+  });
+
   it('goes on exactly as long as pages are full', async () => {
     await addPatients('a', 'رنا', 140);
     const count = (await search('', 'a')).meta?.filteredCount;

@@ -1,9 +1,12 @@
 import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import { sql } from 'kysely';
+import { anyHolds } from '#/library/data/anyHolds';
 import { embedSql } from '#/library/data/embedSql';
 import { compoundSpellings } from '#/library/data/search/compoundSpellings';
+import { getExactIdsQuery } from '#/library/data/search/exactMatches';
 import { phoneSearchTerms } from '#/library/data/search/phoneSearchTerms';
 import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
+import { exactFirst } from './exactFirst';
 import type { ListQuery } from './ListQuery';
 
 /**
@@ -16,11 +19,17 @@ export const searchTermsOf = (filterText: string | null | undefined, country?: s
     : [];
 
 /**
- * Limits a query to the rows that one of the terms finds. The search is a subquery: with a limited list of the best
- * matches, pages would be empty if other clinics had the better ones.
+ * Limits a query to the rows that one of the terms finds, and puts on top what is called or numbered exactly so. The
+ * search is a subquery: with a limited list of the best matches, pages would be empty if other clinics had the better
+ * ones.
  */
 export const whereFound = <Row>(query: ListQuery<Row>, table: string, terms: readonly string[]): ListQuery<Row> => {
   if (terms.length === 0) return query;
-  const found = terms.map((term) => sql`${sql.ref(`${table}.id`)} IN ${embedSql(...getMatchingIdsQuery(term, table))}`);
-  return query.where(sql<boolean>`(${sql.join(found, sql` OR `)})`);
+  const isIn = (ids: readonly [sql: string, parameters: readonly unknown[]]) =>
+    sql<boolean>`${sql.ref(`${table}.id`)} IN ${embedSql(...ids)}`;
+  const exact = getExactIdsQuery(terms, table);
+  // The exact ones first: for those, SQLite then doesn't search at all.
+  const found = [...(exact ? [exact] : []), ...terms.map((term) => getMatchingIdsQuery(term, table))].map(isIn);
+  const list = query.where(anyHolds(found));
+  return exact ? exactFirst(list, isIn(exact)) : list;
 };

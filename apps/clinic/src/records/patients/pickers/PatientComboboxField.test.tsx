@@ -15,20 +15,51 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
+const field = (
+  <PatientComboboxField<{ patient: string }>
+    name="patient"
+    organizationId="clinic"
+    logger={createLogger('test')}
+    testID="patient"
+  />
+);
+
+it.each(['1500', '٥', '0944123456', 'محمد احمد'])(
+  'chooses by Enter whose number or name is exactly %s',
+  async (typed) => {
+    const times = (minute: number) => ({ organization_id: 'clinic', updated_at: `2026-01-01T00:0${minute}:00.000Z` });
+    await clinic.insert(
+      'patient_profiles',
+      { id: 'exact', first_name: 'محمّد', last_name: 'أحمد', org_local_id: typed === '٥' ? '5' : '1500', ...times(0) },
+      { id: 'other', first_name: 'محمد', last_name: 'أحمد الحلبي', org_local_id: '15007', ...times(1) },
+    );
+    await clinic.insert(
+      'patient_phone_numbers',
+      { id: 'one', patient_profile_id: 'exact', value: '+963944123456' },
+      { id: 'two', patient_profile_id: 'other', value: '+9639441234567' },
+    );
+    const { find, saved } = await openPickerField(clinic, 'patient', field, {});
+    await find(`${typed}{Enter}`);
+    await within(screen.getByTestId('patient')).findByText(/أحمد/);
+    expect(await saved()).toEqual({ patient: 'exact' });
+  },
+);
+
+it('offers to add a patient with the number that nobody has', async () => {
+  const { find } = await openPickerField(clinic, 'patient', field, {});
+  await find('57');
+  (await screen.findByText('إضافة مريض جديد برقم "57"')).click();
+  const form = await screen.findByTestId('patient-form');
+  expect(await within(form).findByLabelText(/رقم الملف/)).toHaveProperty('value', '57');
+  expect(within(form).getByLabelText(/الاسم الأول/)).toHaveProperty('value', '');
+});
+
 it('shows the file numbers of namesakes, in the list and in the field', async () => {
   const add = (id: string, first_name: string, org_local_id: string) =>
     clinic.insert('patient_profiles', { id, first_name, org_local_id, organization_id: 'clinic' });
   await add('one', 'محمد الخطيب', '25857');
   await add('other', 'محمّد خطيب', '1093');
   await add('only', 'محمد العلي', '77');
-  const field = (
-    <PatientComboboxField<{ patient: string }>
-      name="patient"
-      organizationId="clinic"
-      logger={createLogger('test')}
-      testID="patient"
-    />
-  );
   const { find, saved } = await openPickerField(clinic, 'patient', field, { patient: 'other' });
   await within(screen.getByTestId('patient')).findByText(/1093/);
   await find('محمد');

@@ -5,11 +5,13 @@ import type { AppLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { getFullName } from '#/utils/getFullName';
 import { FillOutPatientFormModal, fillOutPatientForm } from '../form/fillOutPatientForm';
+import { patientFromSearch } from '../form/patientFromSearch';
 import { ChosenOfPatient } from '../namesakes/ChosenOfPatient';
 import type { PatientComboboxOptions } from './createPatientComboboxWhere';
 import { usePatientCombobox } from './usePatientCombobox';
 
-const textOf = newItemText('إضافة مريض جديد');
+const ADD_NEW = 'إضافة مريض جديد';
+const textOf = newItemText(ADD_NEW);
 
 type Props<Values> = PatientComboboxOptions &
   Pick<
@@ -31,13 +33,11 @@ export function PatientComboboxField<Values>({
   const list = usePatientCombobox({ organizationId, keepPatientId });
   const canAdd = useCan({ on: 'patients', action: 'add' }).ok;
   const typed = list.inputValue.trim();
+  const typedPatient = patientFromSearch(typed);
 
   const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
-    const [first, ...rest] = typed.split(/\s+/);
     try {
-      const patient = await fillOutPatientForm({
-        initialValues: { first_name: first || null, last_name: rest.join(' ') || null },
-      });
+      const patient = await fillOutPatientForm({ initialValues: typedPatient });
       if (patient) selectItem({ key: patient.id, textValue: getFullName(patient) });
     } catch (error) {
       logger.error('Failed to fill out patient form', error);
@@ -53,7 +53,14 @@ export function PatientComboboxField<Values>({
         placeholder="ابحث عن المريض"
         clearable={clearable}
         textComponent={SensitiveText}
-        newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}
+        newItem={
+          canAdd
+            ? {
+                textValue: () => (typed && !typedPatient.first_name ? `${ADD_NEW} برقم "${typed}"` : textOf(typed)),
+                onPress: add,
+              }
+            : undefined
+        }
         renderChosen={({ key, textValue }) => <ChosenOfPatient patientId={key} text={textValue} />}
       />
       <FillOutPatientFormModal />
