@@ -16,6 +16,8 @@ import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpt
 import { useNewRecordLink } from '#/library/lists/urlState/useNewRecordLink';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { patientFromSearch } from '#/records/patients/form/patientFromSearch';
+import type { PatientRecord } from '#/records/patients/form/patientRecord';
 import { formatPatientCount } from '#/records/patients/formatPatientCount';
 import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
 import { changeFilters } from '#/records/patients/list/patientFilters';
@@ -70,18 +72,28 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
   const options = useLazyLayer();
   const ageRange = useLazyLayer();
   const form = useLazyLayer();
-  const [edited, setEdited] = useState<PatientListRow>();
+  /** The patient who is edited, or what is known of a new one. */
+  const [record, setRecord] = useState<PatientRecord>();
+  const isNew = !record?.id;
   const addButton = useRef<View>(null);
   const { open: openForm } = form;
   const edit = useCallback(
-    (patient?: PatientListRow) => {
-      setEdited(patient);
+    (patient?: PatientRecord) => {
+      setRecord(patient);
       openForm();
     },
     [openForm],
   );
-  const add = useCallback(() => edit(), [edit]);
-  useNewRecordLink('patient', ADD_PATIENTS, add);
+  // After a patient was added, the search holds their name: the next one has another.
+  const isOfSomebody = rows.some(
+    (row) => getFullName(row) === searchTerm.trim() || row.org_local_id === searchTerm.trim(),
+  );
+  const add = () => edit(isOfSomebody ? undefined : patientFromSearch(searchTerm));
+  useNewRecordLink(
+    'patient',
+    ADD_PATIENTS,
+    useCallback(() => edit(), [edit]),
+  );
 
   return (
     <View className="flex-1 bg-background-0">
@@ -148,7 +160,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
           onImport={options.open}
         />
       )}
-      {isTouch && rows.length > 0 && (
+      {isTouch && (rows.length > 0 || isFiltered) && (
         <ProtectedButton
           as={BottomSheetFab}
           ability={ADD_PATIENTS}
@@ -177,10 +189,10 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
           <PatientRecordFormLayer
             isOpen={form.isOpen}
             onClose={form.close}
-            finalFocusRef={isTouch && !edited ? addButton : undefined}
-            initialValues={edited}
+            finalFocusRef={isTouch && isNew ? addButton : undefined}
+            initialValues={record}
             onSave={(saved) => {
-              if (edited) return;
+              if (!isNew) return;
               // Shows the new patient, whom the search or the filters might hide.
               onSearch(getFullName(saved));
               clearFilters();

@@ -22,7 +22,8 @@ const TYPE_ON = { title: 'تابِع الكتابة…', subtitle: 'اكتب ٣ 
 /** Says why there is no patient to see, and what to do about it. */
 export function PatientsEmptyState({ searchTerm, onAdd, onImport, ...props }: Props) {
   const { ok: canAdd } = useCan(ADD_PATIENTS);
-  const isTyping = searchTerm !== '' && searchTerm.length < SHORTEST_FULL_SEARCH;
+  // A file number is found whole, however short it is.
+  const isTyping = searchTerm !== '' && searchTerm.length < SHORTEST_FULL_SEARCH && !/^\p{N}+$/u.test(searchTerm);
   return (
     <NoRows {...props} name="المرضى" icon={searchIcon} nothingFound={isTyping ? TYPE_ON : undefined}>
       {canAdd ? (

@@ -1,0 +1,75 @@
+import { screen, waitFor, within } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { FabProvider } from '#/components/floating/FabProvider';
+import { configureFts } from '#/library/data/search/configureFts';
+import { EmbeddedAddress } from '#/library/lists/urlState/address';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { openTestClinic } from '#test/openTestClinic';
+import { PatientList } from './PatientList';
+
+vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  await configureFts(clinic);
+  await clinic.insert('patient_profiles', {
+    id: 'huda',
+    organization_id: 'clinic',
+    first_name: 'هدى',
+    org_local_id: '12',
+  });
+});
+afterEach(() => clinic.close());
+
+const List = () => {
+  const [searchTerm, setSearchTerm] = useState('');
+  return (
+    <UserProvider value={{ userId: 'rana' } as UserContextValue}>
+      <EmbeddedAddress>
+        <FabProvider>
+          <PatientList embedded searchTerm={searchTerm} onSearch={setSearchTerm} />
+        </FabProvider>
+      </EmbeddedAddress>
+    </UserProvider>
+  );
+};
+
+const typedIn = (field: HTMLElement) => (field as HTMLInputElement).value;
+
+it.each([
+  ['a phone', false],
+  ['a computer', true],
+])('adds on %s who was searched for in vain, with the name that was typed', async (_, hasMouse) => {
+  isMouseDrivenUi$.set(hasMouse);
+  const user = await clinic.show(<List />);
+  await screen.findByTestId('patient-row-huda');
+  const search = screen.getByTestId('patient-search');
+  await user.type(search, 'سامر العلي');
+  await screen.findByText('لا نتائج مطابقة');
+  await user.click(await screen.findByTestId('add-patient-button'));
+
+  const form = await screen.findByTestId('patient-form');
+  const first = await within(form).findByLabelText(/الاسم الأول/);
+  expect(typedIn(first)).toBe('سامر');
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(screen.queryByTestId('patient-form')).toBeNull());
+  await clinic.sync();
+  await screen.findByTestId(/^patient-row-(?!ellipsis)/);
+  expect(typedIn(search)).toBe('سامر العلي');
+
+  // The next patient is somebody else.
+  await user.click(screen.getByTestId('add-patient-button'));
+  expect(typedIn(await within(await screen.findByTestId('patient-form')).findByLabelText(/الاسم الأول/))).toBe('');
+});
+
+it('says at once that nobody has a short file number', async () => {
+  const user = await clinic.show(<List />);
+  await screen.findByTestId('patient-row-huda');
+  await user.type(screen.getByTestId('patient-search'), '١');
+  await screen.findByText('لا نتائج مطابقة');
+  await user.type(screen.getByTestId('patient-search'), '٢');
+  await screen.findByTestId('patient-row-huda');
+});
