@@ -22,6 +22,13 @@ export type ImportedContact = {
   };
 };
 
+/** Why a contact is probably no new patient. */
+export type Duplicate =
+  /** The same person stands further up in the import. */
+  | { kind: 'repeated' }
+  /** The clinic has this patient, or another one with the same file number. */
+  | { kind: 'patient' | 'fileNumber'; name: string; isArchived: boolean };
+
 /** What a source gave: `contacts` can become patients, `invalidContacts` lack a name or a number. */
 export type ContactBatch = {
   contacts: readonly ImportedContact[];

@@ -14,6 +14,8 @@ type Db = Kysely<ClinicDatabase>;
 type Value = string | null;
 
 const NAMELESS = '(بلا اسم)';
+export const firstNameOf = ({ firstName }: ImportedContact['data']) => firstName || NAMELESS;
+
 /** How many rows one statement inserts. The progress is reported after each. */
 const ROWS_AT_ONCE = 2000;
 
@@ -35,7 +37,7 @@ type Options = {
 
 const patientRowOf = ({ data }: ImportedContact, organizationId: string, now: string) => ({
   id: createId(),
-  first_name: data.firstName || NAMELESS,
+  first_name: firstNameOf(data),
   last_name: data.lastName || null,
   address: data.adr?.[0] || null,
   email: data.email?.[0] || null,

@@ -19,10 +19,7 @@ export function PatientImportLayers({ batch, dialog, spreadsheet, choose }: Prop
         <XlsxImportFormLayer
           isOpen={spreadsheet.isOpen}
           onClose={spreadsheet.close}
-          onContactsParsed={(read) => {
-            spreadsheet.close();
-            choose('xlsx', read);
-          }}
+          onContactsParsed={(read) => choose('xlsx', read)}
         />
       )}
       {batch && (

@@ -3,13 +3,17 @@ import { useAlert } from '#/components/alert/useConfirm';
 import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { useProtectedUiCopy } from '#/components/permissions/protectedUiCopy';
 import { hideToast, showToast } from '#/components/toast';
+import { useSystem } from '#/library/data/liveQueries';
+import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
+import { useOrganization } from '#/library/user/organizationContext';
 import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { readContactsFile } from '../import/contactFiles/readContactsFile';
 import { pickContactsFromDevice } from '../import/dialog/pickContactsFromDevice';
-import type { ContactBatch, ContactImportKind } from '../import/ImportedContact';
+import { findDuplicates } from '../import/findDuplicates';
+import type { ContactBatch, ContactImportKind, Duplicate } from '../import/ImportedContact';
 
 const logger = createLogger('ImportContactsDialog');
 
@@ -20,9 +24,11 @@ const EMPTY_FILE = {
   csv: 'المطلوب ملف بصيغة CSV كما تصدّره «جهات اتصال Google». أي جدول آخر يُحفظ بصيغة XLSX ويُستورد من ملف Excel.',
 };
 
+type Batch = ContactBatch & { kind: ContactImportKind; duplicates: ReadonlyMap<string, Duplicate> };
+
 /** Where an import stands: what was read, and which of its layers is open. */
 export const usePatientImport = () => {
-  const [batch, setBatch] = useState<ContactBatch & { kind: ContactImportKind }>();
+  const [batch, setBatch] = useState<Batch>();
   const dialog = useLazyLayer();
   const spreadsheet = useLazyLayer();
   const { ok: canAdd, reasons } = useCan(ADD_PATIENTS);
@@ -30,8 +36,13 @@ export const usePatientImport = () => {
   const alert = useAlert();
   const showMessage = (title: string, message: string) => alert(title, message, [{ text: 'حسناً' }]);
 
-  const choose = (kind: ContactImportKind, read: ContactBatch) => {
-    setBatch({ kind, ...read });
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const defaultCountry = useOrganizationCountry();
+  const choose = async (kind: ContactImportKind, read: ContactBatch) => {
+    const duplicates = await findDuplicates(db, read.contacts, { organizationId, defaultCountry });
+    setBatch({ kind, ...read, duplicates });
+    spreadsheet.close();
     dialog.open();
   };
 
@@ -39,7 +50,7 @@ export const usePatientImport = () => {
     try {
       const read = await readContactsFile(kind, () => showToast(READING));
       if (!read) return;
-      if (read.contacts.length + read.invalidContacts.length > 0) choose(kind, read);
+      if (read.contacts.length + read.invalidContacts.length > 0) await choose(kind, read);
       else showMessage('لا جهات اتصال في هذا الملف', EMPTY_FILE[kind]);
     } catch (error) {
       logger.error('Failed to read a contacts file', error);
@@ -52,7 +63,7 @@ export const usePatientImport = () => {
   const importFromDevice = async () => {
     try {
       const contacts = await pickContactsFromDevice();
-      if (contacts.length > 0) choose('device', { contacts, invalidContacts: [] });
+      if (contacts.length > 0) await choose('device', { contacts, invalidContacts: [] });
     } catch (error) {
       if (error instanceof UserFacingError) {
         return showMessage(error.message, 'يمكنك منحها من إعدادات الجهاز.');

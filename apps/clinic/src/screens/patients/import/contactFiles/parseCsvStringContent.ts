@@ -2,6 +2,7 @@ import Papa, { type ParseResult, type Parser } from 'papaparse';
 import { yieldToScreen } from '#/utils/inSteps';
 import { joinNote } from '../joinNote';
 import { MAX_CONTACTS, readBatch } from './readBatch';
+import { readBirthdays } from './readBirthdays';
 
 type Row = Readonly<Record<string, string | undefined>>;
 
@@ -70,6 +71,7 @@ const otherDetailsOf = (row: Row) =>
 
 const readRow = (row: Row) => {
   const cell = (name: string) => row[name] ?? '';
+  const { dateOfBirth, others } = readBirthdays([cell('Birthday').trim()]);
   return {
     firstName: [cell('First Name'), cell('Middle Name')].filter(Boolean).join(' '),
     lastName: cell('Last Name'),
@@ -78,10 +80,11 @@ const readRow = (row: Row) => {
     adr: unique([1, 2, 3].map((place) => addressOf(row, place))),
     note: joinNote([cell('Note'), cell('Notes'), otherDetailsOf(row).join('\n')], {
       'يُعرف باسم': [cell('Nickname')],
-      'تاريخ الميلاد': [cell('Birthday')],
+      'تاريخ الميلاد': others,
       'جهة العمل': [cell('Organization Name'), cell('Organization Department')],
       المهنة: [cell('Organization Title')],
     }),
+    dateOfBirth,
   };
 };
 

@@ -1,6 +1,6 @@
 import { createId } from '#/utils/createId';
 import { readVCard, splitVCards } from './readVCards';
-import { addressesOf, noteOf, phoneNumbersOf, structuredNameOf, textsOf } from './vCardTexts';
+import { addressesOf, birthdaysOf, noteOf, phoneNumbersOf, structuredNameOf, textsOf } from './vCardTexts';
 
 /** A contact as another application shared it. */
 export type SharedContact = {
@@ -23,12 +23,13 @@ export const parseVCardString = (text: string): SharedContact | null => {
   if (cardText === undefined) return null;
   const card = readVCard(cardText);
   const name = structuredNameOf(card);
+  const { dateOfBirth, others } = birthdaysOf(card);
   return {
     id: createId(),
     ...(name.firstName ? name : { firstName: textsOf(card, 'fn')[0] }),
     phoneNumbers: phoneNumbersOf(card),
     emails: textsOf(card, 'email'),
     addresses: addressesOf(card),
-    note: noteOf(card),
+    note: noteOf(card, [dateOfBirth ?? '', ...others]),
   };
 };

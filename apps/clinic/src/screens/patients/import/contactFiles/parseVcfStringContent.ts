@@ -1,16 +1,18 @@
 import { readBatch } from './readBatch';
 import { readVCard, splitVCards } from './readVCards';
-import { addressesOf, noteOf, phoneNumbersOf, structuredNameOf, textsOf } from './vCardTexts';
+import { addressesOf, birthdaysOf, noteOf, phoneNumbersOf, structuredNameOf, textsOf } from './vCardTexts';
 
 const readCard = (text: string) => {
   const card = readVCard(text);
   const [firstName, lastName] = textsOf(card, 'fn');
+  const { dateOfBirth, others } = birthdaysOf(card);
   return {
     ...(firstName ? { firstName, lastName } : structuredNameOf(card)),
     tel: phoneNumbersOf(card),
     email: textsOf(card, 'email'),
     adr: addressesOf(card),
-    note: noteOf(card),
+    note: noteOf(card, others),
+    dateOfBirth,
   };
 };
 

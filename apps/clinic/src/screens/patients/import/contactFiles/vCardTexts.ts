@@ -1,6 +1,7 @@
 import { nameGender } from '#/records/patients/nameGender';
 import { decodeText } from '#/utils/decodeText';
 import { joinNote } from '../joinNote';
+import { readBirthdays } from './readBirthdays';
 import type { VCard, VCardProperty } from './readVCards';
 
 /** Decodes adjacent bytes together, since an Arabic letter consists of several. */
@@ -48,13 +49,14 @@ const restOfAddress = (property: VCardProperty) => partsOf(property).slice(STREE
 const partsIn = (card: VCard, name: string) =>
   (card.get(name) ?? []).map((property) => partsOf(property).filter(Boolean).join('، '));
 
+export const birthdaysOf = (card: VCard) => readBirthdays(textsOf(card, 'bday'));
+
 /** The notes, and below them the details that have no other place in a patient's record. */
-export const noteOf = (card: VCard) =>
+export const noteOf = (card: VCard, birthdays: readonly string[]) =>
   joinNote(textsOf(card, 'note'), {
     العنوان: (card.get('adr') ?? []).map(restOfAddress),
     'يُعرف باسم': textsOf(card, 'nickname'),
-    // Apple writes 1604 for a year that nobody entered.
-    'تاريخ الميلاد': textsOf(card, 'bday').map((date) => date.replace(/^1604-|T.*$/g, '')),
+    'تاريخ الميلاد': birthdays,
     الجنس: textsOf(card, 'gender').map((gender) => nameGender(gender.toLowerCase())),
     'جهة العمل': partsIn(card, 'org'),
     المهنة: [...textsOf(card, 'title'), ...textsOf(card, 'role')],

@@ -12,7 +12,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
-import type { ImportedContact } from '../ImportedContact';
+import type { Duplicate, ImportedContact } from '../ImportedContact';
 import { formatDateOfBirth } from './formatDateOfBirth';
 import { getContactName } from './getContactName';
 import { TICKS } from './ticks';
@@ -20,12 +20,13 @@ import { TICKS } from './ticks';
 type Props = {
   contact: ImportedContact;
   searchTerm: string;
+  duplicate?: Duplicate;
   /** The contact's index among the ticks; absent for one that can't be imported, whose card says why. */
   index?: number;
 };
 
 /** All that was read of one contact. */
-export function ContactCard({ contact, searchTerm, index }: Props) {
+export function ContactCard({ contact, searchTerm, duplicate, index }: Props) {
   const { tel = [], email = [], adr = [], note, orgLocalId, dateOfBirth } = contact.data;
   const birthday = formatDateOfBirth(useLocale(), dateOfBirth);
   const name = cut(getContactName(contact)) || 'بدون اسم';
@@ -41,6 +42,7 @@ export function ContactCard({ contact, searchTerm, index }: Props) {
   return (
     <View className="w-full gap-1 rounded-lg border border-outline-200 px-3 pb-3">
       {index === undefined ? <Missing contact={contact}>{title}</Missing> : <Tick {...{ name, index }}>{title}</Tick>}
+      {duplicate && <Reason duplicate={duplicate} />}
       <Detail label="رقم الملف: " text={orgLocalId?.trim()} lines={1} />
       <Detail label="تاريخ الميلاد: " text={birthday} lines={1} />
       <Several texts={tel}>
@@ -102,6 +104,25 @@ function Tick({ name, index, children }: { name: string; index: number; children
     </Checkbox>
   );
 }
+
+const sayWhy = (duplicate: Duplicate) => {
+  if (duplicate.kind === 'repeated') return 'تكرّر في القائمة نفسها';
+  if (duplicate.kind === 'fileNumber') return 'رقم الملف نفسه لدى: ';
+  return duplicate.isArchived ? 'موجود في الأرشيف: ' : 'موجود سابقًا: ';
+};
+
+/** Says why a contact is probably no new patient, and who is there. */
+const Reason = ({ duplicate }: { duplicate: Duplicate }) => (
+  <View className="flex-row items-center gap-1">
+    <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
+    <Text className="shrink text-warning-700 text-xs">
+      {sayWhy(duplicate)}
+      {duplicate.kind !== 'repeated' && (
+        <SensitiveText className="text-warning-700 text-xs">{cut(duplicate.name)}</SensitiveText>
+      )}
+    </Text>
+  </View>
+);
 
 /** Says why a contact can't be imported. There are no other reasons. */
 const sayWhatIsMissing = ({ data: { firstName, tel = [] } }: ImportedContact) => {

@@ -2,7 +2,7 @@ import { screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
-import type { ImportedContact } from '../ImportedContact';
+import type { Duplicate, ImportedContact } from '../ImportedContact';
 import ImportContactsDialog from './ImportContactsDialog';
 
 vi.mock('@legendapp/list/react-native', () => import('#test/legendList'));
@@ -115,6 +115,33 @@ it('shows apart what cannot be imported, and why', async () => {
   expect(list.queryByRole('checkbox')).toBeNull();
   await user.click(importButton(3));
   await waitFor(() => expect(imported()).toEqual([['samer', 'huda', 'rana']]));
+});
+
+it('says who is there already, and imports them only if somebody ticks them', async () => {
+  const duplicates = new Map<string, Duplicate>([
+    ['samer', { kind: 'patient', name: 'سامر خطيب', isArchived: false }],
+    ['huda', { kind: 'repeated' }],
+  ]);
+  const user = await clinic.show(
+    <ImportContactsDialog
+      isOpen
+      {...{ contacts, duplicates, onImport, onClose }}
+      invalidContacts={[]}
+      defaultIsSelected
+    />,
+  );
+  expect(screen.queryByText(/سامر/)).toBeNull();
+  await user.click(screen.getByTestId('import-contacts-all'));
+  await user.click(screen.getByTestId('import-contacts-all'));
+  importButton(1);
+  await user.click(screen.getByRole('radio', { name: 'مكرّرة (2)' }));
+  const list = within(screen.getByRole('group', { name: 'جهات الاتصال' }));
+  expect(list.getByText(/موجود سابقًا/).textContent).toBe('موجود سابقًا: سامر خطيب');
+  list.getByText('تكرّر في القائمة نفسها');
+  expect([box('سامر الخطيب').ariaChecked, box('هدى الخطيب').ariaChecked]).toEqual(['false', 'false']);
+  await user.click(box('هدى الخطيب'));
+  await user.click(importButton(2));
+  await waitFor(() => expect(imported()).toEqual([['huda', 'rana']]));
 });
 
 it('shows no birth date that doesn’t exist', async () => {

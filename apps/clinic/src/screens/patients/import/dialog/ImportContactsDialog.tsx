@@ -3,19 +3,23 @@ import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/Enhance
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { confirmAsync } from '#/library/confirmAsync';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import type { ContactBatch, ImportedContact } from '../ImportedContact';
+import type { ContactBatch, Duplicate, ImportedContact } from '../ImportedContact';
 import { ImportContent } from './ImportContent';
 import { ImportFooter } from './ImportFooter';
 import { TICKS, type Ticks } from './ticks';
 
 type Props = ContactBatch & {
+  /** Contacts who are probably no new patients, by their ids. They are not ticked at first. */
+  duplicates?: ReadonlyMap<string, Duplicate>;
   isOpen: boolean;
   onClose: () => void;
   /** Resolves to false when nothing was imported. The import continues when the dialog is closed. */
   onImport: (contacts: readonly ImportedContact[]) => Promise<boolean>;
-  /** Whether all contacts are ticked at first. */
+  /** Whether all others are ticked at first. */
   defaultIsSelected?: boolean;
 };
+
+const NO_DUPLICATES: ReadonlyMap<string, Duplicate> = new Map();
 
 const NOTHING_IMPORTED = 'لم تُستورد أي جهة اتصال';
 
@@ -26,6 +30,7 @@ const needOne = ({ [TICKS]: ticks }: FormValues) =>
 const ImportContactsDialog = ({
   contacts,
   invalidContacts,
+  duplicates = NO_DUPLICATES,
   isOpen,
   onClose,
   onImport,
@@ -33,8 +38,8 @@ const ImportContactsDialog = ({
 }: Props) => {
   const { numberFormatter } = useLocale();
   const initialValues = useMemo(
-    () => ({ [TICKS]: contacts.map(() => defaultIsSelected) }),
-    [contacts, defaultIsSelected],
+    () => ({ [TICKS]: contacts.map(({ id }) => defaultIsSelected && !duplicates.has(id)) }),
+    [contacts, duplicates, defaultIsSelected],
   );
   const isInSight = useRef(false);
   useEffect(() => {
@@ -72,7 +77,7 @@ const ImportContactsDialog = ({
       wrapperProps={{ initialValues, validate: needOne, onSubmit: submit }}
       footer={<ImportFooter onClose={onClose} />}
     >
-      <ImportContent contacts={contacts} invalidContacts={invalidContacts} />
+      <ImportContent {...{ contacts, invalidContacts, duplicates }} />
     </FormLayer>
   );
 };

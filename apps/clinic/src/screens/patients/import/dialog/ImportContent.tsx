@@ -10,7 +10,7 @@ import { SearchField } from '#/components/SearchField';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import type { ContactBatch, ImportedContact } from '../ImportedContact';
+import type { ContactBatch, Duplicate, ImportedContact } from '../ImportedContact';
 import { ContactCard } from './ContactCard';
 import { matchesSearch } from './matchesSearch';
 import { TickFound } from './TickFound';
@@ -19,16 +19,33 @@ const HIGHEST_DIALOG = 600;
 const CONTROLS_HEIGHT = 150;
 const ESTIMATED_CARD_HEIGHT = 124;
 
-/** Thousands of contacts to choose from; those that can't be imported stand apart. */
-export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
-  const [isInvalidShown, setIsInvalidShown] = useState(contacts.length === 0);
-  const shown = isInvalidShown ? invalidContacts : contacts;
+const PART_NAMES = { valid: 'للاستيراد', duplicate: 'مكرّرة', invalid: 'يتعذّر استيرادها' };
+type Part = 'valid' | 'duplicate' | 'invalid';
+type Props = ContactBatch & { duplicates: ReadonlyMap<string, Duplicate> };
+
+/**
+ * Thousands of contacts to choose from. Those who are there already stand apart, so that nobody ticks them together with
+ * all others; and so do those that can't be imported.
+ */
+export function ImportContent({ contacts, invalidContacts, duplicates }: Props) {
+  const counts: Record<Part, number> = {
+    valid: contacts.length - duplicates.size,
+    duplicate: duplicates.size,
+    invalid: invalidContacts.length,
+  };
+  const parts = (['valid', 'duplicate', 'invalid'] as const).filter((name) => name === 'valid' || counts[name] > 0);
+  const [part, setPart] = useState<Part>(parts.find((name) => counts[name] > 0) ?? 'valid');
+  const shown = part === 'invalid' ? invalidContacts : contacts;
   const [typed, setTyped] = useState('');
   const searchTerm = useDeferredValue(typed);
   /** The indexes of the contacts that the search finds. */
   const found = useMemo(
-    () => [...shown.keys()].filter((index) => matchesSearch(shown[index] as ImportedContact, searchTerm)),
-    [shown, searchTerm],
+    () =>
+      [...shown.keys()].filter((index) => {
+        const contact = shown[index] as ImportedContact;
+        return duplicates.has(contact.id) === (part === 'duplicate') && matchesSearch(contact, searchTerm);
+      }),
+    [shown, duplicates, part, searchTerm],
   );
   const list = useRef<LegendListRef>(null);
   const search = (text: string) => {
@@ -37,16 +54,20 @@ export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
   };
 
   const renderItem = useCallback(
-    ({ item: index }: { item: number }) => (
-      <View className="px-4 pb-2">
-        <ContactCard
-          contact={shown[index] as ImportedContact}
-          searchTerm={searchTerm}
-          index={isInvalidShown ? undefined : index}
-        />
-      </View>
-    ),
-    [shown, searchTerm, isInvalidShown],
+    ({ item: index }: { item: number }) => {
+      const contact = shown[index] as ImportedContact;
+      return (
+        <View className="px-4 pb-2">
+          <ContactCard
+            contact={contact}
+            searchTerm={searchTerm}
+            duplicate={duplicates.get(contact.id)}
+            index={part === 'invalid' ? undefined : index}
+          />
+        </View>
+      );
+    },
+    [shown, searchTerm, duplicates, part],
   );
 
   const { numberFormatter } = useLocale();
@@ -70,26 +91,26 @@ export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
             testID="import-contacts-search"
           />
         </View>
-        {invalidContacts.length > 0 && (
+        {parts.length > 1 && (
           <QuickActionPillSegmentedToggle
             isWide
             size="sm"
             accessibilityLabel="جهات الاتصال المعروضة"
-            options={[
-              { value: 'valid', label: `للاستيراد (${numberFormatter.format(contacts.length)})` },
-              { value: 'invalid', label: `يتعذّر استيرادها (${numberFormatter.format(invalidContacts.length)})` },
-            ]}
-            value={isInvalidShown ? 'invalid' : 'valid'}
-            onChange={(value) => setIsInvalidShown(value === 'invalid')}
+            options={parts.map((name) => ({
+              value: name,
+              label: `${PART_NAMES[name]} (${numberFormatter.format(counts[name])})`,
+            }))}
+            value={part}
+            onChange={setPart}
             testID="import-contacts"
           />
         )}
-        {!isInvalidShown && <TickFound found={found} isSearched={searchTerm.trim() !== ''} />}
+        {part !== 'invalid' && <TickFound found={found} isSearched={searchTerm.trim() !== ''} />}
       </View>
       <View role="group" aria-label="جهات الاتصال" className="h-0 grow">
         {found.length > 0 ? (
           <LegendList
-            key={String(isInvalidShown)}
+            key={part}
             ref={list}
             data={found}
             extraData={renderItem}

@@ -34,7 +34,7 @@ const onOthersLeftOut = (name: string) =>
 type Props = {
   isOpen: boolean;
   onClose: () => void;
-  onContactsParsed: (batch: ContactBatch) => void;
+  onContactsParsed: (batch: ContactBatch) => void | Promise<void>;
 };
 
 /** Reads a clinic's patients from an Excel file that the user chooses, and offers an empty template to fill in. */
@@ -46,7 +46,7 @@ export function XlsxImportFormLayer({ isOpen, onClose, onContactsParsed }: Props
   const importFile = async () => {
     try {
       const file = await pickFile([XLSX_MIME_TYPE, 'application/vnd.ms-excel', '.xlsx', '.xls']);
-      if (file) onContactsParsed(await readXlsxBatch(file.bytes, { defaultCountry, onOthersLeftOut }));
+      if (file) await onContactsParsed(await readXlsxBatch(file.bytes, { defaultCountry, onOthersLeftOut }));
     } catch (cause) {
       logger.error('Failed to pick or parse xlsx file', cause);
       setError(userMessageOf(cause) ?? 'حدث خطأ أثناء قراءة الملف. تأكّد أنّه ملف Excel صالح.');

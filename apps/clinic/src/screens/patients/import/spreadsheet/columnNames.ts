@@ -46,6 +46,13 @@ const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ['rowNumber', whole('م|ت|ر م|ر ت|(ال)?(رقم )?(ال)?(تسلسل|تسلسلي|متسلسل|مسلسل)|s/?no?|(sr|serial)(no|number)?')],
 ];
 
+/** What stands before the sum below a list, or in place of a name. */
+const TOTAL = whole('(ال)?(مجموع|اجمالي|محصلة)( (ال)?(كلي|عام|نهائي|مرضى))?|عدد المرضى|(grand |sub ?)?totals?|sum');
+
+/** Whether a cell says that its row is the sum of the others: "المجموع", "الإجمالي: 120". */
+export const isTotal = (text: string) =>
+  text.length <= MAX_HEADER_LENGTH && TOTAL.test(withoutGaps(text).replace(/[:=\d]+$/, ''));
+
 /** Additions to a header, as in "الاسم *" and "الجنس (ذكر/أنثى)". */
 const HINT = /\(.*\)|[*:]/g;
 

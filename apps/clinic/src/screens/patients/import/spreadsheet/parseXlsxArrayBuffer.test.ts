@@ -64,16 +64,15 @@ it('reads our own export of the patients, after an office program has saved it',
       dateOfBirth: '1990-03-05',
       gender: 'm',
       orgLocalId: '00012',
-      note: 'حساسية\nبنسلين\n\nالوسوم: تقويم\n\nتاريخ الإنشاء: 2024-05-01',
+      note: 'حساسية\nبنسلين\n\nالوسوم: تقويم',
     },
-    { firstName: 'ليلى', gender: 'f', note: 'تاريخ الإنشاء: 2024-05-02' },
+    { firstName: 'ليلى', gender: 'f' },
     {
       firstName: 'عبد',
       lastName: 'الله مراد',
       tel: ['+963944765432'],
       dateOfBirth: '1985-12-31',
       orgLocalId: '963',
-      note: 'تاريخ الإنشاء: 2024-05-02',
     },
   ]);
 });

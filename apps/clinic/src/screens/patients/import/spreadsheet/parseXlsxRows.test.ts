@@ -113,6 +113,23 @@ describe('running numbers', () => {
   });
 });
 
+it.each([
+  ['المجموع', '', 120],
+  ['', 'الإجمالي:', 120],
+  [7, 'المجموع الكلي', ''],
+  ['عدد المرضى: ١٢٠', '', ''],
+  ['Total', '', 120],
+])('takes the sum below a list for no patient: %j, %j, %j', async (...row) => {
+  const header = ['رقم', 'الاسم', 'المبلغ'];
+  expect(await read(header, ['أ', 'مجموعة', 5], row)).toMatchObject([{ firstName: 'مجموعة' }]);
+});
+
+it('keeps in the note when another system has added a patient', async () => {
+  expect(await readOne({ الاسم: 'سامر', 'تاريخ الإنشاء': '1/5/2019' })).toMatchObject({
+    note: 'تاريخ الإنشاء: 1/5/2019',
+  });
+});
+
 it('reads several addresses', async () => {
   const cells = { الاسم: 'سامر', البريد: 'a@example.com; b@example.com', العنوان: 'دمشق\nالمزة', Address: 'حمص' };
   expect(await readOne(cells)).toEqual({

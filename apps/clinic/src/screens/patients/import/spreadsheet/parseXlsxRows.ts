@@ -1,8 +1,8 @@
 import { DEFAULT_PHONE_COUNTRY } from '@quorvelane/phone/phoneNumbers';
 import { inSteps } from '#/utils/inSteps';
 import type { ImportedContact } from '../ImportedContact';
-import { type Column, findColumnKey } from './columnNames';
-import { readContact } from './readContact';
+import { type Column, findColumnKey, isTotal } from './columnNames';
+import { ROW_NUMBER, readContact } from './readContact';
 import type { SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 
@@ -42,6 +42,16 @@ const countsRows = (rows: readonly SheetRow[], place: number, fewest: number) =>
   return cells.length >= fewest && cells.every((cell, index) => Number(cell) === index + 1);
 };
 
+/** The column of our own exports that says when a patient was added, which is no remark on anybody. */
+const CREATED_AT = 'تاريخ الإنشاء';
+
+/** The sum below a list is no patient. It is called so at the beginning of its row, or in place of a name. */
+const isSum = (row: SheetRow, columns: readonly (Column | undefined)[]) => {
+  const texts = Array.from(row, (cell) => toCellText(cell ?? ''));
+  const first = texts.findIndex(Boolean);
+  return texts.some((text, place) => (place === first || columns[place]?.key === 'name') && isTotal(text));
+};
+
 /** Whether a sheet has a column of names, and anything below. */
 export const namesPatients = (rows: readonly SheetRow[]) => {
   const { index, columns } = findHeader(rows);
@@ -55,16 +65,18 @@ export const parseXlsxRows = async (
 ): Promise<ImportedContact[]> => {
   const { index, columns: named } = findHeader(rows);
   if (index < 0) return [];
-  const columns = Array.from(named, (column, place): Column | undefined =>
-    !column?.key && countsRows(rows.slice(index + 1), place, column?.header ? FEWEST_COUNTED : 2)
+  const isExported = named.some((column) => column?.header === ROW_NUMBER);
+  const columns = Array.from(named, (column, place): Column | undefined => {
+    if (isExported && column?.header === CREATED_AT) return { header: ROW_NUMBER };
+    return !column?.key && countsRows(rows.slice(index + 1), place, column?.header ? FEWEST_COUNTED : 2)
       ? { header: '', key: 'rowNumber' }
-      : column,
-  );
+      : column;
+  });
   // Lists that were made for paper have the headers on every page.
   const isHeader = (row: SheetRow) => row.every((cell, column) => cell === rows[index]?.[column]);
   const contacts: ImportedContact[] = [];
   await inSteps(rows.slice(index + 1), (row) => {
-    const contact = isHeader(row) ? null : readContact(row, columns, defaultCountry);
+    const contact = isHeader(row) || isSum(row, columns) ? null : readContact(row, columns, defaultCountry);
     if (contact) contacts.push(contact);
   });
   return contacts;

@@ -10,8 +10,8 @@ import type { CellValue, SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 import { type NameCells, toNames } from './toNames';
 
-/** The header above the row numbers of our own exports. */
-const ROW_NUMBER = '#';
+/** The header above the row numbers of our own exports. Such a column is passed over. */
+export const ROW_NUMBER = '#';
 /** A row number: "7", "7-", "7.". A longer one under "ت" is a phone number. */
 const PLACE_IN_LIST = /^\d{1,5}[.)-]?$/;
 /** What people write into a cell instead of leaving it empty. */
