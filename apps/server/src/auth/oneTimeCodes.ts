@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
-import { type Asker, messageLimitsOf } from '../limits/messageLimits.ts';
+import { type Asker, messageLimitsOf, UsedUpByOthers } from '../limits/messageLimits.ts';
 import { perStore } from '../store/perStore.ts';
 import type { SignUp } from './accounts.ts';
 import { toDigits } from './contacts.ts';
@@ -26,6 +26,9 @@ type CodeRequest = {
   signUp?: SignUp;
 };
 
+/** `link` is a secret for `confirmLink`, and proves the same as the code. */
+type Issued = { code: string; link: string };
+
 export type ConfirmedCode = { contact: string; accountId: string | null; signUp?: SignUp };
 
 type CodeRow = {
@@ -41,6 +44,8 @@ export const CODE_MINUTES = 15;
 const CODE_LIFETIME_MS = CODE_MINUTES * MINUTE_MS;
 const TRIES_PER_CODE = 5;
 const JUST_SENT_MS = 30_000;
+/** Leaves time to find the message, and to enter its code. */
+const SHARED_MS = CODE_LIFETIME_MS - 5 * MINUTE_MS;
 /** Strangers can ask for these codes, and try them. */
 const SIGN_IN_PURPOSES: readonly CodePurpose[] = ['sign_in', 'second_factor'];
 
@@ -70,6 +75,7 @@ export const oneTimeCodesOf = perStore((store) => {
      values (?, ?, ?, ?, ?, ?, ?)`,
   );
   const countWrongTry = sqlite.prepare('update one_time_codes set wrong_tries = wrong_tries + 1 where id = ?');
+  const setSignUp = sqlite.prepare('update one_time_codes set sign_up = ? where id = ?');
   const remove = sqlite.prepare('delete from one_time_codes where id = ?');
   const removeFormer = sqlite.prepare(
     'delete from one_time_codes where (purpose = ? and contact = ? and account_id is ?) or sent_at <= ?',
@@ -101,32 +107,60 @@ export const oneTimeCodesOf = perStore((store) => {
     return isContested ? { address: signUp.address, browser: signUp.browser, isContested } : signUp;
   };
 
+  const toKeep = (contact: string, signUp: SignUp | undefined): string | null =>
+    signUp ? JSON.stringify(withoutStrangersPassword(contact, signUp)) : null;
+
+  /** Makes a code that replaces the one before. */
+  const issue = ({ purpose, contact, recipient, asker, accountId, signUp }: CodeRequest): Issued => {
+    // Whoever owes the second factor gets codes only to a number that the account has confirmed. That is counted by
+    // the factor: other accounts may have confirmed the same number.
+    const counted = asker && 'accountId' in asker ? (recipient ?? contact) : contact;
+    if (asker) limits.take(purpose, counted, asker);
+    const code = String(randomInt(1_000_000)).padStart(6, '0');
+    const link = randomBytes(32).toString('base64url');
+    transaction(() => {
+      const kept = toKeep(contact, signUp);
+      removeFormer.run(purpose, contact, accountId ?? null, oldest());
+      insert.run(
+        purpose,
+        contact,
+        accountId ?? null,
+        hashOf(purpose, contact, code),
+        hashOf(purpose, link),
+        kept,
+        Date.now(),
+      );
+    });
+    return { code, link };
+  };
+
+  /** Lets the last code that was sent to the contact answer this request, too; false if it is over soon. */
+  const share = ({ purpose, contact, accountId, signUp }: CodeRequest): boolean =>
+    transaction(() => {
+      const last = selectValid
+        .all(purpose, contact, Date.now() - SHARED_MS)
+        .find(({ account_id }) => account_id === (accountId ?? null));
+      if (last) setSignUp.run(toKeep(contact, signUp), last.id);
+      return last !== undefined;
+    });
+
   return {
     /** Forgets the codes that open an account, or would give it another address or number. */
     endWaysIn: (accountId: string): void => void transaction(() => removeWaysIn.run({ accountId })),
 
-    /** Makes a code that replaces the one before. `link` is a secret for `confirmLink`, and proves the same. */
-    issue: ({ purpose, contact, recipient, asker, accountId, signUp }: CodeRequest): { code: string; link: string } => {
-      // Whoever owes the second factor gets codes only to a number that the account has confirmed. That is counted by
-      // the factor: other accounts may have confirmed the same number.
-      const counted = asker && 'accountId' in asker ? (recipient ?? contact) : contact;
-      if (asker) limits.take(purpose, counted, asker);
-      const code = String(randomInt(1_000_000)).padStart(6, '0');
-      const link = randomBytes(32).toString('base64url');
-      transaction(() => {
-        const kept = signUp && withoutStrangersPassword(contact, signUp);
-        removeFormer.run(purpose, contact, accountId ?? null, oldest());
-        insert.run(
-          purpose,
-          contact,
-          accountId ?? null,
-          hashOf(purpose, contact, code),
-          hashOf(purpose, link),
-          kept ? JSON.stringify(kept) : null,
-          Date.now(),
-        );
-      });
-      return { code, link };
+    issue,
+
+    /**
+     * `issue` for somebody who may be a stranger. Undefined when no more may be sent since others have asked too often:
+     * the last code that came then opens the account for whoever reads it.
+     */
+    issueOrShare: (request: CodeRequest): Issued | undefined => {
+      try {
+        return issue(request);
+      } catch (error) {
+        if (error instanceof UsedUpByOthers && share(request)) return undefined;
+        throw error;
+      }
     },
 
     /**

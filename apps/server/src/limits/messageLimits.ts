@@ -1,9 +1,9 @@
-import { HOUR_MS } from '@quorvelane/domain/durations';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { TooManyTries } from '../auth/AuthError.ts';
 import { perStore } from '../store/perStore.ts';
 import { makeLine } from './makeLine.ts';
 import { makePace } from './makePace.ts';
-import { type Counts, takeEach } from './takeEach.ts';
+import { type Counts, giveBackEach, takeEach } from './takeEach.ts';
 import { makeTryLimit } from './tryLimit.ts';
 
 /** Somebody who isn't signed in, or still owes the second factor. */
@@ -30,22 +30,29 @@ const PER_YOUNG_ASKER = 10;
 /** Fewer than a contact gets: one stranger must not use them up. */
 const PER_ASKER_AND_CONTACT = 6;
 const PER_CONTACT = 10;
+/** Before the last code is over: its owner then always has one to enter. */
+const ANOTHER_OF_STRANGERS_MS = 6 * MINUTE_MS;
+
+/** Strangers elsewhere have used up what a contact gets: whoever asks now is not to blame. */
+export class UsedUpByOthers extends TooManyTries {}
 
 const isPaid = (contact: string) => !contact.includes('@');
 
-const tooMany = (wait: number, contact: string) =>
-  new TooManyTries(wait, isPaid(contact) ? 'over_sms_send_rate_limit' : 'over_email_send_rate_limit');
+const tooMany = (wait: number, contact: string, Refusal = TooManyTries) =>
+  new Refusal(wait, isPaid(contact) ? 'over_sms_send_rate_limit' : 'over_email_send_rate_limit');
 
 /**
  * How many codes and notices people can have sent. The limits are for those who ask. One contact gets only so many in an
- * hour as well, since strangers could ask from everywhere. That room isn't its owner's: devices on which the account was
- * open before have their own, and so has an account for the contacts that it has confirmed.
+ * hour as well, since strangers could ask from everywhere; then the last code that came is good for whoever asks next.
+ * That room isn't its owner's: devices on which the account was open before have their own, and so has an account for
+ * the contacts that it has confirmed.
  */
 export const messageLimitsOf = perStore(() => {
   const perAsker = makeTryLimit(PER_ASKER, HOUR_MS);
   const perYoungAsker = makeTryLimit(PER_YOUNG_ASKER, HOUR_MS);
   const perPair = makeTryLimit(PER_ASKER_AND_CONTACT, HOUR_MS);
   const perContact = makeTryLimit(PER_CONTACT, HOUR_MS);
+  const perContactOfStrangers = makePace(PER_CONTACT, ANOTHER_OF_STRANGERS_MS);
   // Whoever knows the password of an account without a second factor can make themselves many known devices.
   const perKnownContact = makeTryLimit(PER_ASKER, HOUR_MS);
   // Messages to numbers cost money. All members of a new clinic may confirm theirs on the same morning.
@@ -74,10 +81,7 @@ export const messageLimitsOf = perStore(() => {
           [perPair, `${kind} ${device} ${contact}`],
           [perKnownContact, `${kind} ${contact}`],
         ]
-      : [
-          [perPair, `${kind} ${network} ${contact}`],
-          [perContact, `${kind} ${contact}`],
-        ];
+      : [[perPair, `${kind} ${network} ${contact}`]];
   };
 
   return {
@@ -86,8 +90,14 @@ export const messageLimitsOf = perStore(() => {
      * the message is about.
      */
     take: (kind: string, contact: string, asker: Asker): void => {
-      const wait = takeEach(countsOf(kind, contact, asker));
+      const counts = countsOf(kind, contact, asker);
+      const wait = takeEach(counts);
       if (wait) throw tooMany(wait, contact);
+      if ('accountId' in asker || asker.device) return;
+      const waitForOthers = perContactOfStrangers.take(`${kind} ${contact}`);
+      if (!waitForOthers) return;
+      giveBackEach(counts);
+      throw tooMany(waitForOthers, contact, UsedUpByOthers);
     },
 
     /**

@@ -181,8 +181,9 @@ export const makeFactorRoutes = (services: Services) => {
     if (phone && !codes.secondsToNext('second_factor', id, accountId)) {
       store.transaction(() => {
         const asker = codeAskerOf(c, session, factor, phone);
-        const { code } = codes.issue({ purpose: 'second_factor', contact: id, recipient: phone, asker, accountId });
-        outbox.send(secondFactorMessage(phone, code, channel));
+        const request = { contact: id, recipient: phone, asker, accountId };
+        const issued = codes.issueOrShare({ purpose: 'second_factor', ...request });
+        if (issued) outbox.send(secondFactorMessage(phone, issued.code, channel));
       });
     }
     const challenge = challenges.begin('second_factor', id);

@@ -88,7 +88,15 @@ describe('a one-time code', () => {
     expect((await anybody().signInWithOtp({ email })).error?.status).toBe(429);
     expect(await statusFrom('192.0.2.1', '/otp', { email })).toBe(200);
     for (let sent = 7; sent < 10; sent++) await statusFrom('192.0.2.1', '/otp', { email });
+    const code = server.readCode(email);
+    // The last one that came is good for whoever asks next.
+    expect(await statusFrom('192.0.2.2', '/otp', { email })).toBe(200);
+    expect(server.services.outbox.list().filter(({ to }) => to === email)).toHaveLength(10);
+    expect(await enter(email, code)).toBe(server.services.accounts.findAccount({ email })?.id);
     expect(await statusFrom('192.0.2.2', '/otp', { email })).toBe(429);
+    pass(6 * MINUTE_MS);
+    expect(await statusFrom('192.0.2.2', '/otp', { email })).toBe(200);
+    expect(server.readCode(email)).not.toBe(code);
     pass(60 * MINUTE_MS);
     await askFor(email);
   });
@@ -125,8 +133,10 @@ describe('strangers with many addresses', () => {
       for (let tries = 0; tries < 6; tries++) await statusFrom(address, '/otp', { email });
       await Promise.all(Array.from({ length: 15 }, () => statusFrom(address, '/token?grant_type=password', guess)));
     }
-    expect(await statusFrom(HOME, '/otp', { email })).toBe(429);
     expect((await signIn()).status).toBe(429);
+    // On a new one, the last code that strangers have had sent there opens it.
+    expect(await statusFrom(HOME, '/otp', { email })).toBe(200);
+    expect(await enter(email, server.readCode(email))).toBe(userId);
     expect((await signIn(device)).status).toBe(200);
 
     expect(await statusFrom(HOME, '/otp', { email }, { cookie: device })).toBe(200);

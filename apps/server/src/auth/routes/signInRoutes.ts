@@ -158,9 +158,9 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
     store.transaction(() => {
-      const { code } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), asker, signUp });
+      const issued = codes.issueOrShare({ purpose: 'sign_in', contact: addressOf(contact), asker, signUp });
       // No link: followed by the address's owner, it would open an account with a stranger's password.
-      outbox.send(signInMessage(contact, code));
+      if (issued) outbox.send(signInMessage(contact, issued.code));
     });
     return c.json({
       id: randomUUID(),
@@ -187,8 +187,10 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       const asker = strangerOf(c, services, account);
       const signUp = input.create_user ? signUpOf(c) : undefined;
       const accountId = asker.device && account?.id;
-      const { code, link } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), asker, accountId, signUp });
-      outbox.send(signInMessage(contact, code, 'email' in contact ? linkOf(c, link) : undefined));
+      const request = { contact: addressOf(contact), asker, accountId, signUp };
+      const issued = codes.issueOrShare({ purpose: 'sign_in', ...request });
+      if (!issued) return;
+      outbox.send(signInMessage(contact, issued.code, 'email' in contact ? linkOf(c, issued.link) : undefined));
     });
     return c.json({});
   });
@@ -200,9 +202,9 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       const account = accounts.findAccount({ email });
       const accountId = account?.id;
       const asker = strangerOf(c, services, account);
-      const { code } = codes.issue({ purpose: 'recovery', contact: email, asker, accountId });
+      const issued = codes.issueOrShare({ purpose: 'recovery', contact: email, asker, accountId });
       const page = returnAddress(c.req.query('redirect_to'), origin());
-      outbox.send(accountId ? recoveryMessage(email, code, page) : noAccountMessage(email));
+      if (issued) outbox.send(accountId ? recoveryMessage(email, issued.code, page) : noAccountMessage(email));
     });
     return c.json({});
   });
