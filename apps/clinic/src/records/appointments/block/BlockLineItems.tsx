@@ -20,10 +20,15 @@ export type BlockFacts = {
   owner?: string;
 };
 
-type Props = BlockFacts & { line: BlockLine; color: string };
+type Props = BlockFacts & {
+  line: BlockLine;
+  /** Whether it is a line below the name, which is as high as the face in it. */
+  isBelow?: boolean;
+  color: string;
+};
 
 /** What a line of a block shows besides the item's name. Its state and its owner stand at the end of the line. */
-export function BlockLineItems({ line, timeSpan, meta, state, owner, color }: Props) {
+export function BlockLineItems({ line, isBelow, timeSpan, meta, state, owner, color }: Props) {
   const { clockFormatter } = useLocale();
   const ownerId = ownerIdOf(meta);
   return (
@@ -42,7 +47,7 @@ export function BlockLineItems({ line, timeSpan, meta, state, owner, color }: Pr
       )}
       {(line.state || line.owner) && (
         <PlainView className="ms-auto flex-row items-center gap-1">
-          {state && line.state === 'words' && <VisitStateBadge state={state} className="-my-0.5" />}
+          {state && line.state === 'words' && <VisitStateBadge state={state} className="py-0" />}
           {state && line.state === 'sign' && (
             <Icon as={VISIT_STATE_LOOKS[state].icon} className={`size-3 ${VISIT_STATE_LOOKS[state].color}`} />
           )}
@@ -52,7 +57,11 @@ export function BlockLineItems({ line, timeSpan, meta, state, owner, color }: Pr
             </PlainText>
           )}
           {line.owner && ownerId && (
-            <BlockDoctorAvatar userId={ownerId} isComing={isStillToCome(meta)} className="static -my-0.5" />
+            <BlockDoctorAvatar
+              userId={ownerId}
+              isComing={isStillToCome(meta)}
+              className={isBelow ? 'static' : 'static -my-0.5'}
+            />
           )}
         </PlainView>
       )}

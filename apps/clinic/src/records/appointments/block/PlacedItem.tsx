@@ -99,7 +99,7 @@ export function PlacedItem({ room, TaskToggle, ...facts }: Props) {
       {room.below.map((line, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: lines are told apart by their place alone
         <PlainView key={index} className="flex-row items-center gap-1">
-          <BlockLineItems {...facts} line={line} color={textSub} />
+          <BlockLineItems {...facts} isBelow line={line} color={textSub} />
         </PlainView>
       ))}
     </PlainView>

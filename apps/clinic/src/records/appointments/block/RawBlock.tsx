@@ -3,7 +3,7 @@ import { type ComponentType, memo } from 'react';
 import type { ConcreteTimeProps } from '#/components/calendar/weekView.types';
 import { PlainView } from '#/components/plain/PlainView';
 import { BlockedTime } from './BlockedTime';
-import { roomOfBlock } from './blockRoom';
+import { type BlockSize, roomOfBlock } from './blockRoom';
 import { blockScale$ } from './blockScale';
 import type { CalendarItemMeta, TaskToggleProps } from './calendarItem';
 import { NewTime } from './NewTime';
@@ -13,22 +13,23 @@ import { useBlockContent } from './useBlockContent';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
 import { useVisitState } from './useVisitState';
 
-type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<TaskToggleProps> };
+type Props = ConcreteTimeProps<CalendarItemMeta> &
+  Pick<BlockSize, 'nameSize'> & { TaskToggle?: ComponentType<TaskToggleProps> };
 
 /**
  * A calendar item among the hours of its day. (`RawBlockBase` is not its base, but draws items outside the hours.)
  * Hundreds are shown at once, so this consists of the cheap `PlainView` and `PlainText`.
  */
 export const RawBlock = memo((props: Props) => {
-  const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isCovered, isPreview, TaskToggle } =
-    props;
+  const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isCovered, isPreview } = props;
+  const { nameSize, TaskToggle } = props;
   const { meta } = timeSpan;
   const isFlashed = useIsFlashed(meta);
   const state = useVisitState(meta);
   const content = useBlockContent(meta, state);
   const scale = useValue(blockScale$);
   if (!meta) return <NewTime timeSpan={timeSpan} />;
-  const size = { drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1, isCovered };
+  const size = { drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1, isCovered, nameSize };
   const ownRoom = roomOfBlock(content, size, scale);
   const needsTag = isPreview && !ownRoom.below.some(({ time }) => time === 'range');
   // The tag covers the end of the block, where these would stand.

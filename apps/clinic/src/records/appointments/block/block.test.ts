@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { blockLabelOf } from './blockLabelOf';
-import { type BlockContent, type BlockLine, type BlockSize, blockStepsOf, roomOfBlock } from './blockRoom';
+import { type BlockContent, type BlockLine, type BlockSize, blockStepsOf, nameSizeOf, roomOfBlock } from './blockRoom';
 import { shortTextOf } from './blockTexts';
 import {
   type BlockedItemMeta,
@@ -91,12 +91,27 @@ it.each<[string, BlockContent, Partial<BlockSize>, typeof USUAL | undefined, str
   ['who waits, with the largest texts', waiting, { drawnWidth: 150 }, LARGE, 'name sm + face / range / words / detail'],
   ['who waits in a lane', waiting, { drawnWidth: 85 }, USUAL, 'name sm on 2 lines + sign / start + face / detail'],
   ['who waits for half an hour', waiting, { drawnWidth: 60, drawnHeight: 50 }, COMPACT, 'name xs on 2 lines + sign'],
-  ['who waits in a narrow lane', waiting, { drawnWidth: 40 }, COMPACT, 'name xs on 2 lines / start / sign + face'],
+  ['who waits in a narrow lane', waiting, { drawnWidth: 40 }, COMPACT, 'name xs on 2 lines / start / sign'],
   ['who waits for a quarter of an hour', waiting, { drawnWidth: 60, drawnHeight: 25 }, COMPACT, 'first name xs + sign'],
   ['a task', task, { drawnHeight: 30, drawnWidth: 131 }, USUAL, 'box + name 2xs'],
   ['a narrow task', task, { drawnHeight: 30, drawnWidth: 48 }, USUAL, 'box + name 2xs'],
 ])('shows whole what fits into %s', (_, content, size, scale, expected) => {
   expect(drawn(content, size, scale)).toBe(expected);
+});
+
+it('gives the names of a column one size, wherever that cuts none off', () => {
+  const sizesIn = (laneWidth: number) => {
+    const rooms = [visit, short, waiting, done].flatMap((content) =>
+      [50, 100].flatMap((drawnHeight) =>
+        [1, 2].map((lanes) => {
+          const size = { drawnHeight, drawnWidth: laneWidth * lanes, hasNeighbours: true };
+          return roomOfBlock(content, { ...size, nameSize: nameSizeOf(laneWidth) }, USUAL);
+        }),
+      ),
+    );
+    return [...new Set(rooms.map(({ name }) => name))];
+  };
+  expect([110, 70].map(sizesIn)).toEqual([['sm'], ['xs']]);
 });
 
 it('shows the same at all heights between two steps', () => {

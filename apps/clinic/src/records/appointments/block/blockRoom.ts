@@ -25,10 +25,20 @@ export type BlockSize = {
   hasNeighbours: boolean;
   /** Whether other blocks cover what lies below `drawnHeight`. */
   isCovered?: boolean;
+  /** The size of the names in the block's column. By itself, each name is as large as it fits. */
+  nameSize?: NameSize;
 };
 
 const NAME_SIZES = ['sm', 'xs', '2xs'] as const;
-type NameSize = (typeof NAME_SIZES)[number];
+export type NameSize = (typeof NAME_SIZES)[number];
+
+/** The widths of a lane from which on its names are that large. */
+const NAME_FROM_LANE: Readonly<Record<NameSize, number>> = { sm: 100, xs: 40, '2xs': 0 };
+
+/** One size for all names of a column, by the width of its usual lane. */
+export const nameSizeOf = (laneWidth: number): NameSize =>
+  NAME_SIZES.find((size) => laneWidth >= NAME_FROM_LANE[size]) ?? '2xs';
+
 type Lines = 1 | 2 | 3;
 
 /** The parts of a line, in the order in which they are read. */
@@ -141,14 +151,20 @@ const countLines = (words: readonly number[], width: number) => {
  * Fits a name into a width. It rather uses smaller letters than to shorten the name, and rather shows the whole first
  * name than one that is cut off anywhere.
  */
-const createFitName = ({ name, firstName }: BlockContent, height: number, scale: BlockScale) => {
-  const rooms = NAME_SIZES.flatMap((size) => {
+const createFitName = (
+  { name, firstName }: BlockContent,
+  height: number,
+  scale: BlockScale,
+  nameSize: NameSize | undefined,
+) => {
+  const sizes = nameSize ? NAME_SIZES.slice(NAME_SIZES.indexOf(nameSize)) : NAME_SIZES;
+  const allRooms = sizes.flatMap((size) => {
     const lines = ([3, 2, 1] as const).find((count) => nameFromHeight(size, count, scale) <= height);
     return lines ? [{ size, lines, letter: fontSizeOf(size, scale.text) }] : [];
   });
   const words = measureWords(name);
   const firstWords = firstName && measureWords(firstName);
-  return (width: number): NameRoom | null => {
+  const fitIn = (rooms: typeof allRooms, width: number): NameRoom | null => {
     for (const { size, lines, letter } of rooms) {
       const needed = countLines(words, width / letter);
       if (needed <= lines) return { size, lines: needed as Lines, part: 'whole' };
@@ -168,13 +184,18 @@ const createFitName = ({ name, firstName }: BlockContent, height: number, scale:
     const room = rooms.find(({ size, letter }) => width >= (size === '2xs' ? SHORTEST_NAME : USUAL_LETTERS) * letter);
     return room ? { size: room.size, lines: room.lines, part: 'cut' } : null;
   };
+  return (width: number) => {
+    const ofColumn = nameSize ? fitIn(allRooms.slice(0, 1), width) : null;
+    // Smaller letters than those of the column are still better than a name that is cut off.
+    return ofColumn && ofColumn.part !== 'cut' ? ofColumn : fitIn(allRooms, width);
+  };
 };
 
 type Row = { items: BlockLine; width: number; height: number };
 
 /** What a block in a day's column shows. Room goes to the name first, then to state, time, owner and service. */
 export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: BlockScale): BlockRoom => {
-  const { drawnWidth, hasNeighbours, isCovered = false } = size;
+  const { drawnWidth, hasNeighbours, isCovered = false, nameSize } = size;
   const height = size.drawnHeight + ROUNDING;
   const { text, space } = scale;
   const edges = drawnWidth >= USUAL_FROM ? 'usual' : drawnWidth >= NARROW_FROM ? 'narrow' : 'tight';
@@ -183,7 +204,7 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
   const textHeight = lineHeightOf('xs', text);
   const widthOf = (words: string) => widthOfWords(words, 'xs', text) * WIDER_LETTERS;
 
-  const fitName = createFitName(content, height, scale);
+  const fitName = createFitName(content, height, scale, nameSize);
   let name = fitName(width);
   /** The width that other parts take in the line of the name. */
   let taken = 0;
@@ -241,10 +262,13 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
     if (line) line.time = withRange ? 'range' : 'start';
   }
 
-  if (content.owner !== undefined) {
+  // In a narrow block the face would crowd out the sign of who waits, which matters more.
+  const isWaitedFor = content.state?.words !== undefined;
+  if (content.owner !== undefined && !(isWaitedFor && edges === 'tight')) {
     const face = FACE * space;
+    const isLineTaken = isWaitedFor && edges === 'narrow' && besideName.state !== undefined;
     const withName = placeBeside(face + gap + widthOf(content.owner), face);
-    const line = withName ?? placeBeside(face, face) ?? placeBelow(face, face);
+    const line = withName ?? (isLineTaken ? null : placeBeside(face, face)) ?? placeBelow(face, face);
     if (line) line.owner = withName ? 'name' : 'face';
   }
 

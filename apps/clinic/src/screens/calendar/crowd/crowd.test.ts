@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { defaultFormValues } from '../filters/calendarFilters';
-import { autoColumnCount, crowdOf, narrowCrowd } from './crowd';
+import { autoColumnCount, crowdOf, crowdOn, narrowCrowd } from './crowd';
 
 /** The visits of a day: each doctor has `visitsOfEach`, one after another from nine o'clock on. */
 const dayOf = (day: number, doctors: number, visitsOfEach = 2) =>
@@ -23,7 +23,21 @@ it.each([
   ],
   ['too few days', [...dayOf(1, 3), ...dayOf(2, 3)], null],
 ])('computes how full the days usually are: %s', (_, visits, crowd) => {
-  expect(crowdOf(visits as Parameters<typeof crowdOf>[0])).toEqual(crowd);
+  const known = crowdOf({ visits: visits as ReturnType<typeof dayOf>, today: new Date(2026, 5, 20) });
+  expect(known && crowdOn('2026-06-20', known)).toEqual(crowd);
+});
+
+it('has room for today with its tasks, and for a day that is busier than most', () => {
+  const today = new Date(2026, 5, 11);
+  const past = [2, 2, 2, 2, 2, 2, 3, 4, 4, 8].flatMap((doctors, day) => dayOf(day + 1, doctors));
+  const task = { starts_at: dayOf(11, 1)[0]?.starts_at ?? '', ends_at: new Date(2026, 5, 11, 9, 15).toISOString() };
+  const known = crowdOf({ visits: [...past, ...dayOf(11, 5), ...dayOf(12, 1)], others: [task], today });
+  if (!known) throw new Error('Unknown');
+  expect(['2026-06-11', '2026-06-12', '2026-06-30'].map((date) => crowdOn(date, known))).toEqual([
+    { atOnce: 6, doctors: 5 },
+    { atOnce: 4, doctors: 4 },
+    { atOnce: 4, doctors: 4 },
+  ]);
 });
 
 const DESKTOP = 1130;

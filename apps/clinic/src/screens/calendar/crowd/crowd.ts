@@ -1,22 +1,29 @@
+import { formatISO } from 'date-fns';
 import { AUTO_COLUMN_COUNTS } from '#/components/calendar/zoom/columnChoices';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 
 /** How full the days of a clinic usually are. */
 export type Crowd = {
-  /** Visits side by side, when a day is at its busiest. */
+  /** Items side by side, when a day is at its busiest. */
   atOnce: number;
   /** The number of doctors who have visits on one day. */
   doctors: number;
 };
 
-type Visit = { starts_at: string | null; ends_at: string | null; assigned_organization_member_id: string | null };
+/** `days` has the crowds of today and the next days, by dates like "2026-12-24". */
+export type KnownCrowd = Crowd & { days?: Readonly<Record<string, Crowd>> };
+
+type Times = { starts_at: string | null; ends_at: string | null };
+type Visit = Times & { assigned_organization_member_id: string | null };
 
 /** The fewest days with visits from which the usual crowd can be told. */
 const FEWEST_DAYS = 3;
+/** The part of all days that must have room. The rest are unusual. */
+const USUAL_PART = 0.8;
 
-/** The largest number of overlapping visits. One that begins as another ends doesn't overlap it. */
-const mostAtOnce = (visits: readonly Visit[]) => {
-  const turns = visits
+/** The largest number of overlapping items. One that begins as another ends doesn't overlap it. */
+const mostAtOnce = (items: readonly Times[]) => {
+  const turns = items
     .flatMap(({ starts_at, ends_at }) => [
       { at: Date.parse(starts_at ?? ''), step: 1 },
       { at: Date.parse(ends_at ?? ''), step: -1 },
@@ -31,25 +38,51 @@ const mostAtOnce = (visits: readonly Visit[]) => {
   return most;
 };
 
-/** The median, so that one unusual day doesn't count. */
+/** That of a day which is busier than most. With the median, half of all days would have too little room. */
 const usual = (counts: readonly number[]) =>
-  Math.max(1, [...counts].sort((one, other) => one - other)[Math.floor(counts.length / 2)] ?? 1);
+  Math.max(1, [...counts].sort((one, other) => one - other)[Math.ceil(counts.length * USUAL_PART) - 1] ?? 1);
 
-/** The usual crowd of a clinic; null if too few days have visits. */
-export const crowdOf = (visits: readonly Visit[]): Crowd | null => {
-  const byDay = new Map<string, Visit[]>();
-  for (const visit of visits) {
-    const day = new Date(visit.starts_at ?? '').toDateString();
-    const others = byDay.get(day);
-    if (others) others.push(visit);
-    else byDay.set(day, [visit]);
+const groupByDay = <Item extends Times>(items: readonly Item[]) => {
+  const days = new Map<string, Item[]>();
+  for (const item of items) {
+    const day = new Date(item.starts_at ?? '').toDateString();
+    const others = days.get(day);
+    if (others) others.push(item);
+    else days.set(day, [item]);
   }
-  const days = [...byDay.values()];
-  if (days.length < FEWEST_DAYS) return null;
+  return days;
+};
+
+type Items = {
+  visits: readonly Visit[];
+  /** Tasks and absences, which stand beside the visits. */
+  others?: readonly Times[];
+  /** Today's midnight. */
+  today: Date;
+};
+
+/** The crowd of a clinic, from the items of its last and next days; null if too few past days have visits. */
+export const crowdOf = ({ visits, others = [], today }: Items): KnownCrowd | null => {
+  const othersByDay = groupByDay(others);
+  const days = [...groupByDay(visits)].map(([day, ofDay]) => ({
+    date: new Date(day),
+    atOnce: mostAtOnce([...ofDay, ...(othersByDay.get(day) ?? [])]),
+    doctors: new Set(ofDay.map((visit) => visit.assigned_organization_member_id)).size,
+  }));
+  const past = days.filter(({ date }) => date < today);
+  if (past.length < FEWEST_DAYS) return null;
+  const coming = days.filter(({ date }) => date >= today);
   return {
-    atOnce: usual(days.map(mostAtOnce)),
-    doctors: usual(days.map((ofDay) => new Set(ofDay.map((visit) => visit.assigned_organization_member_id)).size)),
+    atOnce: usual(past.map(({ atOnce }) => atOnce)),
+    doctors: usual(past.map(({ doctors }) => doctors)),
+    days: Object.fromEntries(coming.map(({ date, ...crowd }) => [formatISO(date, { representation: 'date' }), crowd])),
   };
+};
+
+/** The crowd for which the calendar has to have room on a date: the usual one, and at least that of the day itself. */
+export const crowdOn = (date: string, { atOnce, doctors, days }: KnownCrowd): Crowd => {
+  const ofDay = days?.[date];
+  return { atOnce: Math.max(atOnce, ofDay?.atOnce ?? 0), doctors: Math.max(doctors, ofDay?.doctors ?? 0) };
 };
 
 type Narrowing = Pick<AppointmentFilters, 'assignedOrganizationMemberIds' | 'assignedChairIds' | 'patientProfileIds'>;

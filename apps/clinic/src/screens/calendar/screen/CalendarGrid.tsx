@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useCallback, useContext, useEffect, useMemo, useState } from 'react';
+import { createContext, useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useFixedLanes, useIsBeside } from '#/components/calendar/calendarContext';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '#/components/calendar/cells/gridLook';
@@ -11,7 +11,7 @@ import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { blockLabelOf } from '#/records/appointments/block/blockLabelOf';
-import { blockStepsOf } from '#/records/appointments/block/blockRoom';
+import { blockStepsOf, nameSizeOf } from '#/records/appointments/block/blockRoom';
 import { blockScale$ } from '#/records/appointments/block/blockScale';
 import type { CalendarItemMeta, CalendarItemSpan, TaskToggleProps } from '#/records/appointments/block/calendarItem';
 import { RawBlock } from '#/records/appointments/block/RawBlock';
@@ -46,16 +46,21 @@ const NO_FACES: ReadonlyMap<string, string> = new Map();
 /** A task's checkbox; a stop for Tab only on the shown page. */
 const TaskToggle = (props: TaskToggleProps) => <TaskCompletionToggle {...props} tabIndex={useIsBeside() ? -1 : 0} />;
 
+/** In points. They change with the number of days, but not as pages are turned. */
+type DayWidths = { day: number; lane: number };
+const DayWidthsContext = createContext<DayWidths>({ day: 0, lane: 0 });
+
 function ItemBlock({ timeSpan, ...props }: ConcreteTimeProps<CalendarItemMeta>) {
   const lanes = useFixedLanes<DoctorLanes>();
-  if (!lanes?.doctors.has(lanes.keyOf(timeSpan)))
-    return <RawBlock {...props} timeSpan={timeSpan} TaskToggle={TaskToggle} />;
+  const { day, lane } = useContext(DayWidthsContext);
+  const look = { nameSize: nameSizeOf(lanes ? day / lanes.keys.length : lane), TaskToggle };
+  if (!lanes?.doctors.has(lanes.keyOf(timeSpan))) return <RawBlock {...props} {...look} timeSpan={timeSpan} />;
   // The lane's header has the doctor's face and name already.
   const { meta } = timeSpan;
   const ofDoctor = meta?.type === 'member-blocked' ? { ...timeSpan, meta: { ...meta, assignee_name: null } } : timeSpan;
   return (
     <BlockFacesContext value={NO_FACES}>
-      <RawBlock {...props} timeSpan={ofDoctor} TaskToggle={TaskToggle} />
+      <RawBlock {...props} {...look} timeSpan={ofDoctor} />
     </BlockFacesContext>
   );
 }
@@ -68,6 +73,10 @@ type Props = Omit<ReturnType<typeof useCalendarPages>, 'isLoading'> &
   Pick<GridProps, 'scrollToTimeRequest'> & {
     filters: AppointmentFilters;
     toggleDay: ((date: Date) => void) | undefined;
+    /** The calendar's width, in points. */
+    width: number;
+    /** How many items usually stand side by side. */
+    atOnce: number;
   };
 
 /** The calendar's days with their hours and items, which can be moved and edited there. */
@@ -89,9 +98,11 @@ export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: a
 type OpenProps = Omit<Props, 'initialScrollTime' | 'isOpen' | 'filters' | 'page' | 'neighbours'> &
   Pick<GridProps, 'page' | 'neighbours'> & { initialScrollTime: readonly [number, number] };
 
-function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay, ...pages }: OpenProps) {
+function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay, width, atOnce, ...pages }: OpenProps) {
   const { page, neighbours, onPageChange } = pages;
   const { axis } = page;
+  const dayWidth = (width - VERTICAL_HEADER_WIDTH) / axis.numColumns;
+  const dayWidths = useMemo(() => ({ day: dayWidth, lane: dayWidth / atOnce }), [dayWidth, atOnce]);
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
   const { clockFormatter } = useLocale();
   const shortDate = useShortDate();
@@ -133,30 +144,32 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
     <TimeMarkersContext value={markers}>
       <ToggleDayContext value={toggleDay}>
         <HiddenItemsLine {...hiddenItems} />
-        <WeekView<CalendarItemMeta>
-          {...pages}
-          {...hands}
-          testID="calendar"
-          direction="rtl"
-          minutePrecision={15}
-          laneRules={calendarLaneRules}
-          concreteTimeComponent={ItemBlock}
-          blockSteps={blockSteps}
-          blockLabel={blockLabel}
-          pendingCreationTimes={pendingCreationTimes}
-          onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}
-          pendingCreationComponent={CreationChooser}
-          backgroundComponent={GridBackground}
-          overlayComponent={CalendarOverlay}
-          headerRowCell={hasDayHeads ? DayHeader : undefined}
-          headCorner={page.lanes && toggleDay && <DayCorner date={axis.rangeStart} />}
-          laneHead={DoctorHead}
-          allDayRowCell={WeekViewAllDayRowCell}
-          corner={<AllDayLabel height={bandHeight} />}
-          horizontalHeaderHeight={bandHeight + (hasHeads ? DAY_NUMBER_ROW_HEIGHT : 0)}
-          verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
-          currentTime={currentTime}
-        />
+        <DayWidthsContext value={dayWidths}>
+          <WeekView<CalendarItemMeta>
+            {...pages}
+            {...hands}
+            testID="calendar"
+            direction="rtl"
+            minutePrecision={15}
+            laneRules={calendarLaneRules}
+            concreteTimeComponent={ItemBlock}
+            blockSteps={blockSteps}
+            blockLabel={blockLabel}
+            pendingCreationTimes={pendingCreationTimes}
+            onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}
+            pendingCreationComponent={CreationChooser}
+            backgroundComponent={GridBackground}
+            overlayComponent={CalendarOverlay}
+            headerRowCell={hasDayHeads ? DayHeader : undefined}
+            headCorner={page.lanes && toggleDay && <DayCorner date={axis.rangeStart} />}
+            laneHead={DoctorHead}
+            allDayRowCell={WeekViewAllDayRowCell}
+            corner={<AllDayLabel height={bandHeight} />}
+            horizontalHeaderHeight={bandHeight + (hasHeads ? DAY_NUMBER_ROW_HEIGHT : 0)}
+            verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
+            currentTime={currentTime}
+          />
+        </DayWidthsContext>
         <BlockMenu />
         <TimeChangeToast />
       </ToggleDayContext>

@@ -144,6 +144,8 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
             <CalendarGrid
               {...pages}
               filters={filters}
+              width={width}
+              atOnce={shownCrowd.atOnce}
               zoom={zoom.zoom}
               scrollToTimeRequest={scrollToTimeRequest}
               onPageChange={turn}
