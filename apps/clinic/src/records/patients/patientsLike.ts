@@ -1,5 +1,6 @@
 import { type RawBuilder, sql } from 'kysely';
 import { embedSql } from '#/library/data/embedSql';
+import { getExactIdsQuery } from '#/library/data/search/exactMatches';
 import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
 import { searchTermsOf } from '#/library/lists/paging/whereFound';
 
@@ -13,3 +14,7 @@ export const patientsLike = (typed: string, country: string | null | undefined):
   );
   return sql`(${sql.join(ids, sql` union all `)})`;
 };
+
+/** The ids of the patients whose file number, phone number or whole name was typed. */
+export const patientsCalled = (typed: string, country: string | null | undefined): RawBuilder<unknown> =>
+  embedSql(...(getExactIdsQuery(searchTermsOf(typed, country), 'patient_profiles') ?? ['select null where 0', []]));

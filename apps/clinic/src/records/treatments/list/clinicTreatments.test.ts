@@ -51,6 +51,7 @@ beforeAll(async () => {
     { id: 'layan', organization_id: 'clinic', first_name: 'ليان', last_name: 'الأحمد' },
     { id: 'abdullah', organization_id: 'clinic', first_name: 'عبدالله', last_name: 'درويش', archived_at: day(9) },
     { id: 'elsewhere', organization_id: 'other', first_name: 'ليان', last_name: 'الأحمد' },
+    { id: 'similar', organization_id: 'other', first_name: 'ليان', last_name: 'الأحمد الحلبي' },
   ] as never);
   await add('patient_phone_numbers', [{ patient_profile_id: 'layan', value: '+963944123456' }]);
   await add('user_organization_associations', [
@@ -91,6 +92,7 @@ beforeAll(async () => {
       assigned_organization_member_id: 'samer',
     },
     { ...treatment, id: 'e', created_at: day(5), updated_at: day(5), assigned_organization_member_id: null },
+    { ...treatment, id: 'w', created_at: day(5), updated_at: day(5), patient_profile_id: 'similar' },
     { ...treatment, id: 'x', created_at: day(6), updated_at: day(6), patient_profile_id: 'elsewhere' },
   ] as never);
   await add('treatment_notes', [{ treatment_id: 'b', body: 'حسّاسية من اللاتكس' }]);
@@ -189,7 +191,11 @@ describe('the clinic’s treatments', () => {
   });
 
   it('of another clinic are listed only there', async () => {
-    expect(await idsOf({}, { organizationId: 'other' })).toEqual(['x']);
+    expect(await idsOf({}, { organizationId: 'other' })).toEqual(['w', 'x']);
+  });
+
+  it('come first if their patient’s whole name was typed', async () => {
+    expect(await idsOf({}, { organizationId: 'other', searchText: 'ليان احمد' })).toEqual(['x', 'w']);
   });
 
   it.each(TREATMENT_SORT_KEYS)('are found by an index, sorted by %s', async (sort) => {

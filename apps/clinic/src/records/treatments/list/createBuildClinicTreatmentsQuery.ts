@@ -2,6 +2,8 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { completedList } from '#/library/lists/paging/completedList';
+import { exactFirst } from '#/library/lists/paging/exactFirst';
+import { patientsCalled } from '#/records/patients/patientsLike';
 import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../status/treatmentStatus';
 import {
@@ -114,7 +116,7 @@ export const createBuildClinicTreatmentsQuery =
       ids = ids.where(condition);
     for (const [value, direction] of ORDERS[sort]) ids = ids.orderBy(value, direction);
 
-    return completedList(ids, (shown) => {
+    const list = completedList(ids, (shown) => {
       let rows = treatmentRows(db, viewer, dbHelpers)
         .select([
           'treatments.patient_profile_id',
@@ -127,4 +129,6 @@ export const createBuildClinicTreatmentsQuery =
       for (const [value, direction] of ORDERS[sort]) rows = rows.orderBy(value, direction);
       return rows;
     });
+    const isOfCalled = sql<boolean>`treatments.patient_profile_id in ${patientsCalled(search.searchText, search.country)}`;
+    return found ? exactFirst(list, isOfCalled) : list;
   };

@@ -40,4 +40,6 @@ export type CalendarSearchRow = {
   calendar_color: Text;
   /** 1 if the item was found only by the name of its doctor or chair. */
   is_of_named: number;
+  /** 1 if it is another patient's appointment than of those whose number or whole name was typed. */
+  is_similar: number;
 };

@@ -39,6 +39,8 @@ type Options = {
   words: readonly SearchedWord[];
   /** Other spellings of the whole text, as a patient's name may be written. */
   spellings: readonly string[];
+  /** The ids of the patients whose number or whole name was typed. */
+  called: RawBuilder<unknown>;
   organizationId: string;
   today: string;
   limit: number;
@@ -48,11 +50,13 @@ type Options = {
  * The queries of the appointments that match every word, and the tables that they read. Only rowids are compared, which
  * every index holds. So however many appointments a word finds, only the rows that are shown are read.
  */
-export const findAppointments = ({ words, spellings, organizationId, today, limit }: Options) => {
+export const findAppointments = ({ words, spellings, called, organizationId, today, limit }: Options) => {
   const sets = [...words.map(placesLike), ...(spellings.length > 0 ? [unionAll(spellings.map(placesOfPatients))] : [])];
   const nameOf = (index: number) => sql.raw(`places_${index}`);
   const tables = sets.map((places, index) => sql`${nameOf(index)}(place) as materialized (${places})`);
   const isOfSpelling = sets.slice(words.length).map(() => sql<boolean>`+place in ${nameOf(words.length)}`);
+
+  const isSimilar = sql`exists (select 1 from places_called)`;
 
   /** Reads appointments in the order of time; past ones latest first. */
   const inOrder = (
@@ -62,7 +66,7 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
     isOfNamed = 0,
   ) => sql`select * from (
     select 'appointment' as kind, id, starts_at as at, ${sql.lit(Number(isPast))} as is_past,
-      ${sql.lit(isOfNamed)} as is_of_named from appointment_places
+      ${sql.lit(isOfNamed)} as is_of_named, ${isSimilar} as is_similar from appointment_places
     where starts_at ${sql.raw(isPast ? '<' : '>=')} ${bound} and ${isFound} and ${isOfClinic(organizationId)}
     order by starts_at ${sql.raw(isPast ? 'desc' : 'asc')} limit ${limit})`;
 
@@ -81,6 +85,7 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
     allHold([
       ...ofNamed.map((conditions, index) => anyHolds([...conditions, sql`+place in ${nameOf(index)}`])),
       sql`+place not in found`,
+      sql`+place not in places_called`,
     ]);
   // A bound on the sorted column lets SQLite stop at once; any other condition would be checked for every appointment.
   const unless = (isEnough: RawBuilder<unknown>, nothing: string) =>
@@ -90,12 +95,19 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
     select distinct found.place from found cross join appointment_places as item on item.place = found.place
     where ${isOfClinic(organizationId)} limit ${limit})) = ${limit}`;
   return {
-    tables: [...tables, sql`found(place) as materialized (${found})`],
+    tables: [
+      ...tables,
+      sql`places_called(place) as materialized (
+        ${placesWhere(sql`patient_profile_id in ${called} and ${isOfClinic(organizationId)}`)})`,
+      sql`found(place) as materialized (select * from (${found}) where place not in places_called)`,
+    ],
     queries: [
+      sql`select 'appointment' as kind, id, starts_at as at, starts_at < ${today} as is_past, 0 as is_of_named,
+        0 as is_similar from appointment_places where place in places_called`,
       inOrder(false, unless(ARE_FEW, 'z'), sql`+place in found`),
       inOrder(true, unless(ARE_FEW, ''), sql`+place in found`),
-      sql`select 'appointment' as kind, id, starts_at as at, starts_at < ${today} as is_past, 0 as is_of_named
-        from appointment_places
+      sql`select 'appointment' as kind, id, starts_at as at, starts_at < ${today} as is_past, 0 as is_of_named,
+        ${isSimilar} as is_similar from appointment_places
         where place in (select place from found limit iif(${ARE_FEW}, -1, 0)) and ${isOfClinic(organizationId)}`,
       ...(isOfNamed
         ? [false, true].map((isPast) => inOrder(isPast, unless(isFull, isPast ? '' : 'z'), isOfNamed, 1))

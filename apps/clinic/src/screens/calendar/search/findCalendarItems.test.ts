@@ -33,6 +33,9 @@ beforeAll(async () => {
     { id: 'huda', first_name: 'هُدى', last_name: 'الأحمد', ...here },
     { id: 'abdullah', first_name: 'عبد الله', last_name: 'سامر', ...here },
     { id: 'stranger', first_name: 'هدى', organization_id: 'elsewhere' },
+    { id: 'fifth', first_name: 'ليلى', last_name: 'مراد', org_local_id: '7', ...here },
+    { id: 'similar', first_name: 'ليلى', last_name: 'مراد الحموي', org_local_id: '7001', ...here },
+    { id: 'numbered', first_name: 'كنان', org_local_id: '700', ...here },
   );
   await insert('patient_phone_numbers', { id: 'n', patient_profile_id: 'huda', value: '+963944123456' });
   await insert('chairs', { id: 'c3', name: 'الكرسي ٣', ...here }, { id: 'c13', name: 'الكرسي ١٣', ...here });
@@ -52,6 +55,9 @@ beforeAll(async () => {
     { id: 'next', patient_profile_id: 'huda', assigned_chair_id: 'c3', notes: 'حسّاسية من البنج', ...between(11) },
     { id: 'far', patient_profile_id: 'abdullah', assigned_organization_member_id: 'm-rana', ...between(20) },
     { id: 'elsewhere', patient_profile_id: 'stranger', assigned_organization_member_id: 'm-rana', ...between(12) },
+    { id: 'fifth-past', patient_profile_id: 'fifth', ...between(3) },
+    { id: 'similar-next', patient_profile_id: 'similar', ...between(16) },
+    { id: 'numbered-past', patient_profile_id: 'numbered', ...between(4) },
     { id: 'unseen', patient_profile_id: 'unseen', assigned_organization_member_id: 'm-rana', ...between(13) },
   );
   await insert(
@@ -86,6 +92,9 @@ const search = async (typed: string, page = { limit: 50, offset: 0 }) => {
 it.each([
   ['a patient in another spelling, coming items first', 'هدي', 'next task-call last old'],
   ['a full name', 'هدى الاحمد', 'next last old'],
+  ['first whose whole name was typed', 'ليلي مراد', 'fifth-past similar-next'],
+  ['a file number of one digit', '٧', 'fifth-past'],
+  ['a file number of three digits', '700', 'numbered-past'],
   ['a name in two parts, written in one', 'عبدالله', 'far'],
   ['a phone number as it is dialled', '0944 123', 'next last old'],
   ['a doctor and a patient with the same name', 'د. سامر', 'far blocked-leave last'],

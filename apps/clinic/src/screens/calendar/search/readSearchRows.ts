@@ -37,6 +37,7 @@ const NOTHING: Omit<CalendarSearchRow, 'item_type' | 'key'> = {
   calendar_id: null,
   calendar_color: null,
   is_of_named: 0,
+  is_similar: 0,
 };
 
 /** A person's names. These are subqueries, since a join by the user's id would read all people for every row. */
@@ -156,6 +157,6 @@ export const readSearchRows = async (db: Db, found: readonly FoundItem[]): Promi
   await Promise.all((Object.keys(readers) as CalendarItemKind[]).map(read));
   return found.flatMap((item) => {
     const row = rows.get(keyOf(item));
-    return row ? { ...row, is_of_named: item.is_of_named } : [];
+    return row ? { ...row, is_of_named: item.is_of_named, is_similar: item.is_similar ?? 0 } : [];
   });
 };

@@ -5,7 +5,13 @@ import { searchRowWhen } from './searchRowWhen';
 export type SearchListItem =
   { kind: 'header'; key: string; label: string } | { kind: 'result'; key: string; row: CalendarSearchRow };
 
-const LABELS = { today: 'اليوم', upcoming: 'القادمة', past: 'السابقة', named: 'من جدول الطبيب أو الكرسي' } as const;
+const LABELS = {
+  today: 'اليوم',
+  upcoming: 'القادمة',
+  past: 'السابقة',
+  similar: 'لمرضى آخرين',
+  named: 'من جدول الطبيب أو الكرسي',
+} as const;
 type Group = keyof typeof LABELS;
 
 const groupOf = (row: CalendarSearchRow, today: Date): Group => {
@@ -21,7 +27,7 @@ export const searchListItems = (rows: readonly CalendarSearchRow[], now: Date): 
   const isMixed = !rows[0]?.is_of_named;
   const groups = new Map<Group, SearchListItem[]>((Object.keys(LABELS) as Group[]).map((group) => [group, []]));
   for (const row of rows) {
-    const group = isMixed && row.is_of_named ? 'named' : groupOf(row, today);
+    const group = isMixed && row.is_of_named ? 'named' : row.is_similar ? 'similar' : groupOf(row, today);
     groups.get(group)?.push({ kind: 'result', key: row.key, row });
   }
   return [...groups].flatMap(([group, results]): SearchListItem[] =>

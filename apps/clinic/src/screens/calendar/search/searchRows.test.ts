@@ -141,13 +141,18 @@ it.each<[string, Partial<CalendarSearchRow>, string]>([
 it.each([
   [
     'found by a patient, and by a doctor of the same name',
-    [0, 0, 1, 1],
+    [{}, {}, { is_of_named: 1 }, { is_of_named: 1 }],
     'القادمة a السابقة b من جدول الطبيب أو الكرسي c d',
   ],
-  ['found by a doctor only', [1, 1, 1, 1], 'القادمة a c السابقة b d'],
-])('groups appointments %s', (_, ofNamed, expected) => {
-  const rows = ofNamed.map((is_of_named, index) =>
-    row({ key: 'abcd'[index], is_of_named, starts_at: at(index % 2 === 0 ? '20T09:00' : '02T09:00') }),
+  ['found by a doctor only', Array(4).fill({ is_of_named: 1 }), 'القادمة a c السابقة b d'],
+  [
+    'of the patient who was typed, and of others with similar names',
+    [{}, {}, { is_similar: 1 }, { is_similar: 1 }],
+    'القادمة a السابقة b لمرضى آخرين c d',
+  ],
+])('groups appointments %s', (_, found, expected) => {
+  const rows = found.map((values: Partial<CalendarSearchRow>, index: number) =>
+    row({ key: 'abcd'[index], ...values, starts_at: at(index % 2 === 0 ? '20T09:00' : '02T09:00') }),
   );
   const items = searchListItems(rows, new Date(at('10T12:00')));
   expect(items.map((item) => (item.kind === 'header' ? item.label : item.key)).join(' ')).toBe(expected);
