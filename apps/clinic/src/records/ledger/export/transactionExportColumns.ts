@@ -69,10 +69,12 @@ const withSign = (column: typeof AMOUNT_EXPORT_COLUMNS.amount) => ({
 export const kindColumn = (countsDeposits: boolean) =>
   ({
     header: 'النوع',
-    accessor: ({ kind, paid_at }) => {
+    accessor: ({ kind, paid_at, is_void_promise }) => {
       if (!isKnownTransactionKind(kind)) return '';
       const label = (countsDeposits && LABELS_WITH_DEPOSITS[kind]) || KIND_LABELS[kind];
-      return paid_at ? label : `${label} (لم تُدفع بعد)`;
+      if (paid_at) return label;
+      // As on screen: whoever has paid otherwise must not read in a file that they still owe it.
+      return `${label} (${is_void_promise ? 'لم تعد مطلوبة، سُدّدت المعالجة' : 'لم تُدفع بعد'})`;
     },
     width: 30,
   }) satisfies ExportConfig<TransactionListRow>['columns'][string];

@@ -125,6 +125,7 @@ it('marks rows that don’t count yet, and ends with the sum of the daily totals
     { ...paid, currency: 'EUR', amount: 9 },
     // Not paid yet.
     { ...payment, paid_at: null },
+    { ...payment, paid_at: null, is_void_promise: true },
   ]);
   const texts = rows.map((row) =>
     ['النوع', 'المبلغ', 'العملة', 'ملاحظات'].map(
@@ -133,7 +134,7 @@ it('marks rows that don’t count yet, and ends with the sum of the daily totals
   );
   const kinds = texts.map(([kind]) => kind);
   expect(kinds.slice(0, 2)).toEqual(['إيداع رصيد (يُحتسب عند استخدامه)', 'دفعة من رصيد المريض']);
-  expect(kinds.at(-2)).toBe('دفعة من مريض (لم تُدفع بعد)');
+  expect(kinds.slice(-3, -1)).toEqual(['دفعة من مريض (لم تُدفع بعد)', 'دفعة من مريض (لم تعد مطلوبة، سُدّدت المعالجة)']);
   expect(texts.at(-1)).toEqual([
     'الصافي',
     80,

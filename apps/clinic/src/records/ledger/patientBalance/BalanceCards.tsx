@@ -61,7 +61,8 @@ function ConvertedBalance({ balances, isPeriod, testID, ...look }: Look & { bala
       period={isPeriod ? { total: periodTotal.total, paid: periodPaid.total } : undefined}
       // With only some amounts converted, the difference would look like a debt or an overpayment.
       isPending={converted.some(({ pendingConversions }) => pendingConversions > 0)}
-      parts={isAllOpenInTarget ? [] : open.map((part) => ({ ...part, period: isPeriod ? part.period : undefined }))}
+      // With those that are settled: people add up the lines below a total.
+      parts={isAllOpenInTarget ? [] : balances.map((part) => ({ ...part, period: isPeriod ? part.period : undefined }))}
       isNetInCurrency={isAllOpenInTarget}
       titleAccessory={
         <DisplayCurrencyMenu selectedCurrency={target} onChange={setTarget} testID={`${testID}-currency`} />
@@ -93,8 +94,8 @@ type Props = {
 };
 
 /**
- * The total, paid and remaining amounts. Several currencies are converted into one, with the unsettled ones listed
- * below.
+ * The total, paid and remaining amounts. Several currencies are converted into one. They are listed below, unless what
+ * remains is all in that one.
  */
 export function BalanceCards({
   balances: given,

@@ -136,6 +136,8 @@ it('adds up several currencies in the one that was chosen, and lists them in the
   await treat('veneer', 50, 'EUR');
   await clinic.sync();
   await screen.findByTestId('patient-balance-conversion');
+  // The lines add up to the sum of what was paid, with the currency that is settled.
+  expect(textOf('patient-balance-SYP_adjusted2026')).toMatch(/13.?000 من 13.?000$/);
 });
 
 it.each<[string, string[], string, boolean]>([
