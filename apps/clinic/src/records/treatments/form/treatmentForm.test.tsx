@@ -41,7 +41,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-const lina = { memberId: 'm-lina', roles: ['doctor'] } as unknown as PermissionChecker;
+const lina = { memberId: 'm-lina', roles: ['doctor'], can: () => true } as unknown as PermissionChecker;
 const open = (form: ReactNode) =>
   clinic.show(
     <UserProvider value={{ userId: 'lina' } as UserContextValue}>
