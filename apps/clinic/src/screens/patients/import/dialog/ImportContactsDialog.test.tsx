@@ -108,7 +108,7 @@ it('continues the import when it is closed, and offers another try if that fails
 
 it('shows apart what cannot be imported, and why', async () => {
   const user = await show(true);
-  await user.click(screen.getByRole('radio', { name: 'يتعذّر استيرادها (1)' }));
+  await user.click(screen.getByRole('radio', { name: 'ناقصة (1)' }));
   const list = within(screen.getByRole('group', { name: 'جهات الاتصال' }));
   list.getByText('بدون اسم');
   list.getByText('الاسم الأول مفقود');

@@ -19,7 +19,7 @@ const HIGHEST_DIALOG = 600;
 const CONTROLS_HEIGHT = 150;
 const ESTIMATED_CARD_HEIGHT = 124;
 
-const PART_NAMES = { valid: 'للاستيراد', duplicate: 'مكرّرة', invalid: 'يتعذّر استيرادها' };
+const PART_NAMES = { valid: 'للاستيراد', duplicate: 'مكرّرة', invalid: 'ناقصة' };
 type Part = 'valid' | 'duplicate' | 'invalid';
 type Props = ContactBatch & { duplicates: ReadonlyMap<string, Duplicate> };
 

@@ -49,7 +49,8 @@ const CREATED_AT = 'تاريخ الإنشاء';
 const isSum = (row: SheetRow, columns: readonly (Column | undefined)[]) => {
   const texts = Array.from(row, (cell) => toCellText(cell ?? ''));
   const first = texts.findIndex(Boolean);
-  return texts.some((text, place) => (place === first || columns[place]?.key === 'name') && isTotal(text));
+  const isName = (place: number) => ['name', 'firstName'].includes(columns[place]?.key ?? '');
+  return texts.some((text, place) => (place === first || isName(place)) && isTotal(text));
 };
 
 /** Whether a sheet has a column of names, and anything below. */
