@@ -1,6 +1,9 @@
 import { rateLimitedMessage } from './locale/retryAfterPhrase';
 
-/** As the pages on which people sign in write numbers: no clinic is open there that could have chosen others. */
+/**
+ * As the pages on which people sign in write numbers. Failures are explained far from any screen: a clinic's own choice
+ * of digits isn't known here.
+ */
 const LOCALE = 'ar-SY';
 
 /** The wait that a refusal of the sign-in service names: "… only request this after 42 seconds". */

@@ -19,7 +19,8 @@ export const userOf = perStore((store) => {
   return (account: Account) => {
     const { id, email, phone, created_at, updated_at } = account;
     const ownIdentity = (provider: 'email' | 'phone') => ({
-      identity_id: stableId('identity', id, provider),
+      // Another number is another identity: a page that still shows the former one must not unlink it.
+      identity_id: stableId('identity', id, provider, account[provider] ?? ''),
       id,
       user_id: id,
       provider: provider as string,

@@ -19,6 +19,7 @@ const messages: Readonly<Record<string, string>> = {
   phone_exists: 'رقم الهاتف هذا مستخدم في حساب آخر.',
   user_already_exists: 'يوجد حساب مسجّل بهذه البيانات.',
   identity_already_exists: 'هذا الحساب مرتبط بمستخدم آخر.',
+  identity_not_found: 'طريقة الدخول هذه لم تعد مرتبطة بحسابك.',
   identity_unlinked:
     'أُلغي ربط حساب Google أو Apple هذا بحسابك. يرجى الدخول بالبريد الإلكتروني أو برقم الهاتف، ثم ربطه من جديد في الإعدادات ضمن «الأمان».',
   single_identity_not_deletable: 'لا يمكن إزالة طريقة الدخول الوحيدة إلى حسابك.',

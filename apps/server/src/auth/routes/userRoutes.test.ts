@@ -44,14 +44,22 @@ it('adds a number once its code is entered, and takes it away', async () => {
   expect((await auth.updateUser({ phone: '0944 700 001' })).error?.code).toBe('phone_country_code_missing');
   await auth.updateUser({ phone: '+963 944 700 001' });
   expect((await userOf(person))?.phone).toBe('');
-  const token = server.readCode('963944700001');
-  expect((await auth.verifyOtp({ type: 'phone_change', phone: '+963944700001', token })).error).toBeNull();
-  const user = await userOf(person);
-  expect(user?.phone).toBe('963944700001');
+  const confirm = async (phone: string) => {
+    const token = server.readCode(phone);
+    expect((await auth.verifyOtp({ type: 'phone_change', phone: `+${phone}`, token })).error).toBeNull();
+    const user = await userOf(person);
+    expect(user?.phone).toBe(phone);
+    const identity = user?.identities?.find(({ provider }) => provider === 'phone');
+    if (!identity) throw new Error('The number is no way to sign in');
+    return identity;
+  };
+  const former = await confirm('963944700001');
+  await auth.updateUser({ phone: '+963944700002' });
+  const present = await confirm('963944700002');
 
-  const [phone] = user?.identities ?? [];
-  expect(phone?.provider).toBe('phone');
-  if (phone) expect((await auth.unlinkIdentity(phone)).error).toBeNull();
+  // A second tab may still show the former number.
+  expect((await auth.unlinkIdentity(former)).error?.code).toBe('identity_not_found');
+  expect((await auth.unlinkIdentity(present)).error).toBeNull();
   expect((await userOf(person))?.phone).toBe('');
 });
 

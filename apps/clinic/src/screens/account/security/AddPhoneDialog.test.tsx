@@ -34,11 +34,11 @@ beforeEach(() => {
 });
 afterEach(cleanup);
 
-const changeNumber = async (factors: SecondFactor[]) => {
+const changeNumber = async (factors: SecondFactor[], present = '963944111111') => {
   const onClose = vi.fn();
   render(
     <LocaleProvider locale="ar-SY">
-      <AddPhoneDialog present="963944111111" factors={factors} onClose={onClose} onSuccess={vi.fn()} />
+      <AddPhoneDialog present={present} factors={factors} onClose={onClose} onSuccess={vi.fn()} />
     </LocaleProvider>,
   );
   const user = userEvent.setup();
@@ -65,6 +65,11 @@ it('sends the codes of the second factor to the new number, and drops the former
   await user.click(screen.getByTestId('activate-phone-mfa'));
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(service.calls.slice(-2)).toEqual(['verify new', 'unenroll former']);
+});
+
+it('offers it also if the new number ends like the former one', async () => {
+  await changeNumber([phoneFactor('former', '2222')], '963933222222');
+  await screen.findByTestId('factor-left-behind');
 });
 
 it.each([

@@ -21,8 +21,11 @@ export const findLeftBehind = (
   { former, phone }: { former: string; phone: string },
 ): SecondFactor | undefined => {
   const phones = factors.filter(({ status, phone_ending }) => status === 'verified' && phone_ending);
-  if (phones.some(({ phone_ending }) => phone_ending === endingOf(phone))) return undefined;
-  return phones.find(({ phone_ending }) => phone_ending === endingOf(former)) ?? phones[0];
+  const findAt = (number: string) => phones.find(({ phone_ending }) => phone_ending === endingOf(number));
+  // Many keep the last digits when they change the network. The codes then go to the former number, not to the new one.
+  const keepsEnding = endingOf(phone) === endingOf(former);
+  if (findAt(phone) && !keepsEnding) return undefined;
+  return findAt(former) ?? phones[0];
 };
 
 type Props = DialogProps & { factor: SecondFactor; phone: string };
@@ -58,7 +61,7 @@ export function MovePhoneFactor({ factor, phone, ...dialog }: Props) {
       }}
     >
       <Text testID="factor-left-behind">
-        {`لكن رموز التحقق بخطوتين ما زالت تُرسل إلى ${nameEnding(factor.phone_ending)}. إن لم يعد ذلك الرقم متاحًا فلن يكتمل تسجيل الدخول بها. هل تُرسل من الآن إلى الرقم الجديد؟`}
+        {`لكن رموز التحقق بخطوتين لا تُرسل إليه، بل ما زالت تُرسل إلى ${nameEnding(factor.phone_ending)}. إن لم يعد ذلك الرقم متاحًا فلن يكتمل تسجيل الدخول بها. هل تُرسل من الآن إلى الرقم الجديد؟`}
       </Text>
     </FormStep>
   );
