@@ -37,9 +37,9 @@ export const identitiesOf = perStore(({ sqlite, transaction }) => {
     insert or ignore into unlinked_identities
     select account_id, provider, subject from provider_identities where id = ?
   `);
-  const selectUnlinked = sqlite.prepare<[string, string, string]>(
-    'select 1 from unlinked_identities where account_id = ? and provider = ? and subject = ?',
-  );
+  const selectUnlinked = sqlite
+    .prepare<[string, string], string>('select account_id from unlinked_identities where provider = ? and subject = ?')
+    .pluck();
   const letIn = sqlite.prepare(
     'delete from unlinked_identities where account_id = @account_id and provider = @provider and subject = @subject',
   );
@@ -60,8 +60,14 @@ export const identitiesOf = perStore(({ sqlite, transaction }) => {
         keepOut.run(id);
         remove.run(id);
       }),
-    /** Whether the identity was taken out of the account, and may come back only from within. */
-    isUnlinked: (accountId: string, provider: Provider, subject: string): boolean =>
-      selectUnlinked.get(accountId, provider, subject) !== undefined,
+    /**
+     * Whether the identity was taken out, and may come back only from within: out of this account or, where its address
+     * is nobody's, out of any. There the address has changed meanwhile, and a new, empty account would look as if all
+     * data were lost.
+     */
+    isUnlinked: (provider: Provider, subject: string, ownerId: string | undefined): boolean => {
+      const accountIds = selectUnlinked.all(provider, subject);
+      return ownerId ? accountIds.includes(ownerId) : accountIds.length > 0;
+    },
   };
 });

@@ -124,22 +124,23 @@ it.each([
   expect((await enter(subject, provider)).userId).toBe(userId);
   expect(await unlink(auth, provider)).toBeUndefined();
 
-  // With an address of its own, the identity is free to open another account.
-  const other = (await enter(subject, provider)).userId ?? '';
-  expect(other).not.toBe(userId);
-  accounts.removeAccount(other);
-
+  // Also while the account has another address: a new one would be empty, and hold on to the identity.
+  expect((await enter(subject, provider)).error_code).toBe('identity_unlinked');
   accounts.setContact(userId, { email });
   expect((await enter(subject, provider)).error_code).toBe('identity_unlinked');
   const { access_token = '' } = await choose(await linkAddress(auth, provider), subject);
   expect(access_token).not.toBe('');
   expect((await enter(subject, provider)).userId).toBe(userId);
 
+  // Whoever opens an account with the identity's address can use it there, and so can anybody once the former is gone.
   expect(await unlink(auth, provider)).toBeUndefined();
+  accounts.setContact(userId, { email: `former-${email}` });
+  const { id: otherId } = await accounts.createAccount({ email, confirmed: true });
+  expect((await enter(subject, provider)).userId).toBe(otherId);
+  accounts.removeAccount(otherId);
+  expect((await enter(subject, provider)).error_code).toBe('identity_unlinked');
   accounts.removeAccount(userId);
-  const anew = (await enter(subject, provider)).userId;
-  expect(anew).toBeDefined();
-  expect(anew).not.toBe(userId);
+  expect([undefined, userId]).not.toContain((await enter(subject, provider)).userId);
 });
 
 it('leaves nobody with only an address that Apple made up', async () => {

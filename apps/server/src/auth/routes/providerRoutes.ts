@@ -63,7 +63,7 @@ export const makeProviderRoutes = (services: Services) => {
 
   /**
    * Signs into the account of the identity, else into that of its address, which the provider has confirmed, else into
-   * a new one. An identity that was unlinked from the account of its address stays out.
+   * a new one. An identity that was unlinked stays out.
    */
   const signIn = async (c: Context, { provider, subject, email, name }: TestIdentity): Promise<SessionAnswer> => {
     const known = identities.find(provider, subject);
@@ -74,7 +74,7 @@ export const makeProviderRoutes = (services: Services) => {
     }
     const owner = accounts.findAccount({ email });
     // This tells no stranger of the account: the provider has confirmed whose address it is.
-    if (owner && identities.isUnlinked(owner.id, provider, subject)) {
+    if (identities.isUnlinked(provider, subject, owner?.id)) {
       throw new AuthError(403, 'identity_unlinked', 'The identity was unlinked from its account');
     }
     const contact = { email: foldEmail(email) };
