@@ -8,7 +8,8 @@ const WAYS_OUT = [
   /\S*:\/\/\S*/g,
   /\S+@\S+/g,
   /\S*[a-z\d-]\.[a-z]{2,}\S*/gi,
-  /\+?[\d٠-٩۰-۹](?:[\s()./-]*[\d٠-٩۰-۹]){5,}/g,
+  // Whatever stands between the digits: people read a number also with commas or invisible characters in it.
+  /\+?[\d٠-٩۰-۹](?:[\s\p{P}\p{C}]*[\d٠-٩۰-۹]){5,}/gu,
 ];
 
 /**
