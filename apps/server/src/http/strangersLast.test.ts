@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
-import { connect, type Socket } from 'node:net';
+import { IncomingMessage, ServerResponse } from 'node:http';
+import { connect, Socket } from 'node:net';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { atWork } from './atWork.ts';
@@ -73,6 +74,24 @@ it('compares no passwords for people who have gone', async () => {
   const dropped = checks.mock.settledResults.filter(({ type }) => type === 'rejected');
   expect(dropped.length).toBeGreaterThan(20);
   checks.mockRestore();
+});
+
+it('renews sessions while a neighbour floods the server, and never refuses them so that their devices sign out', async () => {
+  const { receive } = makeStrangersLast(server.services);
+  const ask = (url: string) => {
+    const request = Object.assign(new IncomingMessage(new Socket()), { url, method: 'POST' });
+    const answer = new ServerResponse(request);
+    void receive(request, answer, () => answer.writeHead(200));
+    return answer;
+  };
+  const flood = (url: string) => Array.from({ length: 2002 }, () => ask(url)).at(-1);
+  const renewal = '/auth/v1/token?grant_type=refresh_token';
+  const refused = flood('/auth/v1/otp');
+  const renewed = ask(renewal);
+  await vi.waitFor(() => expect([refused?.statusCode, renewed.headersSent]).toEqual([429, true]));
+  expect(renewed.statusCode).toBe(200);
+  const late = flood(renewal);
+  await vi.waitFor(() => expect(late?.statusCode).toBe(503));
 });
 
 it('closes the oldest connection of a network that opens thousands, but none at work', () => {

@@ -45,6 +45,9 @@ const LARGE_BODIES_AT_ONCE = 20;
 /** Several calls of /trpc may come in one request. */
 const callsIn = (url: string): number => url.replace(/\?.*$/s, '').split(/,|%2C/i).length;
 
+/** Of a session that may have expired overnight: its device has nothing else to show who it is. */
+const isRenewal = ({ url = '' }: IncomingMessage): boolean => url.startsWith('/auth/v1/token?grant_type=refresh_token');
+
 /** The place of those who don't wait. */
 const AT_ONCE: Waiting = { key: '' };
 
@@ -126,8 +129,10 @@ export const makeStrangersLast = (services: Services) => {
     return !socket.destroyed;
   };
 
-  const refuse = (answer: ServerResponse | Duplex): void => {
+  const refuse = (request: IncomingMessage, answer: ServerResponse | Duplex): void => {
     if (!(answer instanceof ServerResponse)) return void answer.destroy();
+    // The sign-in client would sign its user out after any refusal but this, which it takes for a fault of the network.
+    if (isRenewal(request)) return void answer.writeHead(503, { 'retry-after': String(TRY_AGAIN_SECONDS) }).end();
     const message = `Too many tries. Try again in ${TRY_AGAIN_SECONDS} seconds.`;
     answer
       .writeHead(429, { 'content-type': 'application/json', 'retry-after': String(TRY_AGAIN_SECONDS) })
@@ -152,7 +157,7 @@ export const makeStrangersLast = (services: Services) => {
         awaited.delete(request.socket);
       });
       const { signal } = gone;
-      const kind = /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1];
+      const kind = isRenewal(request) ? 'renewal' : /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1];
       const stranger: Waiting = { key: networkOf(request.socket.remoteAddress ?? ''), kind, signal };
       try {
         const token = bearerToken(request.headers);
@@ -164,10 +169,11 @@ export const makeStrangersLast = (services: Services) => {
         }
         if (!place && answer instanceof ServerResponse) await readBody(request, stranger);
         awaited.add(request.socket);
-        await inTurn(place ? { ...place, signal } : stranger, serve);
+        // Answers behind the first one on a connection aren't told of its end.
+        await inTurn(place ? { ...place, signal } : stranger, () => request.socket.destroyed || serve());
       } catch (error) {
         if (gone.signal.aborted || request.errored) return;
-        if (error instanceof TooManyWaiting) return refuse(answer);
+        if (error instanceof TooManyWaiting) return refuse(request, answer);
         reportFailure(`${request.method} ${request.url}`, error as Error);
         answer.destroy();
       }
