@@ -1,7 +1,9 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { beganLately } from '../limits/beganLately.ts';
+import { networkOf } from '../limits/networkOf.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { signUpsOf } from '../signUps/signUps.ts';
 import { perStore } from '../store/perStore.ts';
 import type { SkipReason } from './reminderLog.ts';
 
@@ -10,6 +12,8 @@ const PER_NUMBER = 12;
 /** A clinic with fifteen chairs sends some two hundred. */
 const PER_CLINIC = 3000;
 const PER_YOUNG_OWNER = 400;
+/** For all new clinics whose owners opened their accounts behind one address. */
+const PER_YOUNG_NETWORK = 1200;
 
 /** Stands for all numbers together. */
 const ALL = '';
@@ -20,8 +24,9 @@ const ALL = '';
  *
  * Each clinic has a count of its own for a number, so that nobody can use up another's. Only clinics in their first two
  * weeks share one, in equal parts: the first that writes to a number may send all twelve, and whoever comes second
- * still gets six. Those of one owner count as one clinic, or a stranger would open some more. The counts are kept in
- * the database: they are about money and about people's peace, and servers restart often.
+ * still gets six. Those of one owner count as one clinic, or a stranger would open some more; and since accounts cost
+ * nothing either, those from one network share what they may send in the same way. The counts are kept in the database:
+ * they are about money and about people's peace, and servers restart often.
  */
 export const dailyLimitsOf = perStore((store) => {
   const { sqlite } = store;
@@ -45,17 +50,23 @@ export const dailyLimitsOf = perStore((store) => {
       forget.run(now.toISOString());
       const isYoung = beganLately({ created_at }, now.getTime());
       const sender = (isYoung && clinicOpeningsOf(store).find(id)?.created_by) || id;
+      const address = isYoung ? signUpsOf(store).find(sender)?.address : undefined;
+      const network = address ? `from ${networkOf(address)}` : undefined;
       const sentTo = (recipient: string) => select.get(recipient, sender) ?? 0;
+      const hasSpent = (recipient: string, most: number) => {
+        const sharers = isYoung ? 1 + (countOthers.get(recipient, sender) ?? 0) : 1;
+        return sentTo(recipient) >= Math.floor(most / sharers);
+      };
 
-      const sharers = isYoung ? 1 + (countOthers.get(number, sender) ?? 0) : 1;
-      if (sentTo(number) >= Math.floor(PER_NUMBER / sharers)) return 'skipped_number_limit';
+      if (hasSpent(number, PER_NUMBER)) return 'skipped_number_limit';
       if (sentTo(ALL) >= (isYoung ? PER_YOUNG_OWNER : PER_CLINIC)) return 'skipped_clinic_limit';
+      if (network && hasSpent(network, PER_YOUNG_NETWORK)) return 'skipped_clinic_limit';
       const count = {
         sender,
         is_young: isYoung ? 1 : 0,
         until: new Date(now.getTime() + DAY_MS).toISOString(),
       } as const;
-      for (const recipient of [number, ALL]) add.run({ ...count, recipient });
+      for (const recipient of [number, ALL, ...(network ? [network] : [])]) add.run({ ...count, recipient });
       return undefined;
     },
   };

@@ -6,7 +6,9 @@ import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { makeServices, type Services } from '../services.ts';
+import { signUpsOf } from '../signUps/signUps.ts';
 import { applyChange } from '../sync/applyChange.ts';
+import { dailyLimitsOf } from './dailyLimits.ts';
 import { reminderLog } from './reminderLog.ts';
 import { sendReminders } from './sendReminders.ts';
 
@@ -592,6 +594,26 @@ it('sends all 300 reminders of a busy day, also of a clinic that has just opened
     vi.setSystemTime(instant('1 09:00'));
   }
   expect([countSent('young'), countSent('branch')]).toEqual([300, 100]);
+});
+
+it('sends few messages for many new accounts of one network, and all for others', () => {
+  const now = new Date(instant('9 12:00'));
+  const created_at = instant('8 12:00');
+  const sentBy = (owner: string, address: string) => {
+    const signUp = { account_id: owner, email: null, phone: null, address, browser: null, created_at, decision: null };
+    signUpsOf(services.store).add(signUp);
+    openClinic(`of ${owner}`, owner, '8 12:00');
+    const clinic = services.rows.read('organizations', `of ${owner}`);
+    if (!clinic) throw new Error('No clinic');
+    return services.store.transaction(() => {
+      const numbers = Array.from({ length: 410 }, (_, index) => `${owner} ${index}`);
+      return numbers.filter((number) => !dailyLimitsOf(services.store).take(clinic, number, now)).length;
+    });
+  };
+  const spammers = Array.from({ length: 15 }, (_, index) => sentBy(`spammer ${index}`, '192.0.2.1'));
+  expect(spammers.slice(0, 4)).toEqual([400, 400, 400, 300]);
+  expect(spammers.reduce((sum, sent) => sum + sent)).toBeLessThan(3000);
+  expect(sentBy('rana', '192.0.2.2')).toBe(400);
 });
 
 it('pauses after so much work, not after so many visits: a stranger’s thousands must not delay others', async () => {
