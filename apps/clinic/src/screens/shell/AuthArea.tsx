@@ -1,18 +1,13 @@
 import { useValue } from '@legendapp/state/react';
 import { Redirect, Stack, usePathname } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AuthFrame, AuthScrollView } from '#/components/entry/AuthFrame';
+import { lazyPart } from '#/components/lazyPart';
 import { Text } from '#/components/Text';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
 import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
-import {
-  getAuthErrorMessage,
-  isAddressRefusedError,
-  isUnlinkedError,
-  isUserBannedError,
-} from '#/library/session/getAuthErrorMessage';
 import { isPasswordRecovery } from '#/library/session/passwordRecovery';
 import { explicitSignOut$, sessionExpired$ } from '#/library/session/state';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
@@ -22,11 +17,7 @@ import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
 import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';
 import { SigningOutState } from './SigningOutState';
 
-/** Suggests trying again, unless that would be refused just the same. */
-const explainLaunchFailure = (failure: unknown) =>
-  [isAddressRefusedError, isUserBannedError, isUnlinkedError].some((isRefusal) => isRefusal(failure))
-    ? getAuthErrorMessage(failure)
-    : 'لم يكتمل تسجيل الدخول. يرجى إعادة المحاولة.';
+const LaunchFailure = lazyPart(() => import('./LaunchFailure'));
 
 /** The layout of all pages for signed-out users. It redirects whoever is signed in. */
 export function AuthArea() {
@@ -63,9 +54,9 @@ function Frame() {
     <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>
       <SignInAlertsBanner />
       {Boolean(launchFailure) && (
-        <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
-          {explainLaunchFailure(launchFailure)}
-        </Text>
+        <Suspense>
+          <LaunchFailure failure={launchFailure} />
+        </Suspense>
       )}
       {isWipeIncomplete && (
         <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
