@@ -77,7 +77,7 @@ it('filters the list by touch, finds it again as it was left, and acts from a ro
 
   await openMenu(rana, patient.id);
   await rana.getByRole('menuitem', { name: 'أرشفة المريض' }).click();
-  await rana.getByRole('button', { name: 'أرشفة', exact: true }).click();
+  await rana.getByTestId('question-dialog').getByRole('button', { name: 'أرشفة' }).click();
   await rana.getByTestId(`patient-row-${patient.id}`).waitFor({ state: 'detached' });
   await rana.getByRole('button', { name: 'الحالة' }).click();
   await rana.getByRole('menuitemcheckbox', { name: 'مؤرشفين', exact: true }).click();

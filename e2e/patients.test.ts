@@ -28,7 +28,7 @@ it('archives a patient, lets nothing of the patient be changed then, and brings 
 
   await rana.getByTestId('treatment-status').first().waitFor();
   await rana.getByTestId('patient-archive').click();
-  await rana.getByRole('button', { name: 'أرشفة', exact: true }).click();
+  await rana.getByTestId('question-dialog').getByRole('button', { name: 'أرشفة' }).click();
   await rana.getByTestId('patient-unarchive').waitFor();
   await rana.getByTestId('patient-edit').waitFor({ state: 'detached' });
   await rana.getByTestId('add-treatment-button').waitFor({ state: 'detached' });
