@@ -16,9 +16,9 @@ const UNKNOWN: Crowd = { atOnce: 1, doctors: 1 };
 const crowds$ = userSetting$<{ [organizationId: string]: KnownCrowd }>('calendar.weekView.crowds', {});
 
 /**
- * How full the days of a clinic usually are, and at least how full today is. The value is remembered on the device; it is undefined only while it is
- * read for the first time. A new value takes effect when the calendar is opened next, so that the number of days
- * doesn't change while somebody looks at them.
+ * How full the days of a clinic usually are, and at least how full today is. The value is remembered on the device; it
+ * is undefined only while it is read for the first time. A new value takes effect when the calendar is opened next, so
+ * that the number of days doesn't change while somebody looks at them.
  */
 export const useCrowd = (organizationId: string) => {
   const system = useSystem();
