@@ -5,6 +5,7 @@ import { parseArgs } from 'node:util';
 import { operatorEmails } from './demo/hireOperators.ts';
 import { demoSignIns } from './demo/memberPasswords.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
+import { readPublicSettings, WrongSetting } from './publicSettings.ts';
 import { startServer } from './startServer.ts';
 
 const usage = `Runs Quorvelane's local back end.
@@ -31,6 +32,7 @@ const readSettings = () => {
     webRoot: webRoot ? resolve(webRoot) : undefined,
     webAddress: process.env.WEB_ADDRESS,
     objectStorage: process.env.OBJECT_STORAGE || undefined,
+    publicly: readPublicSettings(process.env),
     phoneAppSigners: {
       androidCertificates: process.env.ANDROID_CERTIFICATES?.split(/[\s,]+/).filter(Boolean),
       appleTeam: process.env.APPLE_TEAM,
@@ -52,6 +54,7 @@ const readDemoPassword = (dataDir: string): string => {
 };
 
 const explain = (error: unknown): string | undefined => {
+  if (error instanceof WrongSetting) return error.message;
   const { code, message } = error as NodeJS.ErrnoException;
   switch (code) {
     case 'EADDRINUSE':
@@ -73,7 +76,8 @@ const main = async () => {
   if (help) return console.log(usage);
 
   const password = readDemoPassword(settings.dataDir);
-  const server = await startServer({ ...settings, demo: { password, withOthers: true } });
+  const demo = settings.publicly ? undefined : { password, withOthers: true };
+  const server = await startServer({ ...settings, demo });
 
   // An error that one request left uncaught must not end the process, and with it all other requests.
   process.on('uncaughtException', (error: NodeJS.ErrnoException) => {

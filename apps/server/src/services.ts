@@ -7,6 +7,7 @@ import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { followNames } from './operators/foldedNames.ts';
 import { followPlatformRoleTable } from './operators/platformGrants.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
+import type { PublicSettings } from './publicSettings.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
@@ -22,10 +23,16 @@ export type Services = {
   folder?: FolderStorage;
   /** The server's own address, as in http://localhost:3000 */
   origin(): string;
+  publicly?: PublicSettings;
 };
 
 /** `objectStorage`: the address of a bucket (see `bucketStorage.ts`) that takes the place of the folder for files. */
-export const makeServices = (dataDir: string, origin: () => string, objectStorage?: string): Services => {
+export const makeServices = (
+  dataDir: string,
+  origin: () => string,
+  objectStorage?: string,
+  publicly?: PublicSettings,
+): Services => {
   const store = openStore(dataDir);
   // One transaction, so that start-up waits for the disk only once.
   return store.transaction(() => {
@@ -40,6 +47,6 @@ export const makeServices = (dataDir: string, origin: () => string, objectStorag
       ? { bucket: makeBucketStorage(objectStorage) }
       : { folder: makeFolderStorage(join(dataDir, 'objects'), store) };
     const objects = makeObjects({ store, rows }, storage.bucket ?? storage.folder);
-    return { store, rows, accounts, outbox: makeOutbox(store), objects, folder: storage.folder, origin };
+    return { store, rows, accounts, outbox: makeOutbox(store), objects, folder: storage.folder, origin, publicly };
   });
 };

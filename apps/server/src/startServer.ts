@@ -15,6 +15,7 @@ import { keepJobs } from './jobs/keepJobs.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
 import { reportClosedBucket } from './objects/reportClosedBucket.ts';
 import { keepOperators } from './operators/keepOperators.ts';
+import type { PublicSettings } from './publicSettings.ts';
 import { keepRates } from './rates/keepRates.ts';
 import { keepReminders } from './reminders/keepReminders.ts';
 import { makeServices, type Services } from './services.ts';
@@ -31,6 +32,7 @@ export type ServerOptions = AppOptions & {
   port: number;
   /** The address at which browsers find the server, if not at its own port. */
   origin?: string;
+  publicly?: PublicSettings;
   /**
    * Fills an empty database with the demonstration clinic; its members sign in with this password. `withOthers` adds
    * the people and clinics that operators find.
@@ -105,11 +107,12 @@ const IDLE_CONNECTION_MS = 60_000;
 const LONGEST_REQUEST_MS = HOUR_MS;
 
 const run = async (
-  { dataDir, origin, demo, withoutRates, objectStorage, ...appOptions }: ServerOptions,
+  { dataDir, origin, publicly, demo, withoutRates, objectStorage, ...appOptions }: ServerOptions,
   wantedPort: number,
 ) => {
   let port = wantedPort;
-  const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`, objectStorage);
+  const ownOrigin = () => publicly?.origin ?? origin ?? `http://localhost:${port}`;
+  const services = makeServices(dataDir, ownOrigin, objectStorage, publicly);
   addMissingTips(services, new Date());
   const syncStream = makeSyncStream(services);
   const widgetSocket = makeWidgetSocket(services);
