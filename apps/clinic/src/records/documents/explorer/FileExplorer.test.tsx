@@ -180,6 +180,20 @@ it('selects all documents but those of collapsed groups', async () => {
   expect(chosen()).toEqual(['letter']);
 });
 
+it('deselects the documents of a group that is collapsed, so that they are not deleted with the others', async () => {
+  explorerPreferences$.groupBy.set('type');
+  const { user, onDelete } = await open([
+    made('panorama', 0),
+    made('letter', 1, { name: 'letter.pdf', mime_type: 'application/pdf' }),
+  ]);
+  await user.keyboard('{Control>}a{/Control}');
+  expect(chosen()).toEqual(['panorama', 'letter']);
+  await user.click(screen.getByTestId('document-group-image'));
+  await user.keyboard('{Delete}');
+  await user.click(await screen.findByRole('button', { name: 'حذف' }));
+  expect(onDelete.mock.lastCall).toMatchObject([[{ id: 'letter' }]]);
+});
+
 it('deletes nothing if the user may not delete one of the documents', async () => {
   const canWrite = ({ id }: ExplorerDocument) => id !== 'letter';
   const { user, onDelete } = await open(

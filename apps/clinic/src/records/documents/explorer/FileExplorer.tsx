@@ -83,12 +83,11 @@ export function FileExplorer({
   const sorted = useMemo(() => sortDocuments(documents, sortBy, locale), [documents, sortBy, locale]);
   const rows = useMemo(() => buildRows(sorted, groupBy, collapsed, Date.now()), [sorted, groupBy, collapsed]);
   const lines = useMemo(() => toLines(rows, columns), [rows, columns]);
-  const allIds = useMemo(() => sorted.map(({ id }) => id), [sorted]);
   /** Without the documents of collapsed groups: nobody should delete what they don't see. */
   const shownIds = useMemo(() => rows.flatMap((row) => (row.kind === 'item' ? row.doc.id : [])), [rows]);
   const documentsOf = (ids: ReadonlySet<string>) => sorted.filter(({ id }) => ids.has(id));
 
-  const selection = useFileExplorerSelection(allIds);
+  const selection = useFileExplorerSelection(shownIds);
   const { selected, count } = selection;
   const isSelecting = selection.selectionMode || count > 0;
 

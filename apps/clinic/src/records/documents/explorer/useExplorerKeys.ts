@@ -55,7 +55,7 @@ export const useExplorerKeys = ({ ids, columns, selection, isSelecting, reach, o
     // The cell still has the keyboard's focus.
     if (focusId) selection.selectTo(focusId, 'focus');
   };
-  const remove = () => onDelete?.(selected.size > 0 ? [...selected] : focusId ? [focusId] : []);
+  const remove = () => onDelete?.(selected.size > 0 ? [...selected] : ids.filter((id) => id === focusId));
 
   useHotkeys(
     isActive

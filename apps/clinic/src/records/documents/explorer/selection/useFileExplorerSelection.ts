@@ -15,7 +15,7 @@ type SelectToMode = 'focus' | 'toggle' | 'range' | 'only';
 
 const NOTHING: Selection = { selectionMode: false, selected: new Set(), anchor: null, focusId: null };
 
-/** Deselects documents that are gone: deleted, perhaps on another device, or filtered away. */
+/** Deselects documents that are no longer shown: deleted, perhaps on another device, or in a group that was collapsed. */
 const withoutGone = (selection: Selection, shownIds: readonly string[]): Selection => {
   if (selection.selected.size === 0) return selection;
   const kept = new Set(shownIds.filter((id) => selection.selected.has(id)));
@@ -24,8 +24,8 @@ const withoutGone = (selection: Selection, shownIds: readonly string[]): Selecti
 };
 
 /**
- * Which documents of an explorer are selected, and which one has the keyboard's focus. `shownIds` are the ids of all
- * its documents. The operations are stable functions.
+ * Which documents of an explorer are selected, and which one has the keyboard's focus. `shownIds` are its documents
+ * without those of collapsed groups. The operations are stable functions.
  */
 export const useFileExplorerSelection = (shownIds: readonly string[]) => {
   const [stored, setSelection] = useState(NOTHING);
