@@ -30,6 +30,17 @@ it('tidies the typed values, and saves once on a double click', async () => {
   expect(clinic.track.mock.calls).toEqual([['patient:created', { patientId: expect.any(String), phoneCount: 2 }]]);
 });
 
+it('stores what the form of a new patient is opened with, as the number that was searched for', async () => {
+  const onClose = vi.fn();
+  const found = { first_name: 'هدى', phone_numbers: ['0944123456'], label_ids: ['child'] };
+  const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={found} />);
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  const { db } = clinic;
+  expect(await db.selectFrom('patient_phone_numbers').select('value').execute()).toEqual([{ value: '+963944123456' }]);
+  expect(await db.selectFrom('patient_profile_label_associations').selectAll().execute()).toHaveLength(1);
+});
+
 it('keeps the form open when onSave fails, and updates the same patient on the next try', async () => {
   const onClose = vi.fn();
   const onSave = vi.fn().mockRejectedValueOnce(new Error('offline'));

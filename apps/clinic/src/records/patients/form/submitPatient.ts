@@ -63,6 +63,8 @@ export const submitPatient = async (
   const columns = storedColumns(PATIENT_COLUMNS, values);
   const numbers = normalizePhoneNumbersToE164(textsOf(values), defaultCountry);
   const patientId = isNew || !existingId ? createId() : existingId;
+  // What the form of a new patient is opened with, such as the number that was searched for, isn't stored yet.
+  const opened = isNew ? undefined : initialValues;
 
   await db.transaction().execute(async (transaction) => {
     if (isNew) {
@@ -82,7 +84,7 @@ export const submitPatient = async (
       await transaction
         .updateTable('patient_profiles')
         .set({
-          ...(initialValues ? changesSince(storedColumns(PATIENT_COLUMNS, initialValues), columns) : columns),
+          ...(opened ? changesSince(storedColumns(PATIENT_COLUMNS, opened), columns) : columns),
           updated_at: now,
         })
         .where('id', '=', patientId)
@@ -91,12 +93,12 @@ export const submitPatient = async (
     await savePatientPhoneNumbers(transaction, patientId, numbers, {
       now,
       country: defaultCountry,
-      opened: initialValues && numbersOf(initialValues, defaultCountry),
+      opened: opened && numbersOf(opened, defaultCountry),
     });
     await saveLinks(
       transaction,
       { table: 'patient_profile_label_associations', owner: 'patient_profile_id', thing: 'patient_profile_label_id' },
-      { ownerId: patientId, before: initialLabelIds, after: values.label_ids ?? [], now },
+      { ownerId: patientId, before: isNew ? [] : initialLabelIds, after: values.label_ids ?? [], now },
     );
   });
   return { patientId, phoneCount: numbers.length };
