@@ -1,24 +1,19 @@
 import EyeOff from 'lucide-react-native/icons/eye-off';
 import { Text } from '#/components/Text';
-import { useIsTouch } from '#/components/viewport';
 import type { HiddenItems } from '../pages/hiddenItems';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 import { ShowLine } from './ShowLine';
 
 const DOT = '\u2002·\u2002';
 
-/**
- * Counts the items on hidden days and hours, and shows these at a press. Only for touch devices: a mouse has buttons
- * for that at the edges of the grid.
- */
+/** Counts the items on hidden days and hours, and shows these at a press: nothing may vanish without a word. */
 export function HiddenItemsLine({ beforeWork, afterWork, onOffDays }: HiddenItems) {
-  const isTouch = useIsTouch();
   const parts = [
     beforeWork && `قبل الدوام: ${beforeWork}`,
     afterWork && `بعد الدوام: ${afterWork}`,
     onOffDays && `في أيام العطلة: ${onOffDays}`,
   ].filter(Boolean);
-  if (!isTouch || parts.length === 0) return null;
+  if (parts.length === 0) return null;
   const show = () => {
     if (beforeWork || afterWork) hideOffHours$.set(false);
     if (onOffDays) hideOffDays$.set(false);
