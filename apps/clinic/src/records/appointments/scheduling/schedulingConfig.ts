@@ -21,7 +21,7 @@ export type SchedulingConfig = {
 };
 
 export const DEFAULT_CONSIDERATIONS: Readonly<SchedulingConsiderations> = {
-  externalEvents: false,
+  externalEvents: true,
   organizationSchedule: true,
   memberSchedule: true,
   crossOrgCommitments: true,

@@ -11,8 +11,12 @@ import { useCan, useCanAll } from '#/library/permissions/useCan';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { appointmentAbilityFor } from '../appointmentAbilities';
 import { useUpdateDoctorDayPeriod, useUpdatePatientDayPeriod } from '../scheduling/preferences/dayPeriodPreferences';
-import { considerPrayerTimes$, schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
-import type { DayPeriod } from '../scheduling/schedulingConfig';
+import {
+  considerExternalEvents$,
+  considerPrayerTimes$,
+  schedulingConfig$,
+} from '../scheduling/preferences/schedulingConfig';
+import type { DayPeriod, SchedulingConsiderations } from '../scheduling/schedulingConfig';
 import { ConsiderationCheckbox } from './ConsiderationCheckbox';
 import { DayPeriodPills } from './DayPeriodPills';
 import { CONSIDERED_TITLE, useConsiderations } from './useConsiderations';
@@ -82,6 +86,11 @@ function DoctorPeriod() {
   );
 }
 
+const REMEMBERED: { readonly [Key in keyof SchedulingConsiderations]?: Observable<boolean> } = {
+  externalEvents: considerExternalEvents$,
+  prayerTimes: considerPrayerTimes$,
+};
+
 const Considerations = () => (
   <View role="group" aria-label={CONSIDERED_TITLE} testID="cfg-considerations">
     <Caption text={CONSIDERED_TITLE} />
@@ -89,7 +98,7 @@ const Considerations = () => (
       <ConsiderationCheckbox
         key={key}
         field$={schedulingConfig$.considerations[key]}
-        persisted$={key === 'prayerTimes' ? considerPrayerTimes$ : undefined}
+        persisted$={REMEMBERED[key]}
         label={label}
         testID={`cfg-cons-${key}`}
       />

@@ -9,7 +9,11 @@ import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { momentOf, Temporal } from '#/utils/plainDates';
 import { openTestClinic } from '#test/openTestClinic';
 import type { AppointmentFormValues } from '../form/appointmentValues';
-import { considerPrayerTimes$, schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
+import {
+  considerExternalEvents$,
+  considerPrayerTimes$,
+  schedulingConfig$,
+} from '../scheduling/preferences/schedulingConfig';
 import { defaultSchedulingConfig } from '../scheduling/schedulingConfig';
 import type { SuggestionMode } from '../scheduling/schedulingContext';
 import { SuggestionsSection } from './SuggestionsSection';
@@ -25,6 +29,7 @@ afterEach(async () => {
   emptySuggestions();
   schedulingConfig$.set(defaultSchedulingConfig());
   considerPrayerTimes$.set(false);
+  considerExternalEvents$.set(true);
   viewerMemberId$.set(null);
   for (const flag$ of [isMemberSchedulesEnabled$, isPrayerTimesEnabled$]) flag$.set(false);
 });
@@ -133,6 +138,11 @@ it.each<[string, object, { members?: boolean; prayers?: boolean }, string[]]>([
   if (!more.includes('prayerTimes')) return;
   await user.click(screen.getByRole('checkbox', { name: 'أوقات الصلاة' }));
   expect([schedulingConfig$.considerations.prayerTimes.get(), considerPrayerTimes$.get()]).toEqual([true, true]);
+  await user.click(screen.getByRole('checkbox', { name: 'تقاويم الطبيب الخارجية' }));
+  expect([schedulingConfig$.considerations.externalEvents.get(), considerExternalEvents$.get()]).toEqual([
+    false,
+    false,
+  ]);
 });
 
 const storedPeriods = async () => {
