@@ -28,6 +28,13 @@ export const endAtClock = (time: PlainTime) => timeAtMinute(minuteOf(time) || LA
 /** Whether the period ends after it begins. */
 export const hasLength = ({ start, end }: WholeSegment) => minuteOf(end) > minuteOf(start);
 
+/** Whether it is a night's work that was entered as one period. No day goes beyond midnight, so it takes two. */
+export const isOverMidnight = (segment: ScheduleSegment): segment is WholeSegment =>
+  isWhole(segment) &&
+  !hasLength(segment) &&
+  minuteOf(segment.end) > 0 &&
+  MINUTES_OF_DAY - minuteOf(segment.start) + minuteOf(segment.end) <= MINUTES_OF_DAY / 2;
+
 /** A day's periods in order. Those that overlap or touch are merged, unfinished ones are left out. */
 export const periodsOf = (segments: readonly ScheduleSegment[]) =>
   mergeIntervals(

@@ -138,6 +138,14 @@ const open = (start: number, end: number) => ({
   byDay: [0, 1, 2, 3, 4, 5, 6].map((weekday) => (weekday < 5 ? [{ start, end }] : [])),
 });
 
+/** From the evening until two at night. */
+const NIGHTS = {
+  hasSchedule: true,
+  byDay: Array.from({ length: 7 }, () => [
+    { start: 0, end: 120 },
+    { start: 1230, end: 1440 },
+  ]),
+};
 it.each([
   ['07:30 without working hours', NO_SCHEDULE, () => [], [7, 30]],
   ['the beginning of work', open(600, 1200), () => [], [10, 0]],
@@ -153,11 +161,28 @@ it.each([
     () => [row('off', march(8), march(9), wholeDay), row('leave', march(1, '06:00'), march(9, '12:00'), blocked)],
     [10, 0],
   ],
+  [
+    'the evening of a clinic that works past midnight, whoever comes in the night',
+    NIGHTS,
+    () => [row('night', march(7, '00:30'), march(7, '01:00')), row('evening', march(7, '21:00'), march(7, '22:00'))],
+    [20, 30],
+  ],
 ])('opens at %s', (_, schedule, rows, expected) => {
   const axis = axesOf(null)(march(6));
   const items = spansOn(...rows());
   expect(computeInitialScrollTime({ ready: true, schedule, axis, items })).toEqual(expected);
   expect(computeInitialScrollTime({ ready: false, schedule, axis, items })).toBeNull();
+});
+
+it('opens a day on which only the evening before goes on at its first item', () => {
+  const schedule = {
+    hasSchedule: true,
+    byDay: NIGHTS.byDay.map((periods, weekday) => periods.slice(0, weekday ? 2 : 1)),
+  };
+  const axis = createAxisAt({ numColumns: 1, openMask: null, weekStartsOn: 6 })(march(7));
+  const items = spansOn(row('night', march(7, '00:30'), march(7, '01:00')));
+  const onSunday = items.map((item) => ({ ...item, start: { ...item.start, day: 0 } }));
+  expect(computeInitialScrollTime({ ready: true, schedule, axis, items: onSunday })).toEqual([0, 30]);
 });
 
 it('shows whole hours from the beginning of work to its end', () => {

@@ -2,7 +2,7 @@ import type { DayAxis } from '#/components/calendar/dayAxis';
 import { MINUTES_OF_DAY, minuteOfDay } from '#/components/calendar/dayTime';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
 import { isAllDayCalendarItem } from '../items/calendarItemKinds';
-import type { WorkScheduleState } from '../workHours/workSchedule';
+import { nightEndOf, type WorkScheduleState } from '../workHours/workSchedule';
 import type { VisibleTimeRange } from './hiddenTime';
 
 /** 07:30, for days without working hours. */
@@ -31,14 +31,21 @@ type Options = {
 
 /**
  * The hours and minutes at which the calendar opens: the beginning of work, or of the first item if that is earlier.
- * Null until the working hours have loaded.
+ * What goes on after midnight from the evening before is no beginning. Null until the working hours have loaded.
  */
 export const computeInitialScrollTime = ({ ready, schedule, axis, items }: Options): [number, number] | null => {
   if (!ready) return null;
-  const starts = axis.dates.flatMap((date) => schedule.byDay[date.getDay()]?.[0]?.start ?? []);
-  const workStart = starts.length > 0 ? Math.min(...starts) : DEFAULT_SCROLL_MINUTE;
+  const nightEnds = axis.dates.map((date) => nightEndOf(schedule, date.getDay()));
+  const starts = axis.dates.flatMap(
+    (date, column) =>
+      schedule.byDay[date.getDay()]?.find(({ start }) => start >= (nightEnds[column] ?? 0))?.start ?? [],
+  );
+  const hasBeginning = starts.length > 0;
+  const workStart = hasBeginning ? Math.min(...starts) : DEFAULT_SCROLL_MINUTE;
   const itemStarts = items
     .filter((item) => !isAllDayCalendarItem(item) && axis.dates[item.start.day])
+    // Where nothing but such a night is shown, its items are what people look for.
+    .filter(({ start }) => !hasBeginning || minuteOfDay(start) >= (nightEnds[start.day] ?? 0))
     .map(({ start }) => minuteOfDay(start));
   const minute = Math.max(0, Math.min(workStart, ...itemStarts));
   return [Math.floor(minute / 60), minute % 60];

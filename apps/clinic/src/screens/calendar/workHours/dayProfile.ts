@@ -1,6 +1,6 @@
 import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import { nonWorkingRowRanges, type RowRange } from '#/records/schedules/nonWorkingRowRanges';
-import type { WorkScheduleState } from './workSchedule';
+import { nightEndOf, type WorkScheduleState } from './workSchedule';
 
 /** The place in the grid at which a working period begins or ends. */
 export type BoundaryMarker = {
@@ -19,18 +19,21 @@ export type DayProfile = {
 };
 
 export const dayBoundaryMarkers = (
-  { byDay }: WorkScheduleState,
+  schedule: WorkScheduleState,
   weekday: number,
   rowCount: number,
 ): BoundaryMarker[] => {
-  const periods = byDay[weekday] ?? [];
+  const nightEnd = nightEndOf(schedule, weekday);
+  const periods = (schedule.byDay[weekday] ?? []).slice(nightEnd > 0 ? 1 : 0);
   const rowOf = (minute: number) => Math.ceil((minute * rowCount) / MINUTES_OF_DAY);
-  return periods
-    .flatMap(({ start, end }, index): BoundaryMarker[] => [
+  return [
+    // The evening before ends here, which is no beginning of this day.
+    ...(nightEnd > 0 ? [{ row: rowOf(nightEnd), kind: 'day-end', period: 1 } as const] : []),
+    ...periods.flatMap(({ start, end }, index): BoundaryMarker[] => [
       { row: rowOf(start), kind: index === 0 ? 'day-start' : 'period-start', period: index + 1 },
       { row: rowOf(end), kind: index === periods.length - 1 ? 'day-end' : 'period-end', period: index + 1 },
-    ])
-    .filter(({ row }) => row < rowCount);
+    ]),
+  ].filter(({ row }) => row < rowCount);
 };
 
 const buildDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount: number): DayProfile => {

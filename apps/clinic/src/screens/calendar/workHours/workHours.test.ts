@@ -43,6 +43,13 @@ it.each([
     ['36 day-start 1', '48 period-end 1', '60 day-end 2'],
   ],
   ['none', TWO_PERIODS, MONDAY, []],
+  [
+    'a night over midnight, which belongs to the evening before',
+    schedule('sunday 20:30-23:59', 'monday 0-2', 'monday 20:30-23:59'),
+    MONDAY,
+    ['8 day-end 1', '82 day-start 1'],
+  ],
+  ['early work after a free evening', schedule('sunday 9-12', 'monday 0-2'), MONDAY, ['0 day-start 1', '8 day-end 1']],
 ])('marks where the periods of a day begin and end: %s', (_, state, weekday, markers) => {
   expect(markersOn(state, weekday)).toEqual(markers);
 });

@@ -1,3 +1,4 @@
+import { MINUTES_OF_DAY } from '#/components/calendar/dayTime';
 import type { WeeklyHours } from '#/records/schedules/weeklyHours';
 import { readWorkPeriods, WEEKDAY_NAMES, type WorkPeriod } from '#/records/schedules/workPeriods';
 
@@ -41,3 +42,10 @@ export const openDayMaskFromSchedule = ({ hasSchedule, byDay }: WorkScheduleStat
   hasSchedule
     ? byDay.reduce((mask, periods, weekday) => mask | (periods.length > 0 ? 1 << weekday : 0), 0)
     : ALL_DAYS_OPEN;
+
+/** Until which minute of a weekday the work of the evening before goes on; 0 if it ended by midnight. */
+export const nightEndOf = ({ byDay }: WorkScheduleState, weekday: number): number => {
+  const first = byDay[weekday]?.[0];
+  const evening = byDay[(weekday + 6) % 7];
+  return first?.start === 0 && evening?.some(({ end }) => end === MINUTES_OF_DAY) ? first.end : 0;
+};

@@ -1,3 +1,4 @@
+import Moon from 'lucide-react-native/icons/moon';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useRef } from 'react';
@@ -8,10 +9,25 @@ import type { FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import { useIsSubmitting } from '#/components/forms/fieldKit/useIsSubmitting';
 import { useKeptFieldArray } from '#/components/forms/fieldKit/useKeptField';
+import { NoticeBox } from '#/components/NoticeBox';
 import { Text } from '#/components/Text';
 import { useDebouncedValue } from '#/library/lists/paging/useDebouncedValue';
-import { clockAtEnd, endAtClock, nextSegmentDefault } from '#/records/schedules/week/daySegments';
-import { isTime, type ScheduleSegment } from '#/records/schedules/week/scheduleWeek';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { formatTimeOfDayCached } from '#/library/locale/timeOfDayTexts';
+import {
+  clockAtEnd,
+  endAtClock,
+  isOverMidnight,
+  minuteOf,
+  nextSegmentDefault,
+} from '#/records/schedules/week/daySegments';
+import {
+  DAY_LABELS,
+  DAY_ORDER,
+  isTime,
+  type ScheduleSegment,
+  type WholeSegment,
+} from '#/records/schedules/week/scheduleWeek';
 import type { PlainTime } from '#/utils/plainDates';
 import { dayPath } from './dayPath';
 import { PRESS_MS } from './pressTime';
@@ -32,6 +48,19 @@ function PeriodTimeField(props: TimeFieldProps<FormValues, PlainTime>) {
   return <PlainTimeField<FormValues> {...props} isLabelHidden isNarrow isValidatable={hasError} />;
 }
 
+/** Says how hours beyond midnight are entered. */
+function NightHint({ dayIndex, period }: { dayIndex: number; period: WholeSegment }) {
+  const { clockFormatter } = useLocale();
+  const midnight = formatTimeOfDayCached(clockFormatter, 0);
+  const end = formatTimeOfDayCached(clockFormatter, minuteOf(period.end));
+  const nextDay = DAY_LABELS[DAY_ORDER[(dayIndex + 1) % DAY_ORDER.length] ?? 'saturday'];
+  return (
+    <NoticeBox isOutlined tone="info" icon={Moon} testID="schedule-night-hint">
+      {`لدوام يستمر بعد منتصف الليل: اجعل النهاية هنا ${midnight}، ثم أضف إلى يوم ${nextDay} فترة من ${midnight} إلى ${end}.`}
+    </NoticeBox>
+  );
+}
+
 type Props = {
   subjectIndex: number;
   dayIndex: number;
@@ -45,6 +74,7 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
   const name = `${dayPath(subjectIndex, dayIndex)}.segments`;
   const { fields } = useKeptFieldArray<FormValues>(name);
   const segments: ScheduleSegment[] = fields.value ?? [];
+  const night = segments.find(isOverMidnight);
   const isDisabled = useIsSubmitting();
   const deleteButtons = useRef<(View | null)[]>([]);
   const remove = (index: number) => {
@@ -93,6 +123,7 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
           )}
         </View>
       ))}
+      {canEdit && night && <NightHint dayIndex={dayIndex} period={night} />}
       {canEdit && (
         <Button
           variant="link"

@@ -112,6 +112,24 @@ it('reads and writes the end of a day as midnight, and rejects what is no time',
   expect(hoursOf(2)).toEqual(['open', '09:00:00-23:59:00']);
 });
 
+it('says how work beyond midnight is entered, and takes it for nothing else', async () => {
+  const user = open({ clinic: { friday: ['20:30-23:00'], monday: ['09:00-17:00'] } });
+  await user.click(opener('monday'));
+  await user.click(opener('friday'));
+  const endAt = async (day: string, text: string) => {
+    const end = editorOf(day).getByLabelText('إلى');
+    await user.clear(end);
+    await user.type(end, text);
+    await user.tab();
+  };
+  await endAt('monday', '5:00 ص');
+  expect(screen.queryByTestId('schedule-night-hint')).toBeNull();
+  await endAt('friday', '2:00 ص');
+  expect(screen.getByTestId('schedule-night-hint').textContent).toMatch(/12:00 ص.* يوم السبت .*12:00 ص إلى 2:00 ص/);
+  await endAt('friday', '12:00 ص');
+  expect(screen.queryByTestId('schedule-night-hint')).toBeNull();
+});
+
 it('calls a day on which the clinic is closed a day off in the week of a member', () => {
   open({ clinic: { saturday: ['09:00-14:00'] }, isMember: true });
   expect(screen.getByText('9:00 –\u2060\u200f 2:00')).toBeTruthy();
