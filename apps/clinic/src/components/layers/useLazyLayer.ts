@@ -1,9 +1,9 @@
 import { useRef } from 'react';
-import { useOpenState } from './useOpenState';
+import { type OpenState, useOpenState } from './useOpenState';
 
 /** The state of a layer made by `lazyPart`. Render it while `isWanted`, which is true from the first opening on. */
-export const useLazyLayer = () => {
-  const { isOpen, open, close } = useOpenState({});
+export const useLazyLayer = (state: OpenState = {}) => {
+  const { isOpen, open, close } = useOpenState(state);
   const isWanted = useRef(false);
   isWanted.current ||= isOpen;
   return { isOpen, open, close, isWanted: isWanted.current };

@@ -11,12 +11,18 @@ import { type SavedSchedules, useScheduleEditorModel } from './model/useSchedule
 /** The editor's height on phones, as a share of the window's. */
 const SHEET_HEIGHT = 0.76;
 
-type Props = { isOpen: boolean; onClose: () => void; onSaved?: (change: SavedSchedules) => void };
+type Props = {
+  isOpen: boolean;
+  onClose: () => void;
+  onSaved?: (change: SavedSchedules) => void;
+  /** Whose hours are shown first; without it, the clinic's. */
+  memberId?: string | null;
+};
 
-/** The working hours of the selected clinic and its members. Key it by the clinic. */
-export default function ScheduleEditorLayer({ onSaved, ...layer }: Props) {
+/** The working hours of the selected clinic and its members. Key it by the clinic, and by the member. */
+export default function ScheduleEditorLayer({ onSaved, memberId = null, ...layer }: Props) {
   const subjects = useScheduleSubjects();
-  const [activeMemberId, setActiveMemberId] = useState<string | null>(null);
+  const [activeMemberId, setActiveMemberId] = useState(memberId);
   const { formConfig, ...model } = useScheduleEditorModel(subjects, {
     onSaved: (change) => {
       layer.onClose();

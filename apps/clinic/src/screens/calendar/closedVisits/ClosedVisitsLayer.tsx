@@ -20,8 +20,11 @@ import { startText } from '#/records/appointments/suggestions/startText';
 import { PatientActionButton } from '#/records/patients/actions/PatientActionButton';
 import { usePatientActions } from '#/records/patients/actions/usePatientActions';
 import { patientPhoneNumbersJson } from '#/records/patients/phoneNumbers/patientPhoneNumbersJson';
+import type { LeftOutMember } from '#/records/schedules/week/membersLeftOut';
+import { useScheduleSubjects } from '#/records/schedules/week/useScheduleSubjects';
 import { getFullName } from '#/utils/getFullName';
-import { openAppointmentForm } from '../state/calendarForms';
+import { mergeClasses } from '#/utils/mergeClasses';
+import { openAppointmentForm, openHoursEditor } from '../state/calendarForms';
 import { type ClosedVisit, closedVisits$, hideClosedVisits, sayVisitCount } from './closedVisits';
 
 const createBuildVisitsQuery = (ids: readonly string[]) => (db: Kysely<ClinicDatabase>) =>
@@ -47,12 +50,16 @@ type Row = RowOf<typeof createBuildVisitsQuery>;
 /** A leave of months has hundreds of visits. Further ones appear as the first are rescheduled. */
 const SHOWN_AT_ONCE = 100;
 
-/** Lists the visits in a time that was closed, until each is moved or cancelled. */
+/**
+ * Lists the visits in a time that was closed, until each is moved or cancelled, and the members whose hours no longer
+ * fit into the clinic's.
+ */
 export const ClosedVisitsLayer = () => {
-  const { isOpen, visits } = useValue(closedVisits$);
+  const { isOpen, visits, members } = useValue(closedVisits$);
+  const ofVisits = visits.every(({ awayId }) => awayId) ? 'مواعيد في غياب طبيبها' : 'مواعيد في وقت مغلق';
   return (
     <ResponsiveLayer
-      title={visits.every(({ awayId }) => awayId) ? 'مواعيد في غياب طبيبها' : 'مواعيد في وقت مغلق'}
+      title={visits.length > 0 ? ofVisits : 'دوام خارج دوام العيادة'}
       testID="closed-visits"
       isOpen={isOpen}
       onClose={hideClosedVisits}
@@ -62,10 +69,38 @@ export const ClosedVisitsLayer = () => {
         </Button>
       }
     >
-      <Visits visits={visits} />
+      {members.length > 0 && <LeftOut members={members} />}
+      {visits.length > 0 && <Visits visits={visits} />}
     </ResponsiveLayer>
   );
 };
+
+const ROW = 'min-h-11 justify-center rounded-md active:bg-background-200 web:hover:bg-background-100';
+
+function LeftOut({ members }: { members: readonly LeftOutMember[] }) {
+  const subjects = useScheduleSubjects();
+  return (
+    <View className="mb-4 gap-2">
+      <Text className="text-sm text-typography-600">دوام خاص لم يعد يناسب دوام العيادة. اضغط على الاسم لتعديله.</Text>
+      {members.map(({ memberId, isShutOut }) => (
+        <Pressable
+          key={memberId}
+          role="button"
+          onPress={() => openHoursEditor(memberId)}
+          className={mergeClasses('border-outline-100 border-t pt-2', ROW)}
+          testID={`left-out-${memberId}`}
+        >
+          <SensitiveText numberOfLines={1} className="font-semibold">
+            {subjects.find((subject) => subject.memberId === memberId)?.label ?? ''}
+          </SensitiveText>
+          <Text className="text-sm text-typography-600">
+            {isShutOut ? 'الدوام كله خارج أوقات العيادة، فلا تُقترح مواعيد' : 'جزء من الدوام خارج أوقات العيادة'}
+          </Text>
+        </Pressable>
+      ))}
+    </View>
+  );
+}
 
 function Visits({ visits }: { visits: readonly ClosedVisit[] }) {
   const { numberFormatter } = useLocale();
@@ -108,7 +143,7 @@ function Visit(row: Row) {
       <Pressable
         role="button"
         onPress={() => openAppointmentForm({ id: row.id })}
-        className="min-h-11 min-w-0 flex-1 justify-center rounded-md active:bg-background-200 web:hover:bg-background-100"
+        className={mergeClasses('min-w-0 flex-1', ROW)}
         testID={`closed-visit-${row.id}`}
       >
         <SensitiveText numberOfLines={1} className="font-semibold">

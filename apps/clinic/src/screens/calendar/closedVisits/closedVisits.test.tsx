@@ -1,9 +1,12 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { DAY_ORDER, dayScheduleOf, newSegment, type ScheduleSubject } from '#/records/schedules/week/scheduleWeek';
 import { Temporal } from '#/utils/plainDates';
+import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
-import { appointmentForm$, forgetCalendarForms } from '../state/calendarForms';
+import { appointmentForm$, forgetCalendarForms, hoursEditor$ } from '../state/calendarForms';
 import { ClosedVisitsLayer } from './ClosedVisitsLayer';
 import { closedVisits$, findVisitsIn, hideClosedVisits, showVisitsIn, showVisitsOutside } from './closedVisits';
 
@@ -83,6 +86,34 @@ it.each<[string, ScheduleSubject, ScheduleSubject, string[]]>([
   await book('evening', '10T20:00', '10T21:00');
   await showVisitsOutside(clinic.db, 'clinic', { stored: { subjects: [before] }, values: { subjects: [after] } });
   expect(shown()).toEqual(found);
+});
+
+it('names those whose own hours no longer fit into the clinic’s, until they do', async () => {
+  await addMember(clinic.db, { id: 'omar', first_name: 'عمر' });
+  await addMember(clinic.db, { id: 'rana', first_name: 'رنا' });
+  isMemberSchedulesEnabled$.set(true);
+  const others = [week('rana', '14:00', 2), { ...week('free', '09:00', 2), followsClinic: true }];
+  const stored = { subjects: [week(null, '09:00', 8), week('omar', '09:00', 3), ...others] };
+  const moved = { subjects: [week(null, '13:00', 8), week('omar', '09:00', 3), ...others] };
+  const user = await clinic.show(
+    <UserProvider value={{ userId: 'me' } as UserContextValue}>
+      <ClosedVisitsLayer />
+    </UserProvider>,
+  );
+  await showVisitsOutside(clinic.db, 'clinic', { stored, values: moved });
+  const omar = await screen.findByTestId('left-out-omar');
+  await waitFor(() => expect(omar.textContent).toMatch(/^عمر.*لا تُقترح/));
+  expect(screen.queryByTestId('left-out-rana')).toBeNull();
+  await user.click(omar);
+  expect(hoursEditor$.peek()).toEqual({ isOpen: true, memberId: 'omar' });
+
+  const partly = { subjects: [week(null, '13:00', 8), week('omar', '12:00', 3), ...others] };
+  await showVisitsOutside(clinic.db, 'clinic', { stored: moved, values: partly });
+  await waitFor(() => expect(screen.getByTestId('left-out-omar').textContent).toMatch(/جزء من الدوام/));
+  const fitting = { subjects: [week(null, '13:00', 8), week('omar', '13:00', 3), ...others] };
+  await showVisitsOutside(clinic.db, 'clinic', { stored: partly, values: fitting });
+  expect(closedVisits$.isOpen.peek()).toBe(false);
+  isMemberSchedulesEnabled$.set(false);
 });
 
 it('shows whom to call, and drops each visit that is moved', async () => {

@@ -10,6 +10,7 @@ import { blockedTimeInterval, toSchedulingBlockedTime } from '#/records/schedule
 import type { Interval } from '#/records/schedules/interval';
 import { isWithinOneOf } from '#/records/schedules/intervals';
 import { openWindowsForRange } from '#/records/schedules/openWindows';
+import { type LeftOutMember, membersLeftOut } from '#/records/schedules/week/membersLeftOut';
 import type { ScheduleSubject, SchedulesFormValues } from '#/records/schedules/week/scheduleWeek';
 import { dirtySubjectIndexes } from '#/records/schedules/week/subjectIndexes';
 import { weekToRows } from '#/records/schedules/week/weekRows';
@@ -26,16 +27,25 @@ export type ClosedVisit = {
   awayId: string | null;
 };
 
-/** The visits to reschedule, since their time was closed. */
-export const closedVisits$ = observable<{ isOpen: boolean; visits: readonly ClosedVisit[] }>({
-  isOpen: false,
-  visits: [],
-});
+type ClosedVisits = {
+  isOpen: boolean;
+  /** The visits to reschedule, since their time was closed. */
+  visits: readonly ClosedVisit[];
+  /** Whose own hours must be changed, since the clinic's were. */
+  members: readonly LeftOutMember[];
+  /** The hours before they were changed; null where something else closed the time. */
+  hoursBefore: SchedulesFormValues | null;
+};
+
+const NOTHING: Omit<ClosedVisits, 'isOpen'> = { visits: [], members: [], hoursBefore: null };
+
+/** What no longer fits into the time in which the clinic, or a doctor, works. */
+export const closedVisits$ = observable<ClosedVisits>({ isOpen: false, ...NOTHING });
 
 export const hideClosedVisits = () => closedVisits$.isOpen.set(false);
 
 export const showClosedVisits = (visits: readonly ClosedVisit[]) => {
-  if (visits.length > 0) closedVisits$.set({ isOpen: true, visits });
+  if (visits.length > 0) closedVisits$.set({ ...NOTHING, isOpen: true, visits });
 };
 
 const WORDS = { one: 'موعد واحد', two: 'موعدان', few: 'مواعيد', many: 'موعدًا', other: 'موعد' };
@@ -110,6 +120,15 @@ const findOutside = async (db: Db, organizationId: string, { stored, values }: C
   return [...closed.values()];
 };
 
-/** Lists the visits that fall outside the working hours since these were changed. */
-export const showVisitsOutside = async (db: Db, organizationId: string, change: Change): Promise<void> =>
-  showClosedVisits(await findOutside(db, organizationId, change).catch(tellFailure));
+/**
+ * Lists the visits that fall outside the working hours since these were changed, and the members whose own hours do.
+ * The hours can be corrected from the open list, which then shows what is left.
+ */
+export const showVisitsOutside = async (db: Db, organizationId: string, { stored, values }: Change): Promise<void> => {
+  const { isOpen, hoursBefore } = closedVisits$.peek();
+  const before = (isOpen && hoursBefore) || stored;
+  const members = membersLeftOut(before, values);
+  const visits = await findOutside(db, organizationId, { stored: before, values }).catch(tellFailure);
+  if (visits.length + members.length > 0) closedVisits$.set({ isOpen: true, visits, members, hoursBefore: before });
+  else hideClosedVisits();
+};

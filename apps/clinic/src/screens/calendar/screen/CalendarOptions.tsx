@@ -21,6 +21,7 @@ import { AppointmentsExportButton } from '../export/AppointmentsExportButton';
 import { CalendarOptionsMenu } from '../options/CalendarOptionsMenu';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { usePublishPrayerTimes } from '../prayerTimes/usePublishPrayerTimes';
+import { closeHoursEditor, hoursEditor$, openHoursEditor } from '../state/calendarForms';
 
 const ScheduleEditorLayer = lazyPart(() => import('#/records/schedules/editor/ScheduleEditorLayer'));
 
@@ -41,7 +42,8 @@ export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, canChooseLi
   usePublishPrayerTimes(useValue(showPrayerTimes$) && hasPrayerTimes ? prayerTimes.location : null);
   const { numColumns } = shown.page.axis;
   const menu = useOpenState({});
-  const schedule = useLazyLayer();
+  const { isOpen: isScheduleOpen, memberId } = useValue(hoursEditor$);
+  const schedule = useLazyLayer({ isOpen: isScheduleOpen, onClose: closeHoursEditor });
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const canSetSchedule = useCan(SCHEDULE_EDIT_ABILITY).ok;
@@ -78,7 +80,7 @@ export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, canChooseLi
             isUnset={isScheduleUnset}
             onPress={() => {
               menu.close();
-              schedule.open();
+              openHoursEditor(null);
             }}
           />
         }
@@ -87,6 +89,8 @@ export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, canChooseLi
       {schedule.isWanted && (
         <Suspense fallback={null}>
           <ScheduleEditorLayer
+            key={memberId}
+            memberId={memberId}
             isOpen={schedule.isOpen}
             onClose={schedule.close}
             onSaved={(change) => void showVisitsOutside(db, organizationId, change)}

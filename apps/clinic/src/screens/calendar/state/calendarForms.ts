@@ -22,10 +22,13 @@ type BlockedTimeForm = Lane & {
   prefill: Period | null;
   isAllDay: boolean;
 };
+/** `memberId` is the member whose hours are shown first; null for the clinic's. */
+type HoursEditor = { isOpen: boolean; memberId: string | null };
 export type ExternalEventInfo = Period & { isOpen: boolean; meta: ExternalEventItemMeta };
 
 const NO_APPOINTMENT: AppointmentForm = { isOpen: false, appointment: {} };
 const NO_TASK: TaskForm = { isOpen: false, existingTask: null, dueAt: null, isAllDay: false };
+const NO_HOURS: HoursEditor = { isOpen: false, memberId: null };
 const NO_BLOCKED_TIME: BlockedTimeForm = {
   isOpen: false,
   existing: null,
@@ -37,6 +40,8 @@ const NO_BLOCKED_TIME: BlockedTimeForm = {
 export const appointmentForm$ = observable<AppointmentForm>(NO_APPOINTMENT);
 export const taskForm$ = observable<TaskForm>(NO_TASK);
 export const blockedTimeForm$ = observable<BlockedTimeForm>(NO_BLOCKED_TIME);
+/** The editor of the working hours. */
+export const hoursEditor$ = observable<HoursEditor>(NO_HOURS);
 /** The details of an external event, which can't be edited. */
 export const externalEventInfo$ = observable<ExternalEventInfo | null>(null);
 
@@ -63,6 +68,8 @@ export const openBlockedTimeForm = (
   memberId?: string,
 ) => blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay, memberId });
 
+export const openHoursEditor = (memberId: string | null) => hoursEditor$.set({ isOpen: true, memberId });
+
 export const openExternalEventInfo = (meta: ExternalEventItemMeta, startsAt: string, endsAt: string) =>
   externalEventInfo$.set({ isOpen: true, meta, startsAt, endsAt });
 
@@ -70,6 +77,7 @@ export const openExternalEventInfo = (meta: ExternalEventItemMeta, startsAt: str
 export const closeAppointmentForm = () => appointmentForm$.isOpen.set(false);
 export const closeTaskForm = () => taskForm$.isOpen.set(false);
 export const closeBlockedTimeForm = () => blockedTimeForm$.isOpen.set(false);
+export const closeHoursEditor = () => hoursEditor$.isOpen.set(false);
 export const closeExternalEventInfo = () => externalEventInfo$.set((info) => info && { ...info, isOpen: false });
 
 /** Clears all forms when the clinic changes: their content belongs to one clinic. */
@@ -77,5 +85,6 @@ export const forgetCalendarForms = () => {
   appointmentForm$.set(NO_APPOINTMENT);
   taskForm$.set(NO_TASK);
   blockedTimeForm$.set(NO_BLOCKED_TIME);
+  hoursEditor$.set(NO_HOURS);
   externalEventInfo$.set(null);
 };
