@@ -5,7 +5,7 @@ import { linkCalendars } from '../googleCalendar/linkedCalendars.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { platformHistoryOf } from '../operators/platformHistory.ts';
 import { applyChange } from '../sync/applyChange.ts';
-import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
+import { startTestServer, type TestMember, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -54,7 +54,9 @@ it('locks a clinic as long as its only owner is leaving', async () => {
   const { api } = members.rana;
   await leave(members.rana);
   const { scheduledFor, soleOwnedOrganizations } = await api.account.deletionStatus.query();
-  expect(soleOwnedOrganizations).toEqual([{ id: organizationId, name: 'عيادة الاختبار', otherMemberCount: 1 }]);
+  expect(soleOwnedOrganizations).toEqual([
+    { id: organizationId, name: 'عيادة الاختبار', otherMemberCount: 1, isLeftByAll: false },
+  ]);
   expect(lockOf(organizationId)).toBe(scheduledFor);
 
   const setRoles = (...roles: string[]) => {
@@ -68,6 +70,47 @@ it('locks a clinic as long as its only owner is leaving', async () => {
   expect(lockOf(organizationId)).toBe(scheduledFor);
   await api.account.cancelDeletion.mutate();
   expect(lockOf(organizationId)).toBeNull();
+});
+
+it('warns the last of several owners who leave, locks the clinic until then, and keeps it if one stays', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'], nour: ['owner'] });
+  const { rana, nour } = members;
+  const warningOf = async ({ api }: TestPerson) =>
+    (await api.account.deletionStatus.query()).soleOwnedOrganizations.map(({ isLeftByAll }) => isLeftByAll);
+  const dateOf = async ({ api }: TestPerson) => (await api.account.deletionStatus.query()).scheduledFor;
+  const disable = (one: TestMember, other: TestMember) =>
+    one.api.teamMembers.setMemberDisabled.mutate({ organizationId, membershipId: other.memberId, disabled: true });
+
+  await leave(rana);
+  expect([await warningOf(rana), lockOf(organizationId)]).toEqual([[], null]);
+  // Who stays reads it before asking to leave as well, and can't be shut out by the one who leaves.
+  expect(await warningOf(nour)).toEqual([true]);
+  await expect(disable(rana, nour)).rejects.toThrow('المالك الوحيد');
+
+  vi.setSystemTime(Date.now() + 3 * DAY_MS);
+  await leave(nour);
+  expect([await warningOf(rana), await warningOf(nour)]).toEqual([[true], [true]]);
+  expect(lockOf(organizationId)).toBe(await dateOf(nour));
+  await rana.api.account.cancelDeletion.mutate();
+  expect([await warningOf(rana), await warningOf(nour), lockOf(organizationId)]).toEqual([[true], [], null]);
+  await leave(rana);
+  await nour.api.account.cancelDeletion.mutate();
+  await leave(nour);
+  // Within one hour: on the same day at the same time.
+  expect(await dateOf(nour)).toBe(await dateOf(rana));
+
+  const { store } = server.services;
+  const setDay = store.sqlite.prepare('update account_deletions set scheduled_for = ? where account_id = ?');
+  setDay.run(new Date().toISOString(), rana.userId);
+  await server.restart();
+  await vi.waitFor(() => expect(server.services.accounts.findAccount({ id: rana.userId })).toBeUndefined());
+  expect(lockOf(organizationId)).toBe(await dateOf(nour));
+  expect(await warningOf(nour)).toEqual([false]);
+
+  await nour.api.account.cancelDeletion.mutate();
+  expect(lockOf(organizationId)).toBeNull();
+  const enabling = { organizationId, membershipId: rana.memberId, disabled: false };
+  await expect(nour.api.teamMembers.setMemberDisabled.mutate(enabling)).rejects.toThrow('حُذف حساب هذا العضو');
 });
 
 it('deletes the account on its day: its own clinic wholly, and nothing of the others', async () => {

@@ -14,7 +14,7 @@ export const removeMember = (services: Services, actor: TeamActor, membership: M
   const { rows, store } = services;
   const { id, organization_id, user_id } = membership;
   if (!organization_id || !user_id) return;
-  if (isOnlyOwner(rows, membership)) throw new ApiError('CONFLICT', {}, 'لا يمكن إزالة المالك الوحيد للعيادة.');
+  if (isOnlyOwner(services, membership)) throw new ApiError('CONFLICT', {}, 'لا يمكن إزالة المالك الوحيد للعيادة.');
   const place = { organizationId: organization_id, userId: user_id };
   const table = 'user_organization_associations';
 

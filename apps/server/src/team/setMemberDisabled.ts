@@ -14,10 +14,17 @@ export const setMemberDisabled = (
   membership: Membership,
   disabled: boolean,
 ): void => {
+  const { accounts, rows } = services;
   const { id, organization_id, user_id, disabled_at } = membership;
   if (!organization_id || !user_id || disabled === (disabled_at !== null)) return;
-  if (disabled && isOnlyOwner(services.rows, membership)) {
+  if (disabled && isOnlyOwner(services, membership)) {
     throw new ApiError('CONFLICT', {}, 'لا يمكن تعطيل المالك الوحيد للعيادة.');
+  }
+  // Most members of a disguised copy never had an account.
+  const hadAccount = rows.read('organizations', organization_id)?.simulation !== 'copy';
+  if (!disabled && hadAccount && !accounts.findAccount({ id: user_id })) {
+    // An owner who can't sign in would count as one who stays, while the last real one leaves.
+    throw new ApiError('CONFLICT', {}, 'حُذف حساب هذا العضو، فلا يمكن تفعيله. يمكن دعوته من جديد بحساب آخر.');
   }
   const now = new Date().toISOString();
   const row = { ...membership, disabled_at: disabled ? now : null, updated_at: now };

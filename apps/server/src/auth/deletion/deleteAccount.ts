@@ -27,8 +27,10 @@ const personalTables = syncedTableNames.filter((table) => {
  */
 export const deleteAccount = async (services: Services, userId: string, signal: AbortSignal): Promise<void> => {
   const { accounts, rows, store } = services;
-  const clinics = soleOwnedClinics(rows, userId);
-  for (const { id } of clinics) await removeClinic(services, id, signal);
+  for (const { id, isLeftByAll } of soleOwnedClinics(services, userId)) {
+    // Another owner is still there, and may think better of it.
+    if (!isLeftByAll) await removeClinic(services, id, signal);
+  }
 
   store.transaction(() => {
     const now = new Date().toISOString();

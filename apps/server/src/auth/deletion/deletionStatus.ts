@@ -21,14 +21,14 @@ export const deletionContact = ({ accounts }: Services, userId: string): Contact
 };
 
 export const deletionStatus = (services: Services, userId: string): AccountDeletionStatus => {
-  const { rows, store } = services;
+  const { store } = services;
   const scheduledFor = accountDeletionsOf(store).find(userId)?.scheduled_for ?? null;
   const isAwaited = oneTimeCodesOf(store).isAwaited('account_deletion', addressOf(deletionContact(services, userId)));
   return {
     state: scheduledFor ? 'scheduled' : isAwaited ? 'awaiting_confirmation' : 'none',
     scheduledFor,
     daysRemaining: scheduledFor ? Math.max(0, Math.floor((Date.parse(scheduledFor) - Date.now()) / DAY_MS)) : null,
-    soleOwnedOrganizations: soleOwnedClinics(rows, userId),
+    soleOwnedOrganizations: soleOwnedClinics(services, userId),
     blockedReason: null,
   };
 };

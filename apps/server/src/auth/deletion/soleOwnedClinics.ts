@@ -1,15 +1,26 @@
-import type { Rows } from '../../store/rows.ts';
-import { isOwner } from '../../team/owners.ts';
+import type { Services } from '../../services.ts';
+import { isOnlyOwner, otherOwners } from '../../team/owners.ts';
 
-export type SoleOwnedClinic = { id: string; name: string; otherMemberCount: number };
+export type SoleOwnedClinic = {
+  id: string;
+  name: string;
+  otherMemberCount: number;
+  /** There are other owners, but all of them leave as well: the clinic goes with the last one. */
+  isLeftByAll: boolean;
+};
 
-/** The clinics that have no other owner than this user. */
-export const soleOwnedClinics = (rows: Rows, userId: string): SoleOwnedClinic[] =>
-  rows.find('user_organization_associations', { user_id: userId, disabled_at: null }).flatMap(({ organization_id }) => {
-    const clinic = organization_id ? rows.read('organizations', organization_id) : undefined;
-    if (!clinic) return [];
-    const members = rows.find('user_organization_associations', { organization_id, disabled_at: null });
-    const owners = members.filter(isOwner);
-    if (owners.length !== 1 || owners[0]?.user_id !== userId) return [];
-    return [{ id: clinic.id, name: clinic.name ?? '', otherMemberCount: members.length - 1 }];
-  });
+/** The clinics in which no owner stays once this user is gone. */
+export const soleOwnedClinics = (services: Pick<Services, 'rows' | 'store'>, userId: string): SoleOwnedClinic[] => {
+  const { rows } = services;
+  return rows
+    .find('user_organization_associations', { user_id: userId, disabled_at: null })
+    .filter((membership) => isOnlyOwner(services, membership))
+    .flatMap((membership) => {
+      const { organization_id } = membership;
+      const clinic = organization_id ? rows.read('organizations', organization_id) : undefined;
+      if (!clinic) return [];
+      const { length } = rows.find('user_organization_associations', { organization_id, disabled_at: null });
+      const isLeftByAll = otherOwners(rows, membership).length > 0;
+      return [{ id: clinic.id, name: clinic.name ?? '', otherMemberCount: length - 1, isLeftByAll }];
+    });
+};

@@ -4,22 +4,26 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatCountAr } from '#/utils/arabicCounts';
 import { ErrorNote } from './ErrorNote';
 
-export type SoleOwnedOrganization = { id: string; name: string; otherMemberCount: number };
+export type SoleOwnedOrganization = { id: string; name: string; otherMemberCount: number; isLeftByAll: boolean };
 
 type Props = { organizations: readonly SoleOwnedOrganization[]; scheduled?: boolean };
 
-/** Names the clinics that are deleted together with the account of their only owner. */
+/** Names the clinics that are deleted because no owner stays in them. */
 export function SoleOwnerWarning({ organizations, scheduled = false }: Props) {
   const { locale } = useLocale();
   if (organizations.length === 0) return null;
   const others = (count: number) =>
     count > 0 ? `، ولن يتمكن أعضاء الفريق الطبي فيها (${formatCountAr(count, locale)}) من الوصول إليها.` : '.';
+  const reason = (name: string, isLeftByAll: boolean) =>
+    isLeftByAll
+      ? `لن يبقى لعيادة «${name}» مالك، لأن غيرك من مالكيها طلب حذف حسابه أيضًا`
+      : `أنت المالك الوحيد لعيادة «${name}»`;
   return (
     <View className="gap-3" testID="delete-account-sole-owner-warning">
-      {organizations.map(({ id, name, otherMemberCount }) => (
+      {organizations.map(({ id, name, otherMemberCount, isLeftByAll }) => (
         <ErrorNote
           key={id}
-          text={`أنت المالك الوحيد لعيادة «${name}»، لذلك ستُحذف العيادة وكل بياناتها (المرضى والمواعيد والمعالجات والفواتير والمرفقات) نهائيًا${others(otherMemberCount)}`}
+          text={`${reason(name, isLeftByAll)}، لذلك ستُحذف العيادة وكل بياناتها (المرضى والمواعيد والمعالجات والفواتير والمرفقات) نهائيًا${others(otherMemberCount)}`}
         />
       ))}
       <Text className="text-sm text-typography-600">
