@@ -1,12 +1,10 @@
-import { randomInt } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
-import { operatorEmails } from './demo/hireOperators.ts';
-import { demoSignIns } from './demo/memberPasswords.ts';
+import { claimFolder } from './claimFolder.ts';
+import { startDemo } from './demo/startDemo.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { readPublicSettings, WrongSetting } from './publicSettings.ts';
-import { startServer } from './startServer.ts';
+import { startPublicly } from './startPublicly.ts';
 
 const usage = `Runs Quorvelane's local back end.
 
@@ -17,7 +15,15 @@ const usage = `Runs Quorvelane's local back end.
                         DEMO_PASSWORD  for the members of the demonstration clinic (made once)
                         OBJECT_STORAGE an S3 bucket for photos and papers, as https://KEY:SECRET@HOST/BUCKET
                         ANDROID_CERTIFICATES, APPLE_TEAM
-                                       who signs the application for phones, which may then use passkeys`;
+                                       who signs the application for phones, which may then use passkeys
+
+For clinics that rely on it, behind a proxy on this machine (else it runs a demonstration):
+
+  PUBLIC_URL           its address, as https://clinic.example
+  SMTP_URL, MAIL_FROM  the server that sends its e-mail, as smtps://USER:PASSWORD@HOST, and the sender
+  MESSAGES_URL         the gateway for WhatsApp and SMS
+  RATES_URL            exchange rates of the day
+  SIGN_UP              "open" lets anybody open an account, not only those who are invited`;
 
 const readSettings = () => {
   const text = { type: 'string' } as const;
@@ -38,19 +44,6 @@ const readSettings = () => {
       appleTeam: process.env.APPLE_TEAM,
     },
   };
-};
-
-const readDemoPassword = (dataDir: string): string => {
-  if (process.env.DEMO_PASSWORD) return process.env.DEMO_PASSWORD;
-  const file = join(dataDir, 'demo-password');
-  if (!existsSync(file)) {
-    // Without letters and digits that look alike.
-    const letters = 'abcdefghjkmnpqrstuvwxyz23456789';
-    const password = Array.from({ length: 10 }, () => letters[randomInt(letters.length)]).join('');
-    mkdirSync(dataDir, { recursive: true, mode: 0o700 });
-    writeFileSync(file, `${password}\n`, { mode: 0o600 });
-  }
-  return readFileSync(file, 'utf8').trim();
 };
 
 const explain = (error: unknown): string | undefined => {
@@ -75,9 +68,9 @@ const main = async () => {
   const { help, ...settings } = readSettings();
   if (help) return console.log(usage);
 
-  const password = readDemoPassword(settings.dataDir);
-  const demo = settings.publicly ? undefined : { password, withOthers: true };
-  const server = await startServer({ ...settings, demo });
+  const { publicly } = settings;
+  claimFolder(settings.dataDir, publicly);
+  const server = await (publicly ? startPublicly(settings, publicly) : startDemo(settings));
 
   // An error that one request left uncaught must not end the process, and with it all other requests.
   process.on('uncaughtException', (error: NodeJS.ErrnoException) => {
@@ -88,19 +81,6 @@ const main = async () => {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.on(signal, () => void server.stop().then(() => process.exit()));
   }
-
-  const { given, own } = demoSignIns(server.services);
-  const operators = demoSignIns(server.services, operatorEmails).given;
-  const lines = [
-    `Quorvelane runs at ${settings.webAddress ?? server.url}`,
-    given.length > 0 && `  sign in as:  ${given.join(', ')}\n  password:    ${password}`,
-    own.length > 0 && `  also:        ${own.join(', ')} (with the password chosen there)`,
-    operators.length > 0 && `  operators:   ${operators.join(', ')} (they also need the code that is then at /outbox)`,
-    `  messages:    ${server.url}/outbox (what it would send)`,
-    `  questions:   ${server.url}/helpdesk (what people ask the support)`,
-    `  data:        ${settings.dataDir}`,
-  ];
-  console.log(lines.filter(Boolean).join('\n'));
 };
 
 main().catch((error: unknown) => {

@@ -37,7 +37,7 @@ export const makeServices = (
   // One transaction, so that start-up waits for the disk only once.
   return store.transaction(() => {
     const rows = makeRows(store);
-    const accounts = makeAccounts({ store, rows, origin });
+    const accounts = makeAccounts({ store, rows, origin, publicly });
     serverStarts(store);
     followRoleTable(store, rows);
     followPlatformRoleTable(store, rows);

@@ -43,6 +43,7 @@ export type AuthErrorCode =
   | 'reauthentication_needed'
   | 'session_not_found'
   | 'session_revoked'
+  | 'signup_disabled'
   | 'single_identity_not_deletable'
   | 'too_many_enrolled_mfa_factors'
   | 'unexpected_failure'

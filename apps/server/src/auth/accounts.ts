@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { foldEmail } from '@quorvelane/domain/foldEmail';
 import type { Waiting } from '../limits/makeTurns.ts';
+import type { PublicSettings } from '../publicSettings.ts';
 import { signUpGateOf } from '../signUps/gate.ts';
+import { makeInvitedOnly } from '../signUps/invitedOnly.ts';
 import { signUpsOf } from '../signUps/signUps.ts';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
@@ -51,7 +53,9 @@ export type SignUp = {
 
 export type Accounts = ReturnType<typeof makeAccounts>;
 
-export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows; origin: () => string }) => {
+type Needs = { store: Store; rows: Rows; origin: () => string; publicly?: PublicSettings };
+
+export const makeAccounts = ({ store, rows, origin, publicly }: Needs) => {
   const { sqlite } = store;
   const byId = sqlite.prepare<[string], Account>('select * from accounts where id = ?');
   const byEmail = sqlite.prepare<[string], Account>('select * from accounts where email = ?');
@@ -101,12 +105,13 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   const codes = oneTimeCodesOf(store);
   const signUps = signUpsOf(store);
   const gate = signUpGateOf(store);
+  const demandInvitation = makeInvitedOnly(rows, publicly);
   const emailChanges = emailChangesOf(store);
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
 
   /**
    * Every account is made here, synchronously, so that it can be part of a transaction. `signUp` is given when the
-   * person makes it themselves: only then may the gate refuse their address.
+   * person makes it themselves: only then may they be refused.
    */
   const addAccount = (details: NewAccount, signUp?: SignUp): Account => {
     const now = new Date().toISOString();
@@ -144,6 +149,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         ...own,
       });
       rows.write('user_profiles', { id: randomUUID(), ...own });
+      if (signUp) demandInvitation(account);
     });
     return account;
   };

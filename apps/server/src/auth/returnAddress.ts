@@ -1,20 +1,17 @@
-import { isLocalName } from '../http/isOwnOrigin.ts';
+import { isOwnPage } from '../http/isOwnPage.ts';
 
 const NATIVE_CALLBACK = 'quorvelane://auth/callback';
 
 /** Whether an address is the application's own. */
-export const isReturnAddress = (address: string): boolean => {
-  if (address === NATIVE_CALLBACK) return true;
-  const url = URL.canParse(address) ? new URL(address) : undefined;
-  return url?.protocol === 'http:' && isLocalName(url.hostname);
-};
+export const isReturnAddress = (address: string, origin: string): boolean =>
+  address === NATIVE_CALLBACK || isOwnPage(address, origin);
 
 /**
  * Where a link or a provider may redirect to. That page gets the session's tokens, so an address that is not the
  * application's own is replaced by its first page (no open redirect).
  */
 export const returnAddress = (wanted: string | undefined, origin: string): string =>
-  wanted && isReturnAddress(wanted) ? wanted : origin;
+  wanted && isReturnAddress(wanted, origin) ? wanted : origin;
 
 /** Puts the answer into the fragment (behind "#"), which browsers send to no server. */
 export const withFragment = (address: string, values: Record<string, string | number>): string =>

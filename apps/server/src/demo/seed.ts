@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import { claimFolder } from '../claimFolder.ts';
 import { remedyOf } from '../http/reportFailure.ts';
 import { makeServices } from '../services.ts';
 import { DEMO_CLINIC, seedDemoClinic } from './demoClinic.ts';
@@ -19,6 +20,7 @@ const main = async () => {
   const dataDir = values['data-dir'] ?? process.env.DATA_DIR;
   if (values.size !== 'large' || !dataDir) throw new Error(usage);
 
+  claimFolder(dataDir);
   const services = makeServices(dataDir, () => 'http://localhost', process.env.OBJECT_STORAGE);
   try {
     const { rows, store } = services;

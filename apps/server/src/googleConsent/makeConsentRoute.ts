@@ -2,9 +2,10 @@ import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { challengesOf } from '../auth/challenges.ts';
-import { returnAddress } from '../auth/returnAddress.ts';
+import { isReturnAddress, returnAddress } from '../auth/returnAddress.ts';
 import type { TestIdentity } from '../auth/testIdentities.ts';
 import { localPage, localPageHeaders } from '../http/localPage.ts';
+import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 
 type ConsentQuestion = {
@@ -47,9 +48,14 @@ type Consent = ConsentQuestion & {
   agree(subject: string, identity: TestIdentity): void;
 };
 
-/** Begins a request, and answers the address of the page that stands in for Google's, at the host that was called. */
+const NOT_HERE = 'الربط مع حسابات Google غير متاح على هذا الخادم.';
+
+/**
+ * Begins a request, and answers the address of the page that stands in for Google's, at the host that was called. A
+ * server on which clinics rely has no such page.
+ */
 export const consentAddress = (
-  { store }: Pick<Services, 'store'>,
+  { store, publicly, origin: own }: Pick<Services, 'store' | 'publicly' | 'origin'>,
   {
     path,
     redirectUrl,
@@ -57,6 +63,8 @@ export const consentAddress = (
     ...challenge
   }: { path: string; redirectUrl: string; origin: string; purpose: Consent['purpose']; subject: string },
 ): string => {
+  if (publicly) throw new ApiError('PRECONDITION_FAILED', {}, NOT_HERE);
+  if (!isReturnAddress(redirectUrl, own())) throw new ApiError('BAD_REQUEST');
   const request = challengesOf(store).begin(challenge.purpose, challenge.subject).id;
   return `${origin}${path}?${new URLSearchParams({ request, redirect_to: redirectUrl })}`;
 };

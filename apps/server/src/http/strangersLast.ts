@@ -15,6 +15,7 @@ import { streamTokensOf } from '../sync/stream/streamTokens.ts';
 import { tokenHolds } from '../sync/stream/tokenHolds.ts';
 import { atWork } from './atWork.ts';
 import { bearerToken } from './bearerToken.ts';
+import { callerAddress } from './callerAddress.ts';
 import { reportFailure } from './reportFailure.ts';
 
 /** Of each network, which may be a phone company's. Waiting for so many requests takes some seconds. */
@@ -77,6 +78,8 @@ export const makeStrangersLast = (services: Services) => {
   const streamTokens = streamTokensOf(services.store);
   const addresses = signedAddressesOf(services.store);
 
+  const networkFrom = (request: IncomingMessage) => networkOf(callerAddress(request, services));
+
   const accountIdOf = ({ url = '', headers }: IncomingMessage): string | undefined => {
     const token = headers.authorization?.replace(/^(Bearer|Token) /i, '');
     if (!token) return undefined;
@@ -90,7 +93,7 @@ export const makeStrangersLast = (services: Services) => {
   /** Where somebody who is at work waits, if they must; undefined for strangers. */
   const placeOf = (request: IncomingMessage): Waiting | undefined => {
     const { url = '', socket } = request;
-    const network = networkOf(socket.remoteAddress ?? '');
+    const network = networkFrom(request);
     // Pictures are fetched without a token, by addresses that only members get.
     const isPicture = url.startsWith(`${OBJECTS_PATH}/`);
     const accountId = isPicture ? undefined : accountIdOf(request);
@@ -139,16 +142,25 @@ export const makeStrangersLast = (services: Services) => {
       .end(JSON.stringify({ code: 'over_request_rate_limit', message }));
   };
 
+  /** Closes the oldest idle connection of strangers when one network opens too many. `held` ends with the connection. */
+  const countConnection = (socket: Duplex, network: string, held: Duplex | ServerResponse): void => {
+    const close = () => atWork.has(socket) || awaited.has(socket) || socket.destroy();
+    held.on('close', connections.enter(network, close));
+  };
+
   return {
-    /** Closes the oldest idle connection of strangers when one network opens too many. */
     connect: (socket: Socket): void => {
-      const close = () => atWork.has(socket) || awaited.has(socket) || socket.destroy();
-      socket.on('close', connections.enter(networkOf(socket.remoteAddress ?? ''), close));
+      // A proxy's connections carry one caller after the other: `receive` counts those.
+      if (!services.publicly) countConnection(socket, networkOf(socket.remoteAddress ?? ''), socket);
     },
 
     /** Calls `serve` at once or in its turn, unless the client leaves before. `answer` is the socket of an upgrade. */
     receive: async (request: IncomingMessage, answer: ServerResponse | Duplex, serve: () => void): Promise<void> => {
       if (!takesTurns(request, answer)) return;
+      if (services.publicly) {
+        atWork.delete(request.socket);
+        countConnection(request.socket, networkFrom(request), answer);
+      }
       let place = placeOf(request);
       if (place === AT_ONCE) return serve();
       const gone = new AbortController();
@@ -158,7 +170,7 @@ export const makeStrangersLast = (services: Services) => {
       });
       const { signal } = gone;
       const kind = isRenewal(request) ? 'renewal' : /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1];
-      const stranger: Waiting = { key: networkOf(request.socket.remoteAddress ?? ''), kind, signal };
+      const stranger: Waiting = { key: networkFrom(request), kind, signal };
       try {
         const token = bearerToken(request.headers);
         if (!place && token) {

@@ -1,5 +1,4 @@
 import { z } from 'zod';
-import { isReturnAddress } from '../auth/returnAddress.ts';
 import { CALENDAR_CONSENT_PATH } from '../googleCalendar/calendarConsentRoute.ts';
 import { calendarLinksOf } from '../googleCalendar/calendarLinks.ts';
 import { unlinkCalendars } from '../googleCalendar/linkedCalendars.ts';
@@ -17,17 +16,15 @@ export type GoogleCalendarStatus =
 
 /** The calendars that a user has with Google. */
 export const googleCalendarRouter = router({
-  getConnectUrl: signedIn
-    .input(z.object({ redirectUrl: z.string().max(2000).refine(isReturnAddress) }))
-    .query(({ ctx, input }) => ({
-      url: consentAddress(ctx.services, {
-        ...input,
-        path: CALENDAR_CONSENT_PATH,
-        purpose: 'calendar_link',
-        subject: ctx.session.userId,
-        origin: ctx.origin,
-      }),
-    })),
+  getConnectUrl: signedIn.input(z.object({ redirectUrl: z.string().max(2000) })).query(({ ctx, input }) => ({
+    url: consentAddress(ctx.services, {
+      ...input,
+      path: CALENDAR_CONSENT_PATH,
+      purpose: 'calendar_link',
+      subject: ctx.session.userId,
+      origin: ctx.origin,
+    }),
+  })),
 
   status: signedIn.query(({ ctx }): GoogleCalendarStatus => {
     const link = calendarLinksOf(ctx.services.store).find(ctx.session.userId);

@@ -1,7 +1,6 @@
 import { Constants } from '@quorvelane/domain/enums';
 import { z } from 'zod';
 import { userName } from '../audit/relatedNames.ts';
-import { isReturnAddress } from '../auth/returnAddress.ts';
 import { type BackupSettings, backupSettingsOf } from '../backups/backupSettings.ts';
 import { copiesInWork } from '../backups/copiesInWork.ts';
 import { downloadAddress } from '../backups/downloadRoute.ts';
@@ -35,17 +34,15 @@ const GONE = 'لم تعد هذه النسخة متاحة للتحميل.';
 
 /** The clinic's own copies of its data. */
 export const scheduledExportRouter = router({
-  getConnectUrl: keeper
-    .input(z.object({ redirectUrl: z.string().max(2000).refine(isReturnAddress) }))
-    .query(({ ctx, input }) => ({
-      url: consentAddress(ctx.services, {
-        redirectUrl: input.redirectUrl,
-        path: DRIVE_CONSENT_PATH,
-        purpose: 'drive_link',
-        subject: driveRequest(input.organizationId, ctx.session.userId),
-        origin: ctx.origin,
-      }),
-    })),
+  getConnectUrl: keeper.input(z.object({ redirectUrl: z.string().max(2000) })).query(({ ctx, input }) => ({
+    url: consentAddress(ctx.services, {
+      redirectUrl: input.redirectUrl,
+      path: DRIVE_CONSENT_PATH,
+      purpose: 'drive_link',
+      subject: driveRequest(input.organizationId, ctx.session.userId),
+      origin: ctx.origin,
+    }),
+  })),
 
   disconnect: keeper.mutation(({ ctx, input }) => {
     disconnectDrive(ctx.services, input.organizationId);

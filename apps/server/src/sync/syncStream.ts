@@ -5,7 +5,7 @@ import { HOUR_MS } from '@quorvelane/domain/durations';
 import { WebSocketServer } from 'ws';
 import { z } from 'zod';
 import { atWork } from '../http/atWork.ts';
-import { isOwnOrigin } from '../http/isOwnOrigin.ts';
+import { isOwnPage } from '../http/isOwnPage.ts';
 import { reportFailure } from '../http/reportFailure.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
 import type { Services } from '../services.ts';
@@ -62,9 +62,9 @@ const readRequest = async <T>(schema: z.ZodType<T>, request: IncomingMessage): P
 const answerJson = (response: ServerResponse, status: number, body: object) =>
   response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
 
-/** Only for the application's development server on another port of this machine. */
-const allowLocalOrigin = ({ headers: { origin, host } }: IncomingMessage, response: ServerResponse) => {
-  if (!origin || !isOwnOrigin(origin, host)) return;
+/** For the application's development server on another port of this machine. */
+const allowOwnPages = ({ headers: { origin, host } }: IncomingMessage, response: ServerResponse, own: string) => {
+  if (!origin || !isOwnPage(origin, own, host)) return;
   response.setHeader('access-control-allow-origin', origin);
   response.setHeader('access-control-allow-headers', 'authorization, content-type, x-user-agent');
   response.setHeader('vary', 'origin');
@@ -136,7 +136,7 @@ export const makeSyncStream = (services: Services) => {
     handleRequest: (request: IncomingMessage, response: ServerResponse): boolean => {
       const methods = routes[request.url?.replace(/\?.*$/, '') ?? ''];
       if (!methods) return false;
-      allowLocalOrigin(request, response);
+      allowOwnPages(request, response, services.origin());
       const route = methods[request.method ?? ''];
       if (!route) {
         response.writeHead(request.method === 'OPTIONS' ? 204 : 405).end();

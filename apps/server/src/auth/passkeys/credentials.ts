@@ -1,13 +1,17 @@
 import { createHash } from 'node:crypto';
 import type { JWK } from 'jose';
 import { z } from 'zod';
+import { isOwnPage } from '../../http/isOwnPage.ts';
 import { AuthError } from '../AuthError.ts';
 import { sameText } from '../sameText.ts';
 import { isSignedBy, readPublicKey } from './publicKeys.ts';
 import { readCbor } from './readCbor.ts';
 
-/** Passkeys belong to a name, not to a number or a port: the server always calls itself "localhost". */
-export const RELYING_PARTY_ID = 'localhost';
+/**
+ * Passkeys belong to the name of the server's address, not to a number or a port: a demonstration calls itself
+ * "localhost". With another name, none of them opens anything any more.
+ */
+export const relyingPartyOf = (own: string): string => new URL(own).hostname;
 
 const bytes = z.string().transform((text) => Buffer.from(text, 'base64url'));
 
@@ -38,17 +42,19 @@ const demand = (isSo: boolean, what: string) => {
   if (!isSo) throw new AuthError(403, 'webauthn_verification_failed', `The credential has a wrong ${what}`);
 };
 
-const checkClientData = (json: Buffer, type: string, challenge: string) => {
+/** What a credential must be for: `own` is the server's origin. */
+export type Asked = { challenge: string; own: string };
+
+const checkClientData = (json: Buffer, type: string, { challenge, own }: Asked) => {
   const data = clientData.parse(JSON.parse(json.toString()));
   demand(data.type === type, 'type');
   demand(sameText(data.challenge, challenge), 'challenge');
-  // The application's development server has a port of its own.
-  demand(new URL(data.origin).hostname === RELYING_PARTY_ID && !data.crossOrigin, 'origin');
+  demand(isOwnPage(data.origin, own) && !data.crossOrigin, 'origin');
 };
 
 /** Checks what the authenticator signs beside the challenge: it must have verified itself who holds it. */
-const readAuthenticatorData = (data: Buffer) => {
-  demand(data.subarray(0, 32).equals(sha256(RELYING_PARTY_ID)), 'relying party');
+const readAuthenticatorData = (data: Buffer, own: string) => {
+  demand(data.subarray(0, 32).equals(sha256(relyingPartyOf(own))), 'relying party');
   const flags = data.readUInt8(32);
   demand((flags & PRESENT) !== 0 && (flags & VERIFIED) !== 0, 'user verification');
   return { flags, signCount: data.readUInt32BE(33) };
@@ -65,13 +71,13 @@ const refuseUnreadable = <T>(read: () => T): T => {
 };
 
 /** Reads a new passkey. Its attestation is ignored, since authenticators of any maker will do. */
-export const readNewPasskey = ({ response }: z.infer<typeof newCredential>, challenge: string): NewPasskey =>
+export const readNewPasskey = ({ response }: z.infer<typeof newCredential>, asked: Asked): NewPasskey =>
   refuseUnreadable(() => {
-    checkClientData(response.clientDataJSON, 'webauthn.create', challenge);
+    checkClientData(response.clientDataJSON, 'webauthn.create', asked);
     const attestation = readCbor(response.attestationObject).value;
     const data = attestation instanceof Map ? attestation.get('authData') : undefined;
     if (!Buffer.isBuffer(data)) throw new TypeError('No authenticator data');
-    const { flags, signCount } = readAuthenticatorData(data);
+    const { flags, signCount } = readAuthenticatorData(data, asked.own);
     demand((flags & HAS_CREDENTIAL) !== 0, 'form');
     const keyStart = 55 + data.readUInt16BE(53);
     return {
@@ -84,13 +90,13 @@ export const readNewPasskey = ({ response }: z.infer<typeof newCredential>, chal
 /** Checks a sign-in by passkey, and returns the authenticator's new signature count. */
 export const checkPasskey = (
   { response }: z.infer<typeof usedCredential>,
-  challenge: string,
+  asked: Asked,
   known: Pick<NewPasskey, 'publicKey' | 'signCount'>,
 ): number =>
   refuseUnreadable(() => {
     const { clientDataJSON, authenticatorData, signature } = response;
-    checkClientData(clientDataJSON, 'webauthn.get', challenge);
-    const { signCount } = readAuthenticatorData(authenticatorData);
+    checkClientData(clientDataJSON, 'webauthn.get', asked);
+    const { signCount } = readAuthenticatorData(authenticatorData, asked.own);
     const signed = Buffer.concat([authenticatorData, sha256(clientDataJSON)]);
     demand(isSignedBy(known.publicKey, signed, signature), 'signature');
     // An authenticator that counts must have counted up, or there are two of them. Synced passkeys stay at 0.

@@ -1,6 +1,6 @@
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Account } from '../accounts.ts';
-import { RELYING_PARTY_ID } from './credentials.ts';
+import { type Asked, relyingPartyOf } from './credentials.ts';
 import { SIGNATURE_ALGORITHMS } from './publicKeys.ts';
 
 const TIMEOUT_MS = 5 * MINUTE_MS;
@@ -8,9 +8,13 @@ const TIMEOUT_MS = 5 * MINUTE_MS;
 const nameCredentials = (ids: readonly string[]) => ids.map((id) => ({ type: 'public-key', id }));
 
 /** What the device is asked to make; `known` are the passkeys that it need not make again. */
-export const creationOptions = (challenge: string, { id, email, phone }: Account, known: readonly string[] = []) => ({
+export const creationOptions = (
+  { challenge, own }: Asked,
+  { id, email, phone }: Account,
+  known: readonly string[] = [],
+) => ({
   challenge,
-  rp: { id: RELYING_PARTY_ID, name: 'كورفيلان' },
+  rp: { id: relyingPartyOf(own), name: 'كورفيلان' },
   user: {
     id: Buffer.from(id).toString('base64url'),
     name: email ?? phone ?? '',
@@ -24,9 +28,9 @@ export const creationOptions = (challenge: string, { id, email, phone }: Account
 });
 
 /** Without `allowed` the device offers all that it has for the application. */
-export const requestOptions = (challenge: string, allowed: readonly string[] = []) => ({
+export const requestOptions = ({ challenge, own }: Asked, allowed: readonly string[] = []) => ({
   challenge,
-  rpId: RELYING_PARTY_ID,
+  rpId: relyingPartyOf(own),
   allowCredentials: nameCredentials(allowed),
   userVerification: 'required',
   timeout: TIMEOUT_MS,

@@ -62,6 +62,7 @@ const cameByPassword = ({ amr }: Session) => amr.some(({ method }) => method ===
 /** Second factors: authenticator apps, phones and passkeys, which show that the first one was not merely stolen. */
 export const makeFactorRoutes = (services: Services) => {
   const { accounts, outbox, store } = services;
+  const asked = (challenge: string) => ({ challenge, own: services.origin() });
   const factors = factorsOf(store);
   const challenges = challengesOf(store);
   const codes = oneTimeCodesOf(store);
@@ -110,7 +111,7 @@ export const makeFactorRoutes = (services: Services) => {
     const { userId, owesSecondFactor } = session;
     if (owesSecondFactor) return strangerOf(c, services, accounts.requireAccount(userId));
     if (status === 'verified' && platformGrantsOf(store).isOperator(userId)) return null;
-    return accountAsker(services, userId, remoteAddress(c), phone);
+    return accountAsker(services, userId, remoteAddress(c, services), phone);
   };
 
   /** The factor after a right answer; undefined for a wrong one. `ownerId` as for `codes.confirm`. */
@@ -127,12 +128,12 @@ export const makeFactorRoutes = (services: Services) => {
         const response = webauthn?.credential_response;
         if (!factor.passkey) {
           const credential = newCredential.safeParse(response).data;
-          return credential && { ...factor, passkey: JSON.stringify(readNewPasskey(credential, challenge_id)) };
+          return credential && { ...factor, passkey: JSON.stringify(readNewPasskey(credential, asked(challenge_id))) };
         }
         const known = JSON.parse(factor.passkey) as NewPasskey;
         const credential = usedCredential.safeParse(response).data;
         if (credential?.id !== known.credentialId) return undefined;
-        const signCount = checkPasskey(credential, challenge_id, known);
+        const signCount = checkPasskey(credential, asked(challenge_id), known);
         return { ...factor, passkey: JSON.stringify({ ...known, signCount }) };
       }
     }
@@ -142,10 +143,10 @@ export const makeFactorRoutes = (services: Services) => {
   const passkeyRequest = ({ account_id, passkey }: Factor, challenge: string) => {
     const known = passkey && (JSON.parse(passkey) as NewPasskey).credentialId;
     return known
-      ? { type: 'request', credential_options: { publicKey: requestOptions(challenge, [known]) } }
+      ? { type: 'request', credential_options: { publicKey: requestOptions(asked(challenge), [known]) } }
       : {
           type: 'create',
-          credential_options: { publicKey: creationOptions(challenge, accounts.requireAccount(account_id)) },
+          credential_options: { publicKey: creationOptions(asked(challenge), accounts.requireAccount(account_id)) },
         };
   };
 

@@ -36,6 +36,7 @@ const notFound = () => new AuthError(404, 'webauthn_credential_not_found', 'Pass
 
 export const makePasskeyRoutes = (services: Services) => {
   const { accounts, store } = services;
+  const asked = (challenge: string) => ({ challenge, own: services.origin() });
   const passkeys = passkeysOf(store);
   const challenges = challengesOf(store);
 
@@ -62,7 +63,7 @@ export const makePasskeyRoutes = (services: Services) => {
     const known = passkeys.list(userId).map(({ credentialId }) => credentialId);
     return c.json({
       challenge_id: challenge,
-      options: creationOptions(challenge, accounts.requireAccount(userId), known),
+      options: creationOptions(asked(challenge), accounts.requireAccount(userId), known),
     });
   });
 
@@ -70,7 +71,7 @@ export const makePasskeyRoutes = (services: Services) => {
     const { userId } = await readFullSession(c, accounts);
     const { challenge_id, credential } = await readBody(c, registration);
     if (endChallenge('passkey_registration', challenge_id).subject !== userId) throw notFound();
-    const passkey = readNewPasskey(credential, challenge_id);
+    const passkey = readNewPasskey(credential, asked(challenge_id));
     if (passkeys.find(passkey.credentialId)) {
       throw new AuthError(422, 'webauthn_credential_exists', 'The passkey is already registered');
     }
@@ -101,7 +102,7 @@ export const makePasskeyRoutes = (services: Services) => {
 
   app.post('/authentication/options', (c) => {
     const { id: challenge } = challenges.begin('passkey_sign_in');
-    return c.json({ challenge_id: challenge, options: requestOptions(challenge) });
+    return c.json({ challenge_id: challenge, options: requestOptions(asked(challenge)) });
   });
 
   app.post('/authentication/verify', async (c) => {
@@ -109,7 +110,7 @@ export const makePasskeyRoutes = (services: Services) => {
     endChallenge('passkey_sign_in', challenge_id);
     const passkey = passkeys.find(credential.id);
     if (!passkey) throw notFound();
-    passkeys.noteUse(passkey.id, checkPasskey(credential, challenge_id, passkey));
+    passkeys.noteUse(passkey.id, checkPasskey(credential, asked(challenge_id), passkey));
     return c.json(await accounts.startSession(accounts.requireAccount(passkey.accountId), 'passkey'));
   });
 

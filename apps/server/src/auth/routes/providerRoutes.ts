@@ -38,14 +38,38 @@ const consentPage = (provider: Provider, nonce: string) =>
 
 const providerInput = z.enum(['google', 'apple']);
 
+const providerDisabled = () => new AuthError(400, 'provider_disabled', 'Unsupported provider: provider is not enabled');
+
 const readProvider = (c: Context) => {
   const provider = providerInput.safeParse(c.req.query('provider'));
   if (provider.success) return provider.data;
-  throw new AuthError(400, 'provider_disabled', 'Unsupported provider: provider is not enabled');
+  throw providerDisabled();
+};
+
+const errorValues = ({ code, message }: AuthError) => ({
+  error: 'server_error',
+  error_code: code,
+  error_description: message,
+});
+
+type Env = { Variables: SecureHeadersVariables };
+
+/** On that page anybody could go on as anybody else: where clinics work, each of these ways says that it is closed. */
+const makeClosedRoutes = ({ origin }: Services) => {
+  const app = new Hono<Env>();
+  app.get('/user/identities/authorize', () => {
+    throw providerDisabled();
+  });
+  app.all('/authorize', (c) => {
+    const address = returnAddress(c.req.query('redirect_to'), origin());
+    return c.redirect(withFragment(address, errorValues(providerDisabled())), 303);
+  });
+  return app;
 };
 
 /** Signing in with Google and Apple, and linking their accounts, by a page that stands in for theirs. */
 export const makeProviderRoutes = (services: Services) => {
+  if (services.publicly) return makeClosedRoutes(services);
   const { accounts, store, origin } = services;
   const identities = identitiesOf(store);
   const challenges = challengesOf(store);
@@ -82,7 +106,7 @@ export const makeProviderRoutes = (services: Services) => {
       identities.add({ provider, subject, account_id: account.id, email, name });
       return account;
     };
-    const signUp = { address: remoteAddress(c), browser: c.req.header('user-agent') };
+    const signUp = { address: remoteAddress(c, services), browser: c.req.header('user-agent') };
     const account = owner
       ? changeWaysIn(services, owner.id, 'identity', () =>
           open(accounts.setContact(owner.id, contact, { isWayIn: true })),
@@ -109,7 +133,7 @@ export const makeProviderRoutes = (services: Services) => {
     return accounts.continueSession(sessionId);
   };
 
-  const app = new Hono<{ Variables: SecureHeadersVariables }>();
+  const app = new Hono<Env>();
 
   app.get('/user/identities/authorize', async (c) => {
     const { sessionId } = await readFullSession(c, accounts);
@@ -145,7 +169,7 @@ export const makeProviderRoutes = (services: Services) => {
       return leave({ ...tokens, type: linkId ? 'link' : 'signup' });
     } catch (error) {
       if (!(error instanceof AuthError)) throw error;
-      return leave({ error: 'server_error', error_code: error.code, error_description: error.message });
+      return leave(errorValues(error));
     }
   });
 

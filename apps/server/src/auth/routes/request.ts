@@ -1,8 +1,9 @@
-import { getConnInfo } from '@hono/node-server/conninfo';
+import type { HttpBindings } from '@hono/node-server';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { Context } from 'hono';
 import type { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
+import { callerAddress } from '../../http/callerAddress.ts';
 import { makeLine } from '../../limits/makeLine.ts';
 import type { Stranger } from '../../limits/messageLimits.ts';
 import { networkOf } from '../../limits/networkOf.ts';
@@ -21,12 +22,17 @@ const PASSWORD_TRIES_PER_ACCOUNT = 30;
 const PASSWORDS_AT_ONCE_PER_ADDRESS = 100;
 const ANOTHER_PASSWORD_MS = 1000;
 
-export const remoteAddress = (c: Context): string => getConnInfo(c).remote.address ?? '';
+export const remoteAddress = (c: Context, services: Pick<Services, 'publicly'>): string =>
+  callerAddress((c.env as HttpBindings).incoming, services);
 
 /** Somebody who isn't signed in, and wants into this account, if there is one. */
-export const strangerOf = (c: Context, { store }: Pick<Services, 'store'>, account: Account | undefined): Stranger => ({
-  network: networkOf(remoteAddress(c)),
-  device: knownDevicesOf(store).find(c, account?.id),
+export const strangerOf = (
+  c: Context,
+  services: Pick<Services, 'store' | 'publicly'>,
+  account: Account | undefined,
+): Stranger => ({
+  network: networkOf(remoteAddress(c, services)),
+  device: knownDevicesOf(services.store).find(c, account?.id),
 });
 
 export const readBody = async <T>(c: Context, schema: z.ZodType<T>): Promise<T> => {

@@ -7,6 +7,7 @@ import { makePace } from '../../limits/makePace.ts';
 import { messageLimitsOf } from '../../limits/messageLimits.ts';
 import type { Services } from '../../services.ts';
 import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
+import { NotInvited } from '../../signUps/invitedOnly.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
@@ -69,7 +70,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
 
   const signUpOf = (c: Context, passwordHash?: string): SignUp => ({
     passwordHash,
-    address: remoteAddress(c),
+    address: remoteAddress(c, services),
     browser: c.req.header('user-agent'),
   });
 
@@ -231,7 +232,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       wrongCodes.giveBack(key);
       return 'user' in answer ? open(c, answer) : c.json(answer);
     } catch (error) {
-      if (error instanceof SignUpRefused) wrongCodes.giveBack(key);
+      if (error instanceof SignUpRefused || error instanceof NotInvited) wrongCodes.giveBack(key);
       throw error;
     }
   });

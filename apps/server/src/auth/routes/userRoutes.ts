@@ -112,8 +112,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     const session = await readFullSession(c, accounts);
     const input = await readBody(c, userInput);
     const account = accounts.requireAccount(session.userId);
-    if ('email' in input) requestEmail(account, readEmail(input.email), remoteAddress(c));
-    else if ('phone' in input) requestPhone(account, readPhone(input.phone), remoteAddress(c));
+    if ('email' in input) requestEmail(account, readEmail(input.email), remoteAddress(c, services));
+    else if ('phone' in input) requestPhone(account, readPhone(input.phone), remoteAddress(c, services));
     else if ('data' in input) userMetadataOf(store).merge(account.id, input.data);
     else {
       const wait = newPasswords.take(account.id);

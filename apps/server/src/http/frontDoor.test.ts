@@ -1,0 +1,116 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { WebSocket } from 'ws';
+import { fetchPublicly, publicly } from '../test/fetchPublicly.ts';
+import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+
+/** What strangers try at the address of a server on which clinics rely. */
+
+const HERE = publicly.origin;
+const PASSWORD = 'correct horse';
+const webRoot = mkdtempSync(join(tmpdir(), 'quorvelane-web-'));
+
+let server: TestServer;
+beforeAll(async () => {
+  // Its start page answers whatever nobody else does.
+  writeFileSync(join(webRoot, 'index.html'), 'start page');
+  server = await startTestServer({ publicly, webRoot });
+});
+afterAll(async () => {
+  await server.stop();
+  rmSync(webRoot, { recursive: true });
+});
+
+const visit = (path: string, init?: RequestInit, from?: string) =>
+  fetchPublicly(server, from)(path.startsWith('/') ? HERE + path : path, init);
+const post = (path: string, body: object, headers: Record<string, string> = {}, from?: string) =>
+  visit(
+    path,
+    { method: 'POST', body: JSON.stringify(body), headers: { 'content-type': 'application/json', ...headers } },
+    from,
+  );
+const signIn = (email: string, password: string, from: string, headers?: Record<string, string>) =>
+  post('/auth/v1/token?grant_type=password', { email, password }, headers, from);
+
+it.each([
+  '/outbox',
+  '/helpdesk',
+  '/helpdesk/files/1',
+  '/analytics',
+  '/google-drive',
+  '/google-drive/consent',
+  '/google-calendar/consent',
+  '/api/v1/widget/chat/conversations',
+])('has no page %s', async (path) => {
+  expect((await visit(path)).status).toBe(404);
+  expect((await post(path, {})).status).toBe(404);
+});
+
+it('lets nobody choose as whom of Google or Apple to come in', async () => {
+  const page = `${HERE}/auth/sign-in`;
+  const path = `/auth/v1/authorize?provider=google&redirect_to=${encodeURIComponent(page)}`;
+  const form = { method: 'POST', body: new URLSearchParams({ subject: 'google-owner' }) };
+  for (const init of [undefined, form]) {
+    const answer = await visit(path, init);
+    const [address, fragment] = answer.headers.get('location')?.split('#') ?? [];
+    expect(address).toBe(page);
+    expect(Object.fromEntries(new URLSearchParams(fragment))).toMatchObject({ error_code: 'provider_disabled' });
+    expect(fragment).not.toContain('access_token');
+  }
+});
+
+it('answers at its address alone, and only its own pages', async () => {
+  const own = await visit('/auth/v1/settings', { headers: { origin: HERE } });
+  expect(own.headers.get('access-control-allow-origin')).toBe(HERE);
+  expect(own.headers.get('strict-transport-security')).toMatch(/^max-age=\d+/);
+
+  for (const address of [
+    'https://evil.example',
+    'https://clinic.example:8443',
+    'http://localhost',
+    'http://127.0.0.1',
+  ]) {
+    expect((await visit(`${address}/`)).status, address).toBe(403);
+    const call = await visit('/auth/v1/settings', { headers: { origin: address } });
+    expect([call.status, call.headers.get('access-control-allow-origin')], address).toEqual([403, null]);
+    const leading = await visit(`/auth/v1/authorize?provider=google&redirect_to=${encodeURIComponent(`${address}/x`)}`);
+    expect(leading.headers.get('location'), address).toMatch(/^https:\/\/clinic\.example#/);
+    const socket = new WebSocket(`${server.url.replace('http', 'ws')}/sync/stream`, {
+      origin: address,
+      headers: { host: 'clinic.example' },
+    });
+    await expect(new Promise((_, reject) => socket.on('error', reject)), address).rejects.toThrow();
+  }
+});
+
+it('lets the owner in while strangers guess the password, whatever addresses they make up', async () => {
+  const email = 'owner@clinic.test';
+  await server.services.accounts.createAccount({ email, password: PASSWORD, confirmed: true });
+  const guess = (name: number) =>
+    signIn(email, `guess ${name}`, '203.0.113.7', { 'x-forwarded-for': `198.51.100.${name}` });
+  const guesses = await Promise.all(Array.from({ length: 12 }, (_, name) => guess(name)));
+  expect(guesses.filter(({ status }) => status === 429)).toHaveLength(2);
+
+  const answer = await signIn(email, PASSWORD, '192.0.2.44', { 'x-forwarded-for': '203.0.113.7' });
+  expect(answer.status).toBe(200);
+  expect(answer.headers.get('set-cookie')).toMatch(/; Secure/);
+});
+
+it('sends out addresses that browsers follow, and asks for passkeys of its name', async () => {
+  const { accounts } = server.services;
+  const account = await accounts.createAccount({ email: 'doctor@clinic.test', confirmed: true });
+  const authorization = `Bearer ${(await accounts.startSession(account, 'password')).access_token}`;
+  const style = (await (await visit('/map/light.json')).json()) as { sources: object };
+  expect(JSON.stringify(style.sources)).toContain(`${HERE}/map/`);
+  const asked = await (await post('/auth/v1/passkeys/registration/options', {}, { authorization })).json();
+  expect(asked).toMatchObject({ options: { rp: { id: 'clinic.example' } } });
+
+  const calls = ['support.session', 'googleCalendar.getConnectUrl'];
+  const input = encodeURIComponent(JSON.stringify({ 1: { json: { redirectUrl: `${HERE}/settings` } } }));
+  const answers = await visit(`/trpc/${calls.join()}?batch=1&input=${input}`, { headers: { authorization } });
+  expect(await answers.json()).toMatchObject(
+    calls.map(() => ({ error: { json: { data: { code: 'PRECONDITION_FAILED' } } } })),
+  );
+});

@@ -1,0 +1,119 @@
+import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
+import { isIP } from 'node:net';
+import { getRequestListener } from '@hono/node-server';
+import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
+import { makeWidgetSocket } from '../helpdesk/widgetSocket.ts';
+import type { Services } from '../services.ts';
+import { makeSyncStream } from '../sync/syncStream.ts';
+import { type AppOptions, makeApp } from './app.ts';
+import { isOwnPage } from './isOwnPage.ts';
+import { makeStrangersLast } from './strangersLast.ts';
+
+/** Also with an address of its own, only this machine reaches the server itself: a proxy here has the certificate. */
+const HOST = '127.0.0.1';
+const SHUTDOWN_GRACE_MS = 2000;
+
+/**
+ * Node's default of five seconds is too short: on a busy machine, a client would reuse a connection just as the server
+ * closes it.
+ */
+const IDLE_CONNECTION_MS = 60_000;
+
+/** Node's default of five minutes would cut off each part of a photo, again and again, on a line of 20 kB a second. */
+const LONGEST_REQUEST_MS = HOUR_MS;
+
+/** Browsers that were here once ask by `https:` alone from then on, whatever link they follow. */
+const ONLY_HTTPS = `max-age=${(365 * DAY_MS) / 1000}`;
+
+/**
+ * Whether a Host header names the server: its address, or for a demonstration this machine. Against DNS rebinding: a page
+ * elsewhere can let its own name point to 127.0.0.1, and would then count as this server's own page. It can't do that
+ * with a number or with "localhost".
+ */
+const isOwnHost = (host: string, own: string): boolean => {
+  if (own.startsWith('https:')) return URL.canParse(`https://${host}`) && new URL(`https://${host}`).origin === own;
+  const name = host.replace(/:\d+$/, '').toLowerCase();
+  return name === 'localhost' || name === '[::1]' || isIP(name) === 4;
+};
+
+/**
+ * Pages of other origins get no answer: they could use up the attempts that somebody has for signing in. Only browsers
+ * send an Origin header; the application on a phone does so for its sync stream alone, and names this server.
+ */
+const refusalOf = ({ host = '', origin }: IncomingHttpHeaders, own: string): string | undefined => {
+  if (!isOwnHost(host, own)) return `Open ${own} instead.\n`;
+  if (origin !== undefined && !isOwnPage(origin, own, host))
+    return `Only pages of ${new URL(own).hostname} are answered.\n`;
+  return undefined;
+};
+
+const listen = (server: Server, port: number) =>
+  new Promise<number>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, HOST, () => {
+      server.off('error', reject);
+      const address = server.address();
+      resolve(typeof address === 'object' && address ? address.port : port);
+    });
+  });
+
+const close = (server: Server) =>
+  new Promise<void>((resolve) => {
+    // A connection that is just finishing its last response counts as busy, so idle ones are closed repeatedly.
+    const tidy = setInterval(() => server.closeIdleConnections(), 20);
+    const cutOff = setTimeout(() => server.closeAllConnections(), SHUTDOWN_GRACE_MS);
+    server.close(() => {
+      clearInterval(tidy);
+      clearTimeout(cutOff);
+      resolve();
+    });
+  });
+
+/** Receives all requests, and leads those that are answered at all to what answers them, in their turn. */
+export const makeFrontDoor = (services: Services, options: AppOptions) => {
+  const syncStream = makeSyncStream(services);
+  const widgetSocket = makeWidgetSocket(services);
+  const answer = getRequestListener(makeApp(services, options).fetch, { overrideGlobalObjects: false });
+  const strangersLast = makeStrangersLast(services);
+
+  const server = createServer((request, response) => {
+    const own = services.origin();
+    const isSecure = own.startsWith('https:');
+    // Browsers take the content type as stated: they never run an answer because it looks like a page or a script.
+    response.setHeader('x-content-type-options', 'nosniff');
+    if (isSecure) response.setHeader('strict-transport-security', ONLY_HTTPS);
+    const refusal = refusalOf(request.headers, own);
+    if (refusal) {
+      response.writeHead(403, { 'content-type': 'text/plain' }).end(refusal);
+      return;
+    }
+    void strangersLast.receive(request, response, () => {
+      if (syncStream.handleRequest(request, response)) return;
+      // The routes make addresses of the one that was called: they would begin with "http:", as the proxy calls.
+      if (isSecure) request.url = own + request.url;
+      void answer(request, response);
+    });
+  });
+  server.on('connection', strangersLast.connect);
+  server.keepAliveTimeout = IDLE_CONNECTION_MS;
+  server.requestTimeout = LONGEST_REQUEST_MS;
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy());
+    const isRefused = refusalOf(request.headers, services.origin()) !== undefined;
+    if (isRefused) return void socket.destroy();
+    void strangersLast.receive(request, socket, () => {
+      const isTaken = [syncStream, widgetSocket].some(({ handleUpgrade }) => handleUpgrade(request, socket, head));
+      if (!isTaken) socket.destroy();
+    });
+  });
+
+  return {
+    /** Returns the port, also where any free one was wanted. */
+    open: (port: number) => listen(server, port),
+    close: () => {
+      syncStream.close();
+      widgetSocket.close();
+      return close(server);
+    },
+  };
+};

@@ -1,0 +1,34 @@
+import { AuthError } from '../auth/AuthError.ts';
+import { isOpenInvite, isSentTo } from '../invites/invitesFor.ts';
+import type { PublicSettings } from '../publicSettings.ts';
+import type { Rows } from '../store/rows.ts';
+
+export class NotInvited extends AuthError {
+  constructor() {
+    super(422, 'signup_disabled', 'Signups not allowed for this instance');
+  }
+}
+
+type Contacts = { email: string | null; phone: string | null };
+
+/**
+ * A clinic's own server has no room for strangers: once there is a clinic, only those open an account who were invited.
+ * They are told so when they have entered their code, not before: nobody learns whose address is invited, or known.
+ *
+ * Invitations by a code name nobody. So each of them lets one person in, as long as its code can be entered.
+ */
+export const makeInvitedOnly = (rows: Rows, publicly?: PublicSettings) => {
+  const usedCodes = new Set<string>();
+
+  /** Throws for whoever is not invited. To be called in the transaction that adds the account, as its last part. */
+  return (contacts: Contacts): void => {
+    if (publicly?.signUp !== 'invited' || rows.find('organizations', {}).length === 0) return;
+    const invites = rows.find('user_organization_invites', { status: 'pending' }).filter(isOpenInvite);
+    if (invites.some((invite) => isSentTo(invite, contacts))) return;
+    const free = invites.find(
+      ({ code, code_expires_at }) => code && !usedCodes.has(code) && Date.parse(code_expires_at ?? '') > Date.now(),
+    );
+    if (!free?.code) throw new NotInvited();
+    usedCodes.add(free.code);
+  };
+};
