@@ -55,8 +55,11 @@ it('keeps all answers that a patient gives on a tablet without a network', async
   await tablet.getByTestId('fill-new-form').click();
   await tablet.getByRole('menuitem', { name: 'زيارة أولى' }).click();
   const form = tablet.getByTestId('filled-form');
-  await form.getByLabel('المهنة').fill('معلّمة');
   await form.getByLabel('الشكوى').fill('ألم عند المضغ');
+  // The patient is called in before the required question is answered, and goes on afterwards.
+  await form.getByTestId('form-save').click();
+  await tablet.getByRole('button', { name: /زيارة أولى.*قيد التعبئة/ }).click();
+  await form.getByLabel('المهنة').fill('معلّمة');
   await form.getByText('لا', { exact: true }).click();
   await form.getByLabel('كم دواءً يوميًا؟').fill('٣');
   await form.getByLabel('الوزن').fill('٦٢٫٥');

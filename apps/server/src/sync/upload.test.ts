@@ -284,7 +284,8 @@ describe('a finalised form', () => {
     };
     const form = givenForm(respond());
     const { patient_profile_id = '' } = read('filled_forms', form) ?? {};
-    expect(owner.send(['update', 'filled_forms', form, { ...respond('لا'), finalized_at: at(9) }])).toEqual([]);
+    const final = { ...respond('لا'), status: 'completed', finalized_at: at(9) };
+    expect(owner.send(['update', 'filled_forms', form, final])).toEqual([]);
 
     const tablet = deviceOf('doctor');
     const saves = [respond(), respond('بنسلين'), respond('بنسلين ولاتكس')];
@@ -294,8 +295,12 @@ describe('a finalised form', () => {
     }
     const forms = rows.find('filled_forms', { patient_profile_id });
     expect(forms).toHaveLength(2);
-    expect(forms.find(({ id }) => id === form)).toMatchObject({ ...respond('لا'), finalized_at: at(9) });
-    expect(forms.find(({ id }) => id !== form)).toMatchObject({ ...saves[2], finalized_at: null });
+    expect(forms.find(({ id }) => id === form)).toMatchObject(final);
+    expect(forms.find(({ id }) => id !== form)).toMatchObject({
+      ...saves[2],
+      status: 'in_progress',
+      finalized_at: null,
+    });
   });
 
   it('may get its last answers in the transaction that finalises it', () => {

@@ -24,6 +24,8 @@ export const keepLateAnswers = (
     ...form,
     id: randomUUID(),
     created_at: sent.updated_at ?? form.updated_at,
+    // A device sends the status only when that changes, and nobody has looked at these answers yet.
+    status: 'in_progress',
     finalized_at: null,
   };
   draft.put('filled_forms', own.id, { ...own, ...sent } as AnyRow, change);

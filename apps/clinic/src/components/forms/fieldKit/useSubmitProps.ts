@@ -9,7 +9,8 @@ export const saveForm = async (form: FormApi) => {
   if (form.getState().submitting) return;
   form.mutators.forgetRefusal?.();
   await form.submit();
-  if (form.getState().hasValidationErrors) showFirstError();
+  const { hasValidationErrors, hasSubmitErrors } = form.getState();
+  if (hasValidationErrors || hasSubmitErrors) showFirstError();
 };
 
 /** The props of a save button. */

@@ -6,7 +6,7 @@ import { FieldLabel } from '#/components/Field';
 type Props = {
   label?: string;
   isRequired?: boolean;
-  /** Clears the answer, which only an optional question allows. */
+  /** Clears the answer; absent while there is none. */
   onClear?: () => void;
   children: ReactNode;
 };
@@ -16,7 +16,7 @@ export const FieldWithLabel = ({ label, isRequired, onClear, children }: Props) 
   <View className="gap-1">
     <View className="flex-row items-start gap-2">
       <View className="min-w-0 flex-1">{label ? <FieldLabel isRequired={isRequired}>{label}</FieldLabel> : null}</View>
-      {onClear && !isRequired && (
+      {onClear && (
         <Button
           size="xs"
           variant="link"

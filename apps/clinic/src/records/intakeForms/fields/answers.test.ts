@@ -6,7 +6,7 @@ import {
   extractResponseValues,
   type ResponseValues,
 } from '../questionnaire/questionnaireResponse';
-import { findFaults, findShownItems, readAnswers } from './askedQuestions';
+import { findShownItems, findUnanswered, readAnswers } from './askedQuestions';
 import { buildInitialValues } from './buildInitialValues';
 
 const questionnaireOf = (...item: QuestionnaireItem[]): Questionnaire => ({
@@ -35,7 +35,7 @@ it.each<[string, ResponseValues, string[], string[]]>([
   ['a former answer counts no longer', { allergy: false, severe: true, drug: 'بنسلين' }, ['allergy'], []],
 ])('shows and requires only the questions whose conditions hold: %s', (_, values, shown, missing) => {
   expect(findShownItems(allergy, values)).toEqual(shown);
-  expect(Object.keys(findFaults(allergy, values))).toEqual(missing);
+  expect(Object.keys(findUnanswered(allergy, values))).toEqual(missing);
 });
 
 it('stores no answer to a question that is no longer asked', () => {

@@ -37,21 +37,34 @@ export const readAnswers = (questionnaire: Questionnaire, values: ResponseValues
 export const NO_NUMBER_ERROR = 'تُكتب الإجابة رقمًا';
 export const BROKEN_NUMBER_ERROR = 'تُكتب الإجابة عددًا صحيحًا بلا كسور';
 
-const faultOf = ({ type, readOnly, required: isRequired }: QuestionnaireItem, answer: ResponseValue) => {
-  if (type === 'group' || readOnly) return undefined;
-  if (required(answer)) return isRequired ? REQUIRED_ERROR : undefined;
+const errorOf = ({ type }: QuestionnaireItem, answer: ResponseValue) => {
   if (type !== 'integer' && type !== 'decimal') return undefined;
   if (typeof answer !== 'number') return NO_NUMBER_ERROR;
   return type === 'decimal' || Number.isInteger(answer) ? undefined : BROKEN_NUMBER_ERROR;
 };
 
-/** The errors in the answers of a form, by the names of their fields. */
-export const findFaults = (questionnaire: Questionnaire, values: ResponseValues): Record<string, string> => {
+type Faults = Record<string, string>;
+
+/** By the names of their fields, since that is how a form takes errors. */
+const collect = (
+  questionnaire: Questionnaire,
+  values: ResponseValues,
+  faultOf: (item: QuestionnaireItem, answer: ResponseValue) => string | undefined,
+): Faults => {
   const { shown, answers } = evaluate(questionnaire, values);
-  const faults: Record<string, string> = {};
-  for (const item of shown) {
-    const fault = faultOf(item, answers[item.linkId]);
-    if (fault) faults[nameAnswer(item.linkId)] = fault;
-  }
-  return faults;
+  return Object.fromEntries(
+    shown.flatMap((item) => {
+      const isQuestion = item.type !== 'group' && !item.readOnly;
+      const fault = isQuestion && faultOf(item, answers[item.linkId]);
+      return fault ? [[nameAnswer(item.linkId), fault]] : [];
+    }),
+  );
 };
+
+/** The answers that can't be stored. */
+export const findFaults = (questionnaire: Questionnaire, values: ResponseValues): Faults =>
+  collect(questionnaire, values, (item, answer) => (required(answer) ? undefined : errorOf(item, answer)));
+
+/** The required questions without an answer. They hold up finalising the form, but not saving it. */
+export const findUnanswered = (questionnaire: Questionnaire, values: ResponseValues): Faults =>
+  collect(questionnaire, values, (item, answer) => (item.required && required(answer) ? REQUIRED_ERROR : undefined));

@@ -12,7 +12,7 @@ import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { windowMetrics } from '#test/windowMetrics';
 import type { QuestionnaireItem } from '../questionnaire/questionnaire';
 import type { ResponseValues } from '../questionnaire/questionnaireResponse';
-import { BROKEN_NUMBER_ERROR, NO_NUMBER_ERROR, readAnswers } from './askedQuestions';
+import { BROKEN_NUMBER_ERROR, findUnanswered, NO_NUMBER_ERROR, readAnswers } from './askedQuestions';
 import { QuestionnaireItems } from './QuestionnaireItems';
 
 afterEach(cleanup);
@@ -26,14 +26,19 @@ function AnswerElsewhere({ values }: { values: ResponseValues }) {
   );
 }
 
-type Options = { values?: ResponseValues; readOnly?: boolean; elsewhere?: ResponseValues };
-const open = (item: readonly QuestionnaireItem[], { values = {}, readOnly, elsewhere = {} }: Options = {}) => {
+type Options = { values?: ResponseValues; readOnly?: boolean; isFinal?: boolean; elsewhere?: ResponseValues };
+const open = (item: readonly QuestionnaireItem[], { values = {}, readOnly, isFinal, elsewhere = {} }: Options = {}) => {
   const questionnaire = { resourceType: 'Questionnaire', status: 'active', title: 'استمارة', item } as const;
   const save = vi.fn();
+  const submit = (entered: ResponseValues) => {
+    const unanswered = isFinal ? findUnanswered(questionnaire, entered) : {};
+    if (Object.keys(unanswered).length > 0) return unanswered;
+    return save(readAnswers(questionnaire, entered));
+  };
   render(
     <SafeAreaProvider initialMetrics={windowMetrics}>
       <LocaleProvider locale="ar-SY-u-nu-arab">
-        <EnhancedForm initialValues={values} onSubmit={(entered) => save(readAnswers(questionnaire, entered))}>
+        <EnhancedForm initialValues={values} onSubmit={submit}>
           <QuestionnaireItems questionnaire={questionnaire} readOnly={readOnly} />
           <AnswerElsewhere values={elsewhere} />
           <Footer />
@@ -102,10 +107,13 @@ it.each([
 it('focuses the first required question without an answer, even one with options, and shows the error', async () => {
   isMouseDrivenUi$.set(true);
   onTestFinished(() => isMouseDrivenUi$.set(false));
-  const { user, save, press, saved } = open([
-    { linkId: 'name', text: 'المهنة', type: 'string' },
-    { ...allergy, required: true },
-  ]);
+  const { user, save, press, saved } = open(
+    [
+      { linkId: 'name', text: 'المهنة', type: 'string' },
+      { ...allergy, required: true },
+    ],
+    { isFinal: true },
+  );
   await press();
   const group = screen.getByRole('radiogroup', { name: 'حساسية؟' });
   await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('radio', { name: 'بنسلين' })));
@@ -150,7 +158,9 @@ it('takes over a typed answer from another device, and stays with typing when th
 
 it('renders all questions of a long form, and also requires those that are not rendered yet', async () => {
   const long = Array.from({ length: 40 }, (_, index) => ({ linkId: `q${index}`, text: `س${index}`, type: 'string' }));
-  const { save, press } = open([...long, { linkId: 'last', text: 'التوقيع', type: 'string', required: true }]);
+  const { save, press } = open([...long, { linkId: 'last', text: 'التوقيع', type: 'string', required: true }], {
+    isFinal: true,
+  });
   await press();
   await screen.findByLabelText('التوقيع');
   expect(save).not.toHaveBeenCalled();

@@ -39,7 +39,7 @@ export function SubmitFooter({ submitLabel, extraActions, onDelete }: SubmitFoot
           {onDelete && <DeleteButton onPress={onDelete} />}
           {extraActions}
         </View>
-        {/* Never disabled: a press leads to the next question that lacks an answer. */}
+        {/* Never disabled: a press leads to the next answer that can't be stored. */}
         <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()} isDisabled={false}>
           <ButtonText>{submitLabel}</ButtonText>
         </Button>

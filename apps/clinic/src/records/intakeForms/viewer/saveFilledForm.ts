@@ -33,9 +33,10 @@ export const saveFilledForm = (
       throw new UserFacingError(FORM_FINALIZED_ERROR);
     }
     const now = new Date(serverNow()).toISOString();
+    const status = response.status === 'completed' ? 'completed' : 'in_progress';
     await transaction
       .updateTable('filled_forms')
-      .set({ response_json, status: 'completed', updated_at: now, ...(isFinal && { finalized_at: now }) })
+      .set({ response_json, status, updated_at: now, ...(isFinal && { finalized_at: now }) })
       .where('id', '=', filledFormId)
       .execute();
   });

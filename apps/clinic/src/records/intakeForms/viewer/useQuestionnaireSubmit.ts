@@ -1,7 +1,8 @@
 import type { RefObject } from 'react';
+import type { FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
 import { useSystem } from '#/library/data/liveQueries';
-import { readAnswers } from '../fields/askedQuestions';
+import { findUnanswered, readAnswers } from '../fields/askedQuestions';
 import type { Questionnaire } from '../questionnaire/questionnaire';
 import { buildResponseFromValues, type ResponseValues } from '../questionnaire/questionnaireResponse';
 import { saveFilledForm } from './saveFilledForm';
@@ -17,14 +18,15 @@ type Options = {
   onClose: () => void;
 };
 
-/** Stores the answers of a questionnaire when its form is submitted. */
+/** Stores the answers of a questionnaire when its form is submitted; finalises it only once nothing required is open. */
 export const useQuestionnaireSubmit = ({ filledFormId, questionnaire, isFinalizing, onClose }: Options) => {
   const { db } = useSystem();
-  return useSaveRecord<ResponseValues, ResponseValues>({
+  const save = useSaveRecord<ResponseValues, ResponseValues>({
     save: async (values) => {
       if (!questionnaire) return null;
       const answers = buildResponseFromValues(questionnaire, readAnswers(questionnaire, values));
-      const response = { ...answers, status: 'completed' as const };
+      const isWhole = Object.keys(findUnanswered(questionnaire, values)).length === 0;
+      const response = { ...answers, status: isWhole ? ('completed' as const) : ('in-progress' as const) };
       await saveFilledForm(db, { filledFormId, response, isFinal: isFinalizing.current });
       return values;
     },
@@ -33,4 +35,9 @@ export const useQuestionnaireSubmit = ({ filledFormId, questionnaire, isFinalizi
     },
     failures: { notStored: NOT_SAVED, incomplete: NOT_SAVED },
   });
+  const submit: FormOptions['onSubmit'] = (values, form) => {
+    const unanswered = questionnaire && isFinalizing.current ? findUnanswered(questionnaire, values) : {};
+    return Object.keys(unanswered).length > 0 ? unanswered : save(values, form);
+  };
+  return submit;
 };

@@ -73,6 +73,18 @@ it('saves the answers with what is known of the patient, and closes', async () =
   expect(await stored()).toMatchObject({ status: 'completed', finalized_at: null });
 });
 
+it('keeps a form that is half filled in: only finalising asks for the required answers', async () => {
+  const user = await open();
+  await user.type(screen.getByLabelText('الأدوية'), 'وارفارين');
+  await user.click(press('اعتماد النموذج'));
+  expect(await screen.findByText(REQUIRED_ERROR)).toBeTruthy();
+  expect(await answers()).toEqual({});
+  await user.click(press('حفظ النموذج'));
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(await answers()).toMatchObject({ 'q-drugs': 'وارفارين' });
+  expect(await stored()).toMatchObject({ status: 'in_progress', finalized_at: null });
+});
+
 it('finalises with what was typed, and shows it to be read', async () => {
   const user = await open();
   await user.click(press('اعتماد النموذج'));

@@ -15,7 +15,7 @@ type SelectToMode = 'focus' | 'toggle' | 'range' | 'only';
 
 const NOTHING: Selection = { selectionMode: false, selected: new Set(), anchor: null, focusId: null };
 
-/** Deselects documents that are no longer shown: deleted, perhaps on another device, or in a group that was collapsed. */
+/** Deselects documents that are no longer shown: deleted, perhaps on another device, or in a collapsed group. */
 const withoutGone = (selection: Selection, shownIds: readonly string[]): Selection => {
   if (selection.selected.size === 0) return selection;
   const kept = new Set(shownIds.filter((id) => selection.selected.has(id)));
