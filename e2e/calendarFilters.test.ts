@@ -25,7 +25,7 @@ beforeAll(async () => {
     const patient_profile_id = clinic.add('patient_profiles', { organization_id, first_name, ...times });
     const treatment_id = clinic.add('treatments', {
       patient_profile_id,
-      ...service(first_name === LULUA ? 'Scaling and polishing' : 'Root canal treatment'),
+      ...service(first_name === LULUA ? 'تنظيف وتلميع' : 'معالجة لبّية'),
       ...times,
     });
     clinic.book(patient_profile_id, atHour(hour), atHour(hour + 1), { treatment_id, ...more });

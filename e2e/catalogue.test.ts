@@ -55,6 +55,8 @@ it('raises price after price without losing the place, and offers the new ones o
 
 it('keeps one price of a shared service that two devices priced without a network', async () => {
   const { rows } = clinic.server.services;
+  const clinicId = clinic.memberOf('doctor').organization_id ?? '';
+  clinic.write('organizations', clinicId, { ...rows.read('organizations', clinicId), show_public_treatment_types: 1 });
   const names = rows.find('treatment_types_translations', {});
   const shared = names.find(({ treatment_type_id: id }) => id && pricesOf(id).length === 0);
   const id = shared?.treatment_type_id ?? '';
@@ -62,10 +64,11 @@ it('keeps one price of a shared service that two devices priced without a networ
   for (const page of devices) {
     await page.goto('/settings/services');
     await waitForAppCache(page);
+    await page.getByTestId('service-search').fill(shared?.name ?? '');
+    await page.getByTestId(`service-${id}`).waitFor();
   }
   await clinic.server.stop();
   for (const [index, page] of devices.entries()) {
-    await page.getByTestId('service-search').fill(shared?.name ?? '');
     await price(page, id, `${index + 1}٢٫٥`);
   }
   await clinic.server.restart();

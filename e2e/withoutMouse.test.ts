@@ -32,7 +32,7 @@ it('books, finishes a treatment and takes its payment without a mouse, by what a
   const times = { created_at: '2026-01-05T08:00:00Z', updated_at: '2026-01-05T08:00:00Z' };
   const { organization_id } = clinic.memberOf('doctor');
   const patient_profile_id = clinic.add('patient_profiles', { organization_id, first_name: 'ياقوت', ...times });
-  const treatment_type_id = rows.find('treatment_types', { name: 'Scaling and polishing' })[0]?.id;
+  const treatment_type_id = rows.find('treatment_types', { name: 'تنظيف وتلميع' })[0]?.id;
   const treatment = { treatment_type_id, amount: 25, currency: 'USD', starts_at: times.created_at, ...times };
   const treatmentId = clinic.add('treatments', { patient_profile_id, ...treatment });
 

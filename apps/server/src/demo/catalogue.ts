@@ -3,7 +3,6 @@ import type { ListedService } from './content/longPriceList.ts';
 import { SERVICES, type Service } from './content/services.ts';
 import type { Draft } from './draft.ts';
 import { labCost } from './labWork.ts';
-import { sharedServiceId } from './sharedRows.ts';
 
 export type OfferedService = Service & {
   typeId: string;
@@ -41,14 +40,13 @@ const addServices = (draft: Draft, labIds: readonly string[], categories: Catego
   const { add, calendar, clinicId: organization_id, country } = draft;
   const labCategoryId = add('lab_service_categories', { organization_id, name: 'تعويضات ثابتة ومتحركة' });
   return SERVICES.map((service, index) => {
-    const { base, name, category, price, perTooth, minutes, steps = [], lab } = service;
+    const { name, category, price, perTooth, minutes, steps = [], lab } = service;
     const unit = perTooth ? 'tooth' : null;
-    const typeId = base ? sharedServiceId(base) : add('treatment_types', { organization_id, name });
+    const typeId = add('treatment_types', { organization_id, name });
     const customizationId = add('treatment_type_organization_customizations', {
       organization_id,
       treatment_type_id: typeId,
-      // A shared service keeps its own name.
-      name: base ? null : name,
+      name,
       category_id: categories.get(category),
       amount: draft.price(price, country.currency, calendar.now),
       currency: country.currency,

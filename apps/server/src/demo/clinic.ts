@@ -21,7 +21,8 @@ export const addClinic = (draft: Draft, { phones, looks, simulation, ...card }: 
     location_source: 'map',
     timezone: country.timezone,
     locale: country.locale,
-    show_public_treatment_types: 1,
+    // As in every clinic that chose its own services in the first steps.
+    show_public_treatment_types: 0,
     simulation,
   });
   for (const value of phones) add('org_phone_numbers', { organization_id: clinicId, value });

@@ -11,7 +11,7 @@ const change = <T extends TableName>(table: T, id: string, row: Partial<StoredRo
   row: row as RowChange['row'],
 });
 
-export const sharedServiceId = (base: string) => stableId('shared-service', base);
+const sharedServiceId = (base: string) => stableId('shared-service', base);
 
 const RESTRICTIONS: Readonly<Partial<Record<ToothPlace, Enum<'treatments_restrictions'>>>> = {
   front: 'anterior',

@@ -2,7 +2,7 @@
 export type ToothPlace = 'front' | 'back' | 'any' | 'wisdom' | 'milk';
 
 export type Service = {
-  /** Its name in the catalogue shared by all clinics; without one it is the clinic's own. */
+  /** What it is called in the catalogue that all clinics share, which has it, too: the clinic hides that one. */
   base?: string;
   name: string;
   category: string;
@@ -182,7 +182,7 @@ export const SERVICES: readonly Service[] = [
   { name: 'متابعة بعد الجراحة', category: 'جراحة', price: 5, minutes: 15, weight: 4 },
 ];
 
-/** In the shared catalogue too, but not done in the demonstration clinic: name there, Arabic name. */
+/** In the shared catalogue, but not done in the demonstration clinic: name there, Arabic name. */
 export const OTHER_SHARED_SERVICES = [
   ['Amalgam filling', 'حشوة أملغم'],
   ['Ceramic inlay', 'ترميم بالإنليه الخزفي'],

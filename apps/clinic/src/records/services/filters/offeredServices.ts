@@ -1,11 +1,15 @@
-type Service = { key: string; archived: unknown };
+type Service = { key: string; archived: unknown; is_hidden: unknown };
 
 /**
- * Leaves out archived services and those that aren't allowed. Selected ones always stay, so that they can be
- * deselected.
+ * Leaves out archived and hidden services, and those that aren't allowed. Selected ones always stay, so that they can
+ * be deselected.
  */
 export const offeredServices = <Item extends Service>(
   services: readonly Item[],
   selectedIds: readonly (string | null)[],
   allowedIds?: ReadonlySet<string>,
-) => services.filter(({ key, archived }) => selectedIds.includes(key) || (!archived && (allowedIds?.has(key) ?? true)));
+) =>
+  services.filter(
+    ({ key, archived, is_hidden }) =>
+      selectedIds.includes(key) || (!archived && !is_hidden && (allowedIds?.has(key) ?? true)),
+  );

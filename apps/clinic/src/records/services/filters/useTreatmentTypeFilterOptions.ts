@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
 import { useDatabaseList } from '#/library/lists/paging/useDatabaseList';
 import { useNullableOrganization } from '#/library/user/organizationContext';
-import { createBuildTreatmentTypeComboboxQuery } from '../list/createBuildTreatmentTypeComboboxQuery';
+import { useShowPublicTreatmentTypes } from '../list/useShowPublicTreatmentTypes';
+import { createBuildFilterServicesQuery } from './createBuildFilterServicesQuery';
 import { offeredServices } from './offeredServices';
 
 /** The label of the option for rows without a service. */
@@ -20,12 +21,13 @@ export const useTreatmentTypeFilterOptions = (
   { listName = 'appointments:treatment-type-filter', allowedIds }: Options = {},
 ) => {
   const organizationId = useNullableOrganization().organizationId ?? '';
+  const showPublic = useShowPublicTreatmentTypes();
   const list = useDatabaseList({
-    key: [listName, organizationId],
+    key: [listName, organizationId, showPublic],
     name: listName,
     autoFilter: true,
     skipCount: true,
-    buildQuery: createBuildTreatmentTypeComboboxQuery(organizationId, { hideArchived: false }),
+    buildQuery: createBuildFilterServicesQuery(organizationId, showPublic),
     getTextValueWithExtraPropsForItem: ({ treatment_type_name }) => ({ textValue: treatment_type_name || '' }),
   });
   return {
