@@ -316,6 +316,10 @@ it.each<[string, () => Promise<Uint8Array>]>([
   await expect(renditionOf(await make(), 'image/jpeg')).rejects.toThrow('UNPROCESSABLE_CONTENT');
 });
 
+it('shows an X-ray in TIFF, which few browsers can draw', async () => {
+  expect((await fetch((await renditionOf(await noise().tiff().toBuffer(), 'image/tiff')).url)).status).toBe(200);
+});
+
 it('shows photos as phones write them, with small mistakes', async () => {
   const photo = await noise().jpeg().toBuffer();
   const scan = photo.indexOf(Buffer.from([0xff, 0xda])) + 2;

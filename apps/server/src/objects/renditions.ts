@@ -26,7 +26,7 @@ export const renditionKey = (key: string, wanted: RenditionSize): string => {
 
 /** Looks at the first bytes. A drawing (SVG) is refused: it can refer to other files, which the server would read. */
 const isBitmap = (content: Buffer) =>
-  /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF.{4}WEBP|.{4}ftyp)/s.test(content.toString('latin1', 0, 12));
+  /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF.{4}WEBP|.{4}ftyp|II\*\0|MM\0\*)/s.test(content.toString('latin1', 0, 12));
 
 /** The picture as WebP, never wider than it was; undefined when it can't be read. */
 export const makeRendition = async (content: Buffer, wanted: RenditionSize): Promise<Buffer | undefined> => {

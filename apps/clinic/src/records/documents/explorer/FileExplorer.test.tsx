@@ -256,6 +256,8 @@ it.each(['grid', 'list'] as const)(
     transfers = [
       makeTransfer({ fileId: 'file of panorama', status: 'processing', progress: 0.4 }),
       makeTransfer({ fileId: 'file of molar', status: 'succeeded', pinned: true }),
+      // Wanted, but not here.
+      makeTransfer({ fileId: 'file of smile', status: 'failed', pinned: true }),
     ];
     await open(NAMES.map((name, index) => made(name, index)));
     const shown = async (name: string, role: string) => {

@@ -12,6 +12,10 @@ export const describeDownloadView = (record: TransferRecord | null): DownloadVie
   return isActive ? { active: true, progress: record.progress } : { active: false, progress: null };
 };
 
+/** Whether somebody wanted to keep the document on this device, and it is here. */
+export const isKeptHere = (record: TransferRecord | null): boolean =>
+  record?.pinned === true && record.status === TransferStatus.Succeeded;
+
 const ARRIVING = 'جارٍ تحضير الملف…';
 
 /** Tells people who wait for a document how far its download is. */

@@ -14,7 +14,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
 import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { DocumentThumbnail } from '#/records/documents/thumbnails/DocumentThumbnail';
-import { describeDownloadView } from '#/records/documents/transfers/describeDownloadView';
+import { describeDownloadView, isKeptHere } from '#/records/documents/transfers/describeDownloadView';
 import { UPLOAD_ACTION_LABEL, uploadTooltip } from '#/records/documents/transfers/uploadView';
 import { useEngineDownloadState } from '#/records/documents/transfers/useEngineTransfers';
 import { TreatmentTeeth } from '#/records/treatments/TreatmentTeeth';
@@ -87,7 +87,7 @@ export const DocumentRow = memo(
           ) : (
             <View pointerEvents="none">
               <WholeParts>
-                {download?.pinned && (hasColumns ? KEPT : <KeptMark />)}
+                {isKeptHere(download) && (hasColumns ? KEPT : <KeptMark />)}
                 {!hasColumns && treatment}
                 {!hasColumns && place}
                 {!hasColumns && day}

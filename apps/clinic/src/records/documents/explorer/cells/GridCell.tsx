@@ -8,7 +8,7 @@ import { Icon, type IconComponent } from '#/components/Icon';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { DocumentThumbnail } from '#/records/documents/thumbnails/DocumentThumbnail';
-import { describeDownloadView } from '#/records/documents/transfers/describeDownloadView';
+import { describeDownloadView, isKeptHere } from '#/records/documents/transfers/describeDownloadView';
 import { useEngineDownloadState } from '#/records/documents/transfers/useEngineTransfers';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { mimeCategory } from '../order/documentGroups';
@@ -102,14 +102,15 @@ function RemoteUploadNote({ document }: Props) {
 function Marks({ document }: Props) {
   const record = useEngineDownloadState(document.file_id);
   const { active, progress } = describeDownloadView(record);
+  const isKept = isKeptHere(record);
   // Without a thumbnail, the icon in its place already says that it is a model.
   const isModel = document.thumbnail_width !== null && mimeCategory(document.mime_type, document.name) === 'model';
   return (
     <>
-      {(isModel || record?.pinned) && (
+      {(isModel || isKept) && (
         <View pointerEvents="none" className="absolute start-1.5 bottom-1.5 flex-row gap-1">
           {isModel && <Mark icon={Box} label="نموذج ثلاثي الأبعاد" />}
-          {record?.pinned && <Mark icon={CircleArrowDown} label="متاح دون إنترنت" />}
+          {isKept && <Mark icon={CircleArrowDown} label="متاح دون إنترنت" />}
         </View>
       )}
       <TransferProgressBar active={active} progress={progress} tone="download" />

@@ -31,8 +31,6 @@ it('says that a damaged picture cannot be shown, and asks the source for another
 });
 
 it('offers another application for a picture whose type this device does not draw', async () => {
-  // Asked again, the source knows by itself that there is nothing to draw.
-  source.current.retry = () => Object.assign(source.current, { status: 'error', url: null, errorKind: 'damaged' });
   await show({ mime_type: 'image/tiff' });
   expect(pictures()).toEqual(['blob:page']);
   await failToDraw();

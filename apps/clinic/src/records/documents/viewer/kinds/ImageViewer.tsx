@@ -26,8 +26,7 @@ export default function ImageViewer(props: ViewerProps) {
   /** Whether the thumbnail is all that can be shown now. */
   const isSmall = status === 'ready' && Boolean(placeholder) && (hasFailed || url === placeholder);
   const fault = errorKind ?? (hasFailed && !placeholder ? 'damaged' : null);
-  if ((hasFailed || fault === 'damaged') && RARELY_DRAWN_TYPES.includes(document.mime_type ?? ''))
-    return <NoPreviewViewer {...props} />;
+  if (hasFailed && RARELY_DRAWN_TYPES.includes(document.mime_type ?? '')) return <NoPreviewViewer {...props} />;
   if (fault) return <ViewerNonIdealState kind={fault} onRetry={fault === 'network' ? retry : undefined} />;
 
   return (

@@ -3,7 +3,6 @@ import ImageOff from 'lucide-react-native/icons/image-off';
 import RotateCw from 'lucide-react-native/icons/rotate-cw';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
-import type { SourceFailure } from '../source/useImageSource';
 
 const STATES = {
   'offline-uncached': {
@@ -28,7 +27,7 @@ const STATES = {
   },
 };
 
-type Props = { kind: SourceFailure; onRetry?: () => void };
+type Props = { kind: keyof typeof STATES; onRetry?: () => void };
 
 /** Stands in place of a picture that can't be shown. */
 export function ViewerNonIdealState({ kind, onRetry }: Props) {

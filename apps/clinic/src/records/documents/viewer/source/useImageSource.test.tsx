@@ -95,7 +95,6 @@ it.each<[string, string, Given]>([
   ['the small picture, offline', 'thumbnail', { thumbnail: 'AAAA', when: goOffline }],
   ['the small picture, the server fails', 'thumbnail', { thumbnail: 'AAAA', when: refuse() }],
   ['nothing, the server fails', 'network', { when: refuse() }],
-  ['nothing, the server can make no picture of it', 'damaged', { when: refuse('UNPROCESSABLE_CONTENT') }],
   ['nothing, the file is still on its way to the server', 'elsewhere', { upload_status: 'processing' }],
   ['nothing, the network answers with a page of its own', 'network', { when: sendPage }],
 ])('the device has %s: the outcome is "%s"', async (_name, expected, { has, thumbnail, when, ...more }) => {
@@ -109,6 +108,23 @@ it.each<[string, string, Given]>([
   // Only pictures are kept.
   const kept = await files.renditions.list();
   expect(kept).toEqual(expected === 'fetched' || has === 'renditions' ? [document.file_id] : []);
+});
+
+it('fetches the original where the server can make no rendition of it, as of an X-ray in BMP', async () => {
+  const document = await makeDocument('AAAA');
+  const fileId = document.file_id ?? '';
+  const key = `patient_document/${fileId}`;
+  const engine = {
+    cachedUri: async () => ((await files.attachments.stat(key)) ? 'here' : null),
+    requestDownload: async () => {},
+    getDownloadState: async () => null,
+    ensureLocalBytes: () => put('attachments', key),
+  };
+  Object.assign(system$.peek() as object, { ensureDocuments: async () => engine });
+  refuse('UNPROCESSABLE_CONTENT')();
+  await clinic.show(<Pages documents={[document]} />);
+  await waitFor(() => expect(look(document)).toBe('fetched'));
+  expect(await files.renditions.list()).toEqual([]);
 });
 
 it('prefetches the next picture after the one in front, but not over mobile data', async () => {

@@ -10,6 +10,7 @@ import { isTrulyOffline$ } from '#/library/session/offline';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { useDocumentThumbnail } from '#/records/documents/thumbnails/useDocumentThumbnail';
+import { fetchBytes } from '#/records/documents/transfers/fetchBytes';
 import { throwIfAborted } from '#/utils/inSteps';
 import { getDisplayImageUrl, readLocalDisplayUri, readRemoteDisplayUri } from './displayUris';
 import { type DisplaySource, resolveDisplaySource } from './resolveDisplaySource';
@@ -26,13 +27,12 @@ export type ImageSource = {
   retry: () => void;
 };
 
-/** "elsewhere": only the device that added the file has it. "damaged": the server can make no picture of the file. */
-export type SourceFailure = 'offline-uncached' | 'network' | 'elsewhere' | 'damaged';
+/** "elsewhere": only the device that added the file has it. */
+export type SourceFailure = 'offline-uncached' | 'network' | 'elsewhere';
 
-const describeFailure = (error: unknown, isOffline: boolean, hasArrived: boolean): SourceFailure => {
+const describeFailure = (isOffline: boolean, hasArrived: boolean): SourceFailure => {
   if (isOffline) return 'offline-uncached';
-  if (!hasArrived) return 'elsewhere';
-  return refusalCode(error) === 'UNPROCESSABLE_CONTENT' ? 'damaged' : 'network';
+  return hasArrived ? 'network' : 'elsewhere';
 };
 
 /** The documents in front whose pictures are still being fetched. */
@@ -52,7 +52,7 @@ const whenDue = async (documentId: string) => {
 
 /** The best picture of a document that this device can get. `isInFront`: its page is shown, not a neighbour of it. */
 export const useImageSource = (document: ExplorerDocument, isInFront: boolean): ImageSource => {
-  const { files } = useSystem();
+  const { files, ensureDocuments } = useSystem();
   const { organizationId } = useNullableOrganization();
   const isOffline = useValue(isTrulyOffline$);
   const thumbnail = useDocumentThumbnail(document.id);
@@ -65,7 +65,14 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
     const readRemote = async (clinicId: string, over: AbortSignal) => {
       await whenDue(id);
       throwIfAborted(over);
-      return readRemoteDisplayUri(files, await getDisplayImageUrl(fileId, clinicId), fileId, over);
+      try {
+        return await readRemoteDisplayUri(files, await getDisplayImageUrl(fileId, clinicId), fileId, over);
+      } catch (error) {
+        // The server can't read every kind of picture, such as the BMP of older X-ray machines. Devices often can.
+        if (refusalCode(error) !== 'UNPROCESSABLE_CONTENT') throw error;
+        await fetchBytes(await ensureDocuments(), fileId);
+        return readLocalDisplayUri(files, fileId);
+      }
     };
     return resolveDisplaySource({
       readLocal: () => readLocalDisplayUri(files, fileId),
@@ -112,7 +119,7 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
     url: null,
     isRemote: false,
     placeholder,
-    errorKind: hasFailed ? describeFailure(error, isOffline, hasArrived) : null,
+    errorKind: hasFailed ? describeFailure(isOffline, hasArrived) : null,
     retry,
   };
 };
