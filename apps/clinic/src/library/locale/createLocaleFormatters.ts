@@ -126,20 +126,26 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     new Intl.DateTimeFormat(locale, { ...options, timeZone: 'UTC' });
   return {
     dayFormatter: dates({ weekday: 'long' }),
+    weekdayShortFormatter: dates({ weekday: 'short' }),
     monthShortFormatter: dates({ month: 'short' }),
     numericDateFormatter: dates(),
+    numericDateWithWeekdayFormatter: dates({ weekday: 'long', year: 'numeric', month: 'numeric', day: 'numeric' }),
+    dayMonthNumericFormatter: dates({ day: 'numeric', month: 'numeric' }),
     dayMonthFormatter: dates({ day: 'numeric', month: 'long' }),
     fullDateFormatter: dates({ weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' }),
+    longDateTimeFormatter: dates({ year: 'numeric', month: 'long', day: 'numeric', ...time }),
     mediumDateTimeFormatter: dates({ dateStyle: 'medium', timeStyle: 'short' }),
     eventDateFormatter: dates({ month: 'long', year: 'numeric', weekday: 'long', day: 'numeric', ...time }),
     monthYearFormatter: dates({ month: 'long', year: 'numeric' }),
     yearFormatter: dates({ year: 'numeric' }),
     dateFormatter: dates({ day: 'numeric' }),
     hourMinuteFormatter: dates(time),
+    hourFormatter: dates({ hour: 'numeric', ...hour12 }),
     /** For times of day, which belong to no date and no zone: it writes what `Date.UTC` made. */
     clockFormatter: clocks(time),
     /** `clockFormatter` for whole hours. */
     clockHourFormatter: clocks({ hour: 'numeric', ...hour12 }),
+    dateWithoutTimeFormatter: dates({ month: 'long', year: 'numeric', day: 'numeric' }),
     regularFormatter: dates({ day: 'numeric', month: 'long', year: 'numeric' }),
     /** "قبل ٣ أيام" */
     relativeTimeFormatter: () => new Intl.RelativeTimeFormat(locale),

@@ -1,5 +1,10 @@
-import { NotAMemberError, PermissionChecker, type ResolvedPermissions } from '@quorvelane/domain/permissions';
-import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import {
+  NotAMemberError,
+  PermissionChecker,
+  type PermissionPredicate,
+  type ResolvedPermissions,
+} from '@quorvelane/domain/permissions';
+import { createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
 
 export const PermissionCheckerContext = createContext<PermissionChecker | null>(null);
 
@@ -29,3 +34,12 @@ export function PermissionCheckerProvider({ userId, orgId, payload, children }: 
 
 /** What the signed-in user may do in the selected clinic; null for everybody who is no active member of it. */
 export const usePermissionChecker = () => useContext(PermissionCheckerContext);
+
+/**
+ * A function that answers for any permission, or combination of permissions, whether the user holds it. Controls ask
+ * the hook of the same name in `useCan.ts`: it also follows the network, and says why something is refused.
+ */
+export const useCan = (): ((predicate: PermissionPredicate) => boolean) => {
+  const checker = usePermissionChecker();
+  return useCallback((predicate) => checker?.can(predicate) ?? false, [checker]);
+};

@@ -33,6 +33,13 @@ export const normalizedStatusExpr = (alias: string): RawBuilder<AppointmentStatu
 export const isStatusFilterActive = (statuses: readonly string[] | null | undefined): boolean =>
   !!statuses && statuses.length < APPOINTMENT_STATUSES.length;
 
+/** Whether the calendar shows the status beside the name. Whoever is marked as waiting does so for that day alone. */
+export const isStatusBadgeVisible = (
+  status: StoredStatus,
+  { starts_at }: Pick<AppointmentWindow, 'starts_at'>,
+  now: Date,
+): boolean => (status === 'checked_in' ? isSameDay(starts_at, now) : status === 'completed' || status === 'no_show');
+
 const isSelectable = (status: LifecycleStatus, { starts_at, ends_at }: AppointmentWindow, now: Date): boolean => {
   switch (status) {
     case 'scheduled':

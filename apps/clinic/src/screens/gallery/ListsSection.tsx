@@ -16,6 +16,7 @@ import { SectionHeader } from '#/components/SectionHeader';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { PageDots } from '#/components/tabs/PageDots';
+import { TabGroup } from '#/components/tabs/TabGroup';
 import { TabPages } from '#/components/tabs/TabPages';
 import { showToast } from '#/components/toast';
 import { Sample } from './Sample';
@@ -43,6 +44,7 @@ const Carousel = () => {
 };
 
 export function ListsSection() {
+  const [tab, setTab] = useState<'list' | 'chart'>('list');
   const [isVip, setIsVip] = useState(true);
   return (
     <>
@@ -85,6 +87,14 @@ export function ListsSection() {
         <ProgressBar value={0.46} className="w-40" />
         <ProgressBar value={null} tone="positive" className="w-40" />
       </Sample>
+      <TabGroup
+        value={tab}
+        onChange={setTab}
+        items={[
+          { value: 'list', label: 'قائمة' },
+          { value: 'chart', label: 'رسم بياني' },
+        ]}
+      />
       <Sample title="صفحات تُقلَّب">
         <Carousel />
       </Sample>

@@ -77,8 +77,10 @@ export const FooterRow = ({ children }: { children: ReactNode }) => (
 );
 
 type Props = {
-  /** Goes back to an earlier choice; the form is left by the layer's close button. */
-  onBack?: () => void;
+  /** Most forms have no such button: they are left by the cross above them. */
+  onCancel?: () => void;
+  cancelLabel?: string;
+  cancelTestID?: string;
   submitLabel?: string;
   submitTestID?: string;
   stepUp?: Permission;
@@ -86,11 +88,19 @@ type Props = {
 };
 
 /** The footer of a form with one page. */
-export const FormFooter = ({ onBack, submitLabel, submitTestID, stepUp, error }: Props) => (
+export const FormFooter = ({
+  onCancel,
+  cancelLabel,
+  cancelTestID,
+  submitLabel,
+  submitTestID,
+  stepUp,
+  error,
+}: Props) => (
   <View className="w-full">
     <FooterError error={error} />
     <FooterRow>
-      {onBack && <CancelButton label="رجوع" testID="form-back" onPress={onBack} />}
+      {onCancel && <CancelButton label={cancelLabel} testID={cancelTestID} onPress={onCancel} />}
       <SubmitButton label={submitLabel} testID={submitTestID} stepUp={stepUp} />
     </FooterRow>
   </View>

@@ -58,15 +58,28 @@ function PhoneBox(bound: BoxProps) {
   );
 }
 
-type OwnPhoneProps<Values> = Omit<FieldProps<Values>, 'validate'> & Pick<BoxProps, 'autoFocus' | 'testID'>;
+type SinglePhoneProps<Values> = Omit<FieldProps<Values>, 'name' | 'validate'> &
+  Pick<BoxProps, 'autoFocus' | 'testID'> & {
+    name?: FieldName<Values>;
+    /** Codes are sent to it, which no fixed line receives. */
+    isMobile?: boolean;
+  };
 
-/** The user's own mobile number, to which codes are sent. Without a country code, it is of the clinic's country. */
-export function OwnPhoneField<Values>({ autoFocus, testID, ...field }: OwnPhoneProps<Values>) {
+/** One phone number. Without a country code, it is of the clinic's country. */
+export function PhoneNumberField<Values>({
+  name = 'phoneNumber' as FieldName<Values>,
+  isMobile = false,
+  autoFocus,
+  testID,
+  ...field
+}: SinglePhoneProps<Values>) {
   const country = useHomeCountry();
+  const checkType = isMobile ? validateMobilePhone : validatePhoneNumberType;
   return (
     <FormField<Values, string>
+      name={name}
       {...field}
-      validate={composeValidatorsSync(required, validatePhoneNumber(country), validateMobilePhone(country))}
+      validate={composeValidatorsSync(required, validatePhoneNumber(country), checkType(country))}
     >
       {(bound) => (
         <View className="flex-row">

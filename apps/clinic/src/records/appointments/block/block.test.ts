@@ -169,7 +169,8 @@ const at = (hour: number) => new Date(2026, 11, 22, hour).toISOString();
 it.each<[string, CalendarItemMeta, string]>([
   ['of a patient who waits', { status: 'checked_in' }, 'في الانتظار'],
   ['waited for', { starts_at: at(9), ends_at: at(11) }, 'متأخر'],
-  ['forgotten in the waiting room', { status: 'checked_in', starts_at: at(7), ends_at: at(8) }, 'حضر'],
+  ['who may still wait in the evening', { status: 'checked_in', starts_at: at(7), ends_at: at(8) }, 'في الانتظار'],
+  ['left as waiting the day before', { status: 'checked_in', starts_at: at(-7), ends_at: at(-6) }, 'حضر'],
   ['missed', { status: 'no_show' }, 'لم يحضر'],
   ['cancelled', { status: 'checked_in', canceled_at: '2026-12-21T08:00:00Z' }, 'ملغى'],
   ['of an archived patient', { patient_profile: { first_name: 'ليان', archived_at: '2026-12-21T08:00:00Z' } }, 'مؤرشف'],

@@ -1,4 +1,4 @@
-import { APPOINTMENT_STATUS_LABELS } from '../appointmentStatus';
+import { APPOINTMENT_STATUS_LABELS, isStatusBadgeVisible } from '../appointmentStatus';
 import { stageOf } from '../visitStage';
 import { type CalendarItemMeta, isAppointment, isCancelled } from './calendarItem';
 
@@ -13,14 +13,20 @@ export const VISIT_STATE_LABELS: Readonly<Record<VisitState, string>> = {
   missed: APPOINTMENT_STATUS_LABELS.no_show,
 };
 
-const STATES: Readonly<Record<string, VisitState>> = { checked_in: 'came', completed: 'completed', no_show: 'missed' };
+const STATES: Readonly<Record<string, VisitState>> = {
+  checked_in: 'waiting',
+  completed: 'completed',
+  no_show: 'missed',
+};
 
 /** Null for a cancelled appointment, and while nothing but the time is known. */
 export const visitStateOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean): VisitState | null => {
   if (!isAppointment(meta) || isCancelled(meta) || !meta.starts_at) return null;
   const { starts_at, ends_at = null, status = null } = meta;
   const stage = stageOf({ starts_at, ends_at, status }, now, areArrivalsNoted);
-  return stage === 'waiting' || stage === 'late' ? stage : (STATES[status ?? ''] ?? null);
+  if (stage === 'waiting' || stage === 'late') return stage;
+  if (isStatusBadgeVisible(status, { starts_at }, now)) return STATES[status ?? ''] ?? null;
+  return status === 'checked_in' ? 'came' : null;
 };
 
 /** Whether the visit is finished, and needs no more attention. */

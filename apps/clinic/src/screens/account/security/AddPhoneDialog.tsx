@@ -2,7 +2,7 @@ import { normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
 import { useState } from 'react';
 import { CODE_LENGTH, CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
-import { OwnPhoneField } from '#/components/forms/fieldKit/phoneFields';
+import { PhoneNumberField } from '#/components/forms/fieldKit/phoneFields';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -90,7 +90,7 @@ export function AddPhoneDialog({ onClose, onSuccess, present, factors }: Props) 
         return undefined;
       }}
     >
-      <OwnPhoneField<Values> name="phone" label="رقم الهاتف" autoFocus testID="add-phone-input" />
+      <PhoneNumberField<Values> name="phone" isMobile label="رقم الهاتف" autoFocus testID="add-phone-input" />
     </FormStep>
   );
 }

@@ -2,7 +2,7 @@ import { normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
 import { useState } from 'react';
 import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
-import { OwnPhoneField } from '#/components/forms/fieldKit/phoneFields';
+import { PhoneNumberField } from '#/components/forms/fieldKit/phoneFields';
 import { TextField } from '#/components/forms/fieldKit/textFields';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { explainAuthError } from '#/library/session/explainAuthError';
@@ -41,7 +41,7 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
         placeholder="مثال: هاتفي الشخصي"
         testID="phone-mfa-friendly-name"
       />
-      <OwnPhoneField<Values> name="phone" label="رقم الهاتف" testID="phone-mfa-input" />
+      <PhoneNumberField<Values> name="phone" isMobile label="رقم الهاتف" testID="phone-mfa-input" />
     </FormStep>
   );
 }

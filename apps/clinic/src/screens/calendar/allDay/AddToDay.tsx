@@ -53,7 +53,7 @@ export function AddToDay({ column, expanded, onDone, ...look }: Props) {
     return <CalendarAddButton {...look} expanded={expanded} label={only.label} onPress={choose(only.open)} />;
   return (
     <ResponsiveMenu
-      label="إضافة"
+      label="إضافة لهذا اليوم"
       placement="bottom"
       trigger={(trigger) => <CalendarAddButton {...look} {...trigger} expanded={expanded} label="إضافة" />}
     >

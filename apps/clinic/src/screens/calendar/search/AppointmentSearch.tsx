@@ -10,7 +10,7 @@ import { useHotkeys } from '#/library/hotkeys/useHotkeys';
 import { AppointmentSearchPanel } from './AppointmentSearchPanel';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 
-const LABEL = 'بحث في المواعيد والمهام';
+const LABEL = 'البحث في المواعيد والمهام';
 
 type Props = {
   /** "box" looks like a search field, where there is room for one. */

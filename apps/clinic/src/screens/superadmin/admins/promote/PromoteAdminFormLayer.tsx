@@ -74,7 +74,13 @@ export function PromoteAdminFormLayer({ onClose, ...layer }: Props) {
       footer={
         selected && (
           <View className="flex-1">
-            <FormFooter onBack={unselect} submitLabel="منح" error={error ?? undefined} />
+            <FormFooter
+              onCancel={unselect}
+              cancelLabel="رجوع"
+              cancelTestID="form-back"
+              submitLabel="منح"
+              error={error ?? undefined}
+            />
           </View>
         )
       }
