@@ -31,23 +31,24 @@ export const TabGroup = <Value extends string>({ items, value, onChange, classNa
           isActive ? 'border-primary-400 bg-primary-600' : 'border-transparent web:hover:bg-background-100',
         ),
       } as const;
-      const label = (
-        <Text
-          numberOfLines={1}
-          className={mergeClasses('text-center text-sm', isActive && 'font-semibold text-background-0')}
-        >
-          {item.label}
-        </Text>
-      );
       return item.href ? (
         <TabButton key={item.value} {...tab} href={item.href}>
-          {label}
+          <TabLabel isActive={isActive}>{item.label}</TabLabel>
         </TabButton>
       ) : (
         <TabButton key={item.value} {...tab} onTabPress={() => onChange?.(item.value)}>
-          {() => label}
+          {() => <TabLabel isActive={isActive}>{item.label}</TabLabel>}
         </TabButton>
       );
     })}
   </View>
+);
+
+const TabLabel = ({ isActive, children }: { isActive: boolean; children: string }) => (
+  <Text
+    numberOfLines={1}
+    className={mergeClasses('text-center text-sm', isActive && 'font-semibold text-background-0')}
+  >
+    {children}
+  </Text>
 );

@@ -30,6 +30,8 @@ import { usePermissionForm } from './usePermissionForm';
 export const DRAFT_TARGET_USER_ID = '__draft__';
 
 export const SAVE_BUTTON = 'حفظ';
+/** Of a form that can't be edited. */
+const CANCEL_BUTTON = 'إغلاق';
 export const RESET_BUTTON = 'استعادة صلاحيات الدور';
 
 const NO_ERRORS: readonly ServerValidationError[] = [];
@@ -175,6 +177,7 @@ const BannerOnly = ({ message, onClose }: { message: string; onClose: () => void
       title="لا يمكن تعديل الصلاحيات"
       subtitle={message}
       onClose={onClose}
+      closeLabel={CANCEL_BUTTON}
       testID="member-permissions-refused"
     />
   </View>

@@ -9,13 +9,22 @@ type Props = {
   title: string;
   subtitle: string;
   onClose: () => void;
+  closeLabel?: string;
   icon?: ReturnType<typeof stateIcon>;
   testID?: string;
   closeTestID?: string;
 };
 
 /** Shown instead of a form that the user may not use. */
-export const RefusalState = ({ title, subtitle, onClose, icon = refused, testID, closeTestID }: Props) => (
+export const RefusalState = ({
+  title,
+  subtitle,
+  onClose,
+  closeLabel = 'إغلاق',
+  icon = refused,
+  testID,
+  closeTestID,
+}: Props) => (
   <View className="gap-4 py-4">
     <NonIdealState
       variant="compact"
@@ -28,7 +37,7 @@ export const RefusalState = ({ title, subtitle, onClose, icon = refused, testID,
     />
     <View className="flex-row justify-end">
       <Button variant="outline" action="secondary" onPress={onClose} testID={closeTestID}>
-        <ButtonText>إغلاق</ButtonText>
+        <ButtonText>{closeLabel}</ButtonText>
       </Button>
     </View>
   </View>
