@@ -6,6 +6,8 @@ import { makeObjects, type Objects } from './objects/objects.ts';
 import { completeEarlierMembers } from './onboarding/completeOnboarding.ts';
 import { followNames } from './operators/foldedNames.ts';
 import { followPlatformRoleTable } from './operators/platformGrants.ts';
+import { type Carriers, makeCarriers } from './outbox/carriers.ts';
+import { makePostOffice } from './outbox/makePostOffice.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import type { PublicSettings } from './publicSettings.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
@@ -18,6 +20,8 @@ export type Services = {
   rows: Rows;
   accounts: Accounts;
   outbox: Outbox;
+  /** By which messages really leave. Undefined in the demonstration, which only shows them. */
+  carriers?: Carriers;
   objects: Objects;
   /** Undefined when files are stored in a bucket. */
   folder?: FolderStorage;
@@ -47,6 +51,8 @@ export const makeServices = (
       ? { bucket: makeBucketStorage(objectStorage) }
       : { folder: makeFolderStorage(join(dataDir, 'objects'), store) };
     const objects = makeObjects({ store, rows }, storage.bucket ?? storage.folder);
-    return { store, rows, accounts, outbox: makeOutbox(store), objects, folder: storage.folder, origin, publicly };
+    const carriers = publicly && makeCarriers(publicly);
+    const outbox = carriers ? makePostOffice(store, carriers) : makeOutbox(store);
+    return { store, rows, accounts, outbox, carriers, objects, folder: storage.folder, origin, publicly };
   });
 };

@@ -1,11 +1,13 @@
+import { reportClosedMail } from './outbox/reportClosedMail.ts';
 import type { PublicSettings } from './publicSettings.ts';
 import { type RunningServer, type ServerOptions, startServer } from './startServer.ts';
 
 /** Starts a server on which clinics rely, and says what it has and what not. */
 export const startPublicly = async (
   options: ServerOptions,
-  { origin, messagesUrl, ratesUrl, signUp }: PublicSettings,
+  publicly: PublicSettings,
 ): Promise<RunningServer> => {
+  const { origin, messagesUrl, ratesUrl, signUp } = publicly;
   const server = await startServer(options);
   const lines = [
     `Quorvelane runs at ${origin}, for a proxy on this machine that leads there from ${server.url}`,
@@ -15,5 +17,6 @@ export const startPublicly = async (
     `  data:            ${options.dataDir}`,
   ];
   console.log(lines.join('\n'));
+  void reportClosedMail(publicly);
   return server;
 };

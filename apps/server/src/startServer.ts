@@ -57,6 +57,7 @@ const run = async (
   const endDeletions = keepDeletions(services);
   const endTidying = keepObjectsTidy(services);
   const endRates = withoutRates ? undefined : keepRates(services);
+  const endSending = services.outbox.keepSending?.();
   const endReminders = keepReminders(services);
   const endBackups = keepBackups(services);
   const endOperators = keepOperators(services);
@@ -72,13 +73,12 @@ const run = async (
     endDeletions();
     endTidying();
     endRates?.();
-    endReminders();
     endBuilds();
     endApplying();
     endOperators();
     endScores();
     endCopies();
-    await Promise.all([doorClosed, endBackups(), endJobs()]);
+    await Promise.all([doorClosed, endBackups(), endJobs(), endReminders(), endSending?.()]);
     serverStarts(services.store).noteEnd();
     services.store.close();
   };

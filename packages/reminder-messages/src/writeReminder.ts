@@ -20,6 +20,9 @@ type Facts = {
 /** One of the WhatsApp templates that are approved now. */
 export type KindTemplate = TemplateContent & { kind: ReminderKind };
 
+/** What WhatsApp is told in the place of a text: the name of an approved one, and what is filled in. */
+type ApprovedTemplate = { name: string; language: string; values: Record<string, string> };
+
 /**
  * A message as its patient reads it on either channel. The server sends it, and the clinic's settings show it: whatever
  * is done to a name happens here, so that nobody sees a preview of something else. WhatsApp is null without a template.
@@ -27,7 +30,7 @@ export type KindTemplate = TemplateContent & { kind: ReminderKind };
 export const writeReminder = (
   { kind, clinic, patient, startsAt, now }: Facts,
   templates: readonly KindTemplate[] = [],
-): { sms: TemplateContent; whatsapp: TemplateContent | null } => {
+): { sms: TemplateContent; whatsapp: TemplateContent | null; approved: ApprovedTemplate } => {
   const { date, time } = formatAppointmentForMessage({ ...clinic, startsAt, now });
   const params = {
     patientName: nameInMessage(patientDisplayName(patient.firstName ?? '', patient.lastName, patient.gender)),
@@ -36,10 +39,11 @@ export const writeReminder = (
     ...(kind === 'change_notification' ? { newDate: date, newTime: time } : { date, time }),
   };
   const { variant, variables } = whatsAppVariables(kind, params);
-  const template =
-    templates.find((known) => known.kind === kind) ?? snapshotTemplate(WHATSAPP_TEMPLATE_NAMES[variant][kind], 'ar');
+  const approved = { name: WHATSAPP_TEMPLATE_NAMES[variant][kind], language: 'ar', values: variables };
+  const template = templates.find((known) => known.kind === kind) ?? snapshotTemplate(approved.name, approved.language);
   return {
     sms: { body: renderMessageBody(kind, params) },
     whatsapp: template ? renderTemplate(template, variables) : null,
+    approved,
   };
 };

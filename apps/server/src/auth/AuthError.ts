@@ -1,7 +1,7 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
 /**
- * Codes that the sign-in client or the application acts on. Four are this server's own: `session_revoked`, since a
+ * Codes that the sign-in client or the application acts on. Five are this server's own: `email_send_failed`, `session_revoked`, since a
  * device whose owner ended its session from elsewhere must not go on showing data, `phone_country_code_missing`, since
  * a number without it would open an empty account, `operator_factor_required`, since those who run the service must not
  * be left with a password alone, and `identity_unlinked`, since an account with Google or Apple that its user has taken
@@ -18,6 +18,7 @@ export type AuthErrorCode =
   | 'email_conflict_identity_not_deletable'
   | 'email_exists'
   | 'email_not_confirmed'
+  | 'email_send_failed'
   | 'identity_already_exists'
   | 'identity_not_found'
   | 'identity_unlinked'
@@ -36,6 +37,7 @@ export type AuthErrorCode =
   | 'phone_country_code_missing'
   | 'phone_exists'
   | 'phone_not_confirmed'
+  | 'phone_provider_disabled'
   | 'provider_disabled'
   | 'refresh_token_already_used'
   | 'refresh_token_not_found'
@@ -45,6 +47,7 @@ export type AuthErrorCode =
   | 'session_revoked'
   | 'signup_disabled'
   | 'single_identity_not_deletable'
+  | 'sms_send_failed'
   | 'too_many_enrolled_mfa_factors'
   | 'unexpected_failure'
   | 'user_already_exists'

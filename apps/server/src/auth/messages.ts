@@ -12,6 +12,10 @@ const to = (contact: Contact, subject: string, lines: string[], code?: string): 
     ? { channel: 'email', to: contact.email, subject, text: lines.join('\n'), code }
     : { channel: 'sms', to: contact.phone, text: lines.join('\n'), code };
 
+/** WhatsApp words codes itself: its approved text for them has this name. */
+const byWhatsApp = (code: string) =>
+  ({ channel: 'whatsapp', template: { name: 'quorvelane_code', language: 'ar', values: { code } } }) as const;
+
 /** Goes to numbers by WhatsApp, as the application says. The sign-in client always asks for "sms". */
 export const signInMessage = (contact: Contact, code: string, link?: string): Message => ({
   ...to(
@@ -25,7 +29,7 @@ export const signInMessage = (contact: Contact, code: string, link?: string): Me
     ],
     code,
   ),
-  ...('phone' in contact && { channel: 'whatsapp' }),
+  ...('phone' in contact && byWhatsApp(code)),
 });
 
 /** To a contact that an account was given, but that nobody has confirmed yet. */
@@ -109,7 +113,7 @@ export const contactTakenMessage = (contact: Contact): Message =>
 
 export const secondFactorMessage = (phone: string, code: string, channel: 'sms' | 'whatsapp'): Message => ({
   ...to({ phone }, '', [`رمز التحقق بخطوتين: ${code}`, VALIDITY], code),
-  channel,
+  ...(channel === 'whatsapp' && byWhatsApp(code)),
 });
 
 export const accountDeletionMessage = (contact: Contact, code: string): Message =>

@@ -26,8 +26,13 @@ type CodeRequest = {
   signUp?: SignUp;
 };
 
-/** `link` is a secret for `confirmLink`, and proves the same as the code. */
-type Issued = { code: string; link: string };
+export type Issued = {
+  code: string;
+  /** A secret for `confirmLink`, which proves the same as the code. */
+  link: string;
+  /** For a code that could not be sent: another one can be asked for at once. */
+  forget(): void;
+};
 
 export type ConfirmedCode = { contact: string; accountId: string | null; signUp?: SignUp };
 
@@ -77,6 +82,7 @@ export const oneTimeCodesOf = perStore((store) => {
   const countWrongTry = sqlite.prepare('update one_time_codes set wrong_tries = wrong_tries + 1 where id = ?');
   const setSignUp = sqlite.prepare('update one_time_codes set sign_up = ? where id = ?');
   const remove = sqlite.prepare('delete from one_time_codes where id = ?');
+  const removeByLink = sqlite.prepare<[string]>('delete from one_time_codes where link_hash = ?');
   const removeFormer = sqlite.prepare(
     'delete from one_time_codes where (purpose = ? and contact = ? and account_id is ?) or sent_at <= ?',
   );
@@ -118,20 +124,13 @@ export const oneTimeCodesOf = perStore((store) => {
     if (asker) limits.take(purpose, counted, asker);
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     const link = randomBytes(32).toString('base64url');
+    const linkHash = hashOf(purpose, link);
     transaction(() => {
       const kept = toKeep(contact, signUp);
       removeFormer.run(purpose, contact, accountId ?? null, oldest());
-      insert.run(
-        purpose,
-        contact,
-        accountId ?? null,
-        hashOf(purpose, contact, code),
-        hashOf(purpose, link),
-        kept,
-        Date.now(),
-      );
+      insert.run(purpose, contact, accountId ?? null, hashOf(purpose, contact, code), linkHash, kept, Date.now());
     });
-    return { code, link };
+    return { code, link, forget: () => void transaction(() => removeByLink.run(linkHash)) };
   };
 
   /** Lets the last code that was sent to the contact answer this request, too; false if it is over soon. */

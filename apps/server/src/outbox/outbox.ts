@@ -10,17 +10,43 @@ export type Message = {
   footer?: string;
   /** A one-time code in the text, offered for copying on its own. */
   code?: string;
+  /** WhatsApp takes no other words from whom its reader has not written to first. */
+  template?: Template;
   /** About an appointment: a clinic may send hundreds of these at once. */
   isForPatient?: boolean;
 };
 
+/** The name of a text that WhatsApp has approved, and what is filled in. */
+export type Template = { name: string; language: string; values: Record<string, string> };
+
 export type SentMessage = Message & { id: number; sentAt: string };
 
 export type Outbox = {
+  /** To be called in the transaction of what the message tells. */
   send(message: Message): void;
+  /**
+   * Runs `work` in a transaction, and waits until what it sent has left: somebody is looking for it. Rejects with
+   * `NotSent` if some of it can't be sent now; that never comes later.
+   */
+  sendNow(work: () => void): Promise<void>;
+  /** Whether messages to numbers can be sent at all. */
+  reachesPhones: boolean;
+  /** Begins to send what waits, also from before a restart; returns what ends it. */
+  keepSending?(): () => Promise<void>;
   /** Either the messages to patients, or all others: codes and mails to people who sign in. Newest first. */
   list(isForPatient?: boolean): SentMessage[];
 };
+
+/** Whoever waits for a message must hear that it won't come. */
+export class NotSent extends Error {
+  readonly channel: Message['channel'];
+
+  constructor(channel: Message['channel']) {
+    super(`No ${channel} could be sent`);
+    this.name = 'NotSent';
+    this.channel = channel;
+  }
+}
 
 /** So many are kept of the messages to patients, and as many of all others. */
 const KEPT_MESSAGES = 200;
@@ -54,6 +80,8 @@ export const makeOutbox = ({ sqlite, transaction }: Store): Outbox => {
   const select = sqlite.prepare<[0 | 1], MessageRow>('select * from outbox where is_for_patient = ? order by id desc');
 
   return {
+    reachesPhones: true,
+    sendNow: async (work) => transaction(work),
     send: ({ channel, to, subject, text, code, footer, isForPatient }) => {
       const is_for_patient = isForPatient ? 1 : 0;
       transaction(() => {

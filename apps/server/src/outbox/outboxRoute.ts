@@ -3,6 +3,7 @@ import { html } from 'hono/html';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { localPage, localPageHeaders } from '../http/localPage.ts';
 import type { Message, Outbox, SentMessage } from './outbox.ts';
+import { withLinks } from './withLinks.ts';
 
 const CHANNEL_NAMES: Record<Message['channel'], string> = {
   email: 'بريد إلكتروني',
@@ -11,12 +12,6 @@ const CHANNEL_NAMES: Record<Message['channel'], string> = {
 };
 
 const time = new Intl.DateTimeFormat('ar-SY', { dateStyle: 'medium', timeStyle: 'short' });
-
-/** Links can be followed; everything else stays plain text. */
-const withLinks = (text: string) =>
-  text
-    .split(/(https?:\/\/\S+)/)
-    .map((part, index) => (index % 2 ? html`<a href="${part}" dir="ltr">${part}</a>` : part));
 
 const messageItem = ({ channel, to, subject, text, footer, code, sentAt }: SentMessage) => html`
   <li>

@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import { reviewSetsOf } from '../appReview/reviewSets.ts';
-import { TooManyTries } from '../auth/AuthError.ts';
 import { accountAsker } from '../auth/accountAsker.ts';
 import { addressOf } from '../auth/contacts.ts';
 import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
@@ -11,36 +10,36 @@ import { oneTimeCodesOf } from '../auth/oneTimeCodes.ts';
 import { completeOnboarding } from '../onboarding/completeOnboarding.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
+import { sendCodesFor } from './sendCodesFor.ts';
 
 const WRONG_CODE = 'الرمز غير صحيح أو انتهت صلاحيته.';
 const ALREADY_DELETING = 'بدأ حذف حسابك، ولم يعد إلغاؤه ممكنًا.';
-const TOO_MANY_CODES = 'طلبت رموزًا كثيرة خلال وقت قصير. يرجى الانتظار قليلًا ثم إعادة المحاولة.';
+const REFUSALS = {
+  tooMany: 'طلبت رموزًا كثيرة خلال وقت قصير. يرجى الانتظار قليلًا ثم إعادة المحاولة.',
+  noPhones: 'لا يمكن حاليًا إرسال رمز التأكيد إلى رقم هاتفك. يرجى إضافة بريد إلكتروني إلى حسابك أولًا، ليصل الرمز إليه.',
+};
 
 /** A user's own account, as far as the sign-in service has no call for it. */
 export const accountRouter = router({
   deletionStatus: signedIn.query(({ ctx }) => deletionStatus(ctx.services, ctx.session.userId)),
 
-  requestDeletion: signedIn.mutation(({ ctx }) => {
+  requestDeletion: signedIn.mutation(async ({ ctx }) => {
     const { store, outbox } = ctx.services;
     const { userId } = ctx.session;
     if (accountDeletionsOf(store).find(userId)) return;
     // Reviewers of the app stores always try this, and nobody reads what is sent to their accounts.
     if (reviewSetsOf(store).hasUser(userId)) return accountDeletionsOf(store).schedule(userId);
     const contact = deletionContact(ctx.services, userId);
-    try {
-      store.transaction(() => {
-        const { code } = oneTimeCodesOf(store).issue({
-          purpose: 'account_deletion',
-          contact: addressOf(contact),
-          asker: accountAsker(ctx.services, userId, ctx.address, addressOf(contact)),
-          accountId: userId,
-        });
-        outbox.send(accountDeletionMessage(contact, code));
+    await sendCodesFor(ctx.services, { contact, ...REFUSALS }, () => {
+      const issued = oneTimeCodesOf(store).issue({
+        purpose: 'account_deletion',
+        contact: addressOf(contact),
+        asker: accountAsker(ctx.services, userId, ctx.address, addressOf(contact)),
+        accountId: userId,
       });
-    } catch (error) {
-      if (!(error instanceof TooManyTries)) throw error;
-      throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds: error.retryAfterSeconds }, TOO_MANY_CODES);
-    }
+      outbox.send(accountDeletionMessage(contact, issued.code));
+      return [issued];
+    });
   }),
 
   confirmDeletion: signedIn.input(z.object({ code: z.string() })).mutation(({ ctx, input }) => {

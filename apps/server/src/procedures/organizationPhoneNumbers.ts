@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { mobilePhoneSchema } from '@quorvelane/phone/mobilePhoneSchema';
 import { z } from 'zod';
-import { TooManyTries } from '../auth/AuthError.ts';
 import { accountAsker } from '../auth/accountAsker.ts';
 import { foldPhone } from '../auth/contacts.ts';
 import { clinicPhoneMessage } from '../auth/messages.ts';
@@ -10,8 +9,12 @@ import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
+import { sendCodesFor } from './sendCodesFor.ts';
 
-const TOO_MANY_CODES = 'أُرسلت إلى هذا الرقم رموز كثيرة. يمكن إعادة المحاولة بعد أقل من ساعة.';
+const REFUSALS = {
+  tooMany: 'أُرسلت إلى هذا الرقم رموز كثيرة. يمكن إعادة المحاولة بعد أقل من ساعة.',
+  noPhones: 'إرسال الرموز إلى أرقام الهاتف غير متاح حاليًا، ولذلك لا يمكن توثيق الرقم.',
+};
 const WRONG_CODE = 'الرمز غير صحيح.';
 const NO_CODE = 'انتهت صلاحية الرمز. يلزم طلب رمز جديد.';
 const SILENT_CLINIC = 'لا تُرسَل أي رسالة من هذه العيادة، ولذلك لا يمكن توثيق رقم لها.';
@@ -55,7 +58,7 @@ export const organizationPhoneNumbersRouter = router({
    */
   sendVerificationCode: member('organization_settings.edit')
     .input(oneNumber)
-    .mutation(({ ctx: { services, session, address }, input: { organizationId, phoneNumberId } }) => {
+    .mutation(async ({ ctx: { services, session, address }, input: { organizationId, phoneNumberId } }) => {
       const { store, outbox } = services;
       const clinic = requireRealClinic(services, organizationId);
       const { id, value } = requireNumber(services, organizationId, phoneNumberId);
@@ -65,20 +68,16 @@ export const organizationPhoneNumbersRouter = router({
       const codes = oneTimeCodesOf(store);
       if (!codes.secondsToNext('clinic_phone', id)) {
         const phone = foldPhone(value);
-        try {
-          store.transaction(() => {
-            const { code } = codes.issue({
-              purpose: 'clinic_phone',
-              contact: id,
-              recipient: phone,
-              asker: accountAsker(services, session.userId, address, phone),
-            });
-            outbox.send(clinicPhoneMessage(phone, clinic?.name ?? '', code));
+        await sendCodesFor(services, { contact: { phone }, ...REFUSALS }, () => {
+          const issued = codes.issue({
+            purpose: 'clinic_phone',
+            contact: id,
+            recipient: phone,
+            asker: accountAsker(services, session.userId, address, phone),
           });
-        } catch (error) {
-          if (!(error instanceof TooManyTries)) throw error;
-          throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds: error.retryAfterSeconds }, TOO_MANY_CODES);
-        }
+          outbox.send(clinicPhoneMessage(phone, clinic?.name ?? '', issued.code));
+          return [issued];
+        });
       }
       return { retryAfterSeconds: codes.secondsToNext('clinic_phone', id) };
     }),

@@ -37,7 +37,8 @@ export const appointmentChanges = perStore(({ sqlite }) => {
     where changed_at <= ? and (changed_at, patient_appointment_id) > (?, ?)
     order by changed_at, patient_appointment_id limit ?
   `);
-  const remove = sqlite.prepare('delete from appointment_changes where patient_appointment_id = ?');
+  const remove = sqlite.prepare('delete from appointment_changes where patient_appointment_id = ? and changed_at = ?');
+  const removeAll = sqlite.prepare('delete from appointment_changes');
   return {
     /** Notes a change. If an earlier one is noted already, what the patient knew before that one stays. */
     note: (change: AppointmentChange) => void insert.run(change),
@@ -54,7 +55,10 @@ export const appointmentChanges = perStore(({ sqlite }) => {
         },
       };
     },
-    remove: ({ patient_appointment_id }: AppointmentChange) => void remove.run(patient_appointment_id),
+    /** Keeps the appointment if it was changed again meanwhile. */
+    remove: ({ patient_appointment_id, changed_at }: AppointmentChange) =>
+      void remove.run(patient_appointment_id, changed_at),
+    removeAll: () => void removeAll.run(),
   };
 });
 

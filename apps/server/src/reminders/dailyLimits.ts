@@ -44,14 +44,22 @@ export const dailyLimitsOf = perStore((store) => {
     on conflict do update set messages = messages + 1
   `);
 
+  const giveBack = sqlite.prepare<[string, string]>(
+    'update daily_messages set messages = messages - 1 where recipient = ? and sender = ?',
+  );
+
+  const senderOf = ({ id, created_at }: StoredRow<'organizations'>, now: Date) => {
+    const isYoung = beganLately({ created_at }, now.getTime());
+    const sender = (isYoung && clinicOpeningsOf(store).find(id)?.created_by) || id;
+    const address = isYoung ? signUpsOf(store).find(sender)?.address : undefined;
+    return { isYoung, sender, network: address ? `from ${networkOf(address)}` : undefined };
+  };
+
   return {
     /** Counts a message, or says why it must wait. To be called in the transaction that sends it. */
-    take: ({ id, created_at }: StoredRow<'organizations'>, number: string, now: Date): SkipReason | undefined => {
+    take: (clinic: StoredRow<'organizations'>, number: string, now: Date): SkipReason | undefined => {
       forget.run(now.toISOString());
-      const isYoung = beganLately({ created_at }, now.getTime());
-      const sender = (isYoung && clinicOpeningsOf(store).find(id)?.created_by) || id;
-      const address = isYoung ? signUpsOf(store).find(sender)?.address : undefined;
-      const network = address ? `from ${networkOf(address)}` : undefined;
+      const { isYoung, sender, network } = senderOf(clinic, now);
       const sentTo = (recipient: string) => select.get(recipient, sender) ?? 0;
       const hasSpent = (recipient: string, most: number) => {
         const sharers = isYoung ? 1 + (countOthers.get(recipient, sender) ?? 0) : 1;
@@ -68,6 +76,12 @@ export const dailyLimitsOf = perStore((store) => {
       } as const;
       for (const recipient of [number, ALL, ...(network ? [network] : [])]) add.run({ ...count, recipient });
       return undefined;
+    },
+
+    /** For a message that was counted, but could not be sent yet. */
+    giveBack: (clinic: StoredRow<'organizations'>, number: string, now: Date): void => {
+      const { sender, network } = senderOf(clinic, now);
+      for (const recipient of [number, ALL, ...(network ? [network] : [])]) giveBack.run(recipient, sender);
     },
   };
 });

@@ -1,34 +1,47 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
+import { appointmentChanges } from './appointmentChanges.ts';
 import { sendReminders } from './sendReminders.ts';
 
 const LOOK_EVERY_MS = 30_000;
 const LONGEST_REST_MS = HOUR_MS;
 
-/** Tells patients of their appointments, looking twice a minute for what is due; returns what ends it. */
-export const keepReminders = (services: Services): (() => void) => {
+/** Whether patients are told of their appointments at all. */
+export const canRemind = ({ carriers }: Pick<Services, 'carriers'>): boolean => !carriers || Boolean(carriers.gateway);
+
+/**
+ * Tells patients of their appointments, looking twice a minute for what is due; returns what ends it, and resolves once
+ * the last message is logged.
+ */
+export const keepReminders = (services: Services): (() => Promise<void>) => {
   const ending = new AbortController();
-  let isLooking = false;
+  let looking: Promise<void> | undefined;
   let rest = 0;
   let restsUntil = 0;
   const look = async () => {
-    if (isLooking || Date.now() < restsUntil) return;
-    isLooking = true;
     try {
+      // With a gateway some weeks later, nobody shall hear of changes from before it.
+      if (!canRemind(services)) return appointmentChanges(services.store).removeAll();
       await sendReminders(services, new Date(), ending.signal);
       rest = 0;
     } catch (error) {
       reportFailure('Reminding patients of their appointments', error);
-      // A full disk stays full for a while.
+      // A full disk stays full for a while, and a gateway may be away as long.
       rest = Math.min(LONGEST_REST_MS, Math.max(LOOK_EVERY_MS, rest * 2));
       restsUntil = Date.now() + rest;
     }
-    isLooking = false;
   };
-  const looking = setInterval(look, LOOK_EVERY_MS).unref();
-  return () => {
+  const lookAgain = () => {
+    if (Date.now() < restsUntil) return;
+    looking ??= look().finally(() => {
+      looking = undefined;
+    });
+  };
+  const timer = setInterval(lookAgain, LOOK_EVERY_MS).unref();
+  return async () => {
     ending.abort();
-    clearInterval(looking);
+    clearInterval(timer);
+    await looking;
   };
 };

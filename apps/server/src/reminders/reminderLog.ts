@@ -22,7 +22,7 @@ export type ReminderEntry = {
   reminds: 0 | 1;
   status: 'sent' | 'failed' | SkipReason;
   channel: 'whatsapp' | 'sms' | null;
-  /** Whether it arrived, which the services say only at `delivery_known_at`. */
+  /** Whether it arrived, if the service says so; the demonstration's only at `delivery_known_at`. */
   delivery_status: 'delivered' | 'failed' | null;
   delivery_known_at: string | null;
   created_at: string;

@@ -4,7 +4,7 @@ import { hasEffectiveReminderConsent } from '@quorvelane/domain/reminderConsent'
 import type { StoredRow } from '@quorvelane/domain/tables';
 import type { ReminderKind } from '@quorvelane/reminder-messages';
 import { remedyOf, reportFailure } from '../http/reportFailure.ts';
-import { deliveryOf } from '../outbox/patientServices.ts';
+import { deliveryOf, hasWhatsApp } from '../outbox/patientServices.ts';
 import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
 import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
@@ -13,6 +13,7 @@ import { dailyLimitsOf } from './dailyLimits.ts';
 import { dueAppointments } from './dueAppointments.ts';
 import { mobileOf } from './mobileOf.ts';
 import { isHeldBack, type ReminderEntry, reminderLog, type SkipReason } from './reminderLog.ts';
+import { type ReminderParcel, sendParcels } from './sendParcels.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
 const DEFAULT_LEAD_HOURS = 24;
@@ -28,7 +29,11 @@ const BATCH_MS = 3;
 /** The pause between batches. A request arrives in several parts, and must not wait for a batch before each. */
 const REST_MS = 5;
 
-type Sending = Pick<Services, 'store' | 'rows' | 'outbox'> & { now: Date };
+type Sending = Pick<Services, 'store' | 'rows' | 'outbox' | 'carriers'> & {
+  now: Date;
+  /** Collects what really leaves, after the transaction. */
+  parcels: ReminderParcel[];
+};
 
 type News = {
   kind: ReminderKind;
@@ -36,6 +41,8 @@ type News = {
   startsAt: string;
   patient: StoredRow<'patient_profiles'>;
   sender: Sender;
+  /** What became of the appointment; none for a reminder. */
+  change?: AppointmentChange;
 };
 
 /** Undefined for clinics from which nobody may hear: demonstrations, copies with disguised numbers, banned ones. */
@@ -51,12 +58,13 @@ const readSender = (rows: Rows, organization_id: string | null): Sender | undefi
 
 const leadOf = ({ preferences }: Sender) => (preferences?.reminders_lead_hours ?? DEFAULT_LEAD_HOURS) * HOUR_MS;
 
-type Outcome = ReminderEntry['status'] | undefined;
+/** A message that was handed over to be sent is logged once its service has answered. */
+type Outcome = ReminderEntry['status'] | 'handed_over' | undefined;
 
 /** Sends the message, or logs why not; both only once. */
 const notify = (
-  { store, rows, outbox, now }: Sending,
-  { kind, appointmentId, startsAt, patient, sender }: News,
+  { store, rows, outbox, carriers, now, parcels }: Sending,
+  { kind, appointmentId, startsAt, patient, sender, change }: News,
 ): Outcome => {
   const log = reminderLog(store);
   const { organization, preferences } = sender;
@@ -95,7 +103,13 @@ const notify = (
       if (!to) return skip('skipped_no_mobile');
       const held = dailyLimitsOf(store).take(organization, to, now);
       if (held) return skip(held);
-      const message = writeMessage(sender, { kind, to, patient, startsAt, now });
+      // A real service finds out by itself which numbers have WhatsApp.
+      const isOnWhatsApp = carriers !== undefined || hasWhatsApp(to);
+      const message = writeMessage(sender, { kind, to, patient, startsAt, now, hasWhatsApp: isOnWhatsApp });
+      if (carriers) {
+        parcels.push({ message, organization, change, entry: { ...entry, reminds, channel: message.channel } });
+        return 'handed_over';
+      }
       outbox.send(message);
       log.add({ ...entry, reminds, status: 'sent', channel: message.channel, ...deliveryOf(to, now) });
       return 'sent';
@@ -140,7 +154,7 @@ const notifyOfChange = (sending: Sending, change: AppointmentChange): Outcome =>
   const lastSent = last?.status === 'sent' ? last : undefined;
   const knowsOfCancellation = lastSent?.kind === 'cancellation';
   const knownStart = lastSent?.starts_at ?? change.starts_at;
-  const news = { appointmentId, patient, sender };
+  const news = { appointmentId, patient, sender, change };
   const isAhead = (startsAt: string) => startsAt > now.toISOString();
 
   if (!appointment || appointment.status === 'cancelled') {
@@ -165,12 +179,13 @@ const notifyOfChange = (sending: Sending, change: AppointmentChange): Outcome =>
  * the patient knows; within the lead time that is the reminder. Nobody is told to come when it was closed meanwhile.
  */
 export const sendReminders = async (
-  services: Pick<Services, 'store' | 'rows' | 'outbox'>,
+  services: Pick<Services, 'store' | 'rows' | 'outbox' | 'carriers'>,
   now: Date,
   signal?: AbortSignal,
 ): Promise<void> => {
-  const { store } = services;
-  const sending = { ...services, now };
+  const { store, carriers } = services;
+  const parcels: ReminderParcel[] = [];
+  const sending = { ...services, now, parcels };
   const inTurn = async <T>(next: () => T[], handle: (item: T) => void) => {
     for (let page = next(); page.length > 0; page = next()) {
       const end = performance.now() + BATCH_MS;
@@ -182,6 +197,7 @@ export const sendReminders = async (
           page = next();
         }
       });
+      if (carriers?.gateway) await sendParcels(store, carriers.gateway, parcels, now);
       await setTimeout(REST_MS);
       if (signal?.aborted) return;
     }
@@ -192,7 +208,8 @@ export const sendReminders = async (
   await inTurn(
     () => quiet.next(PAGE),
     (change) => {
-      if (!isHeldBack(notifyOfChange(sending, change))) changes.remove(change);
+      const outcome = notifyOfChange(sending, change);
+      if (outcome !== 'handed_over' && !isHeldBack(outcome)) changes.remove(change);
     },
   );
   if (signal?.aborted) return;

@@ -1,7 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { type ReminderKind, writeReminder } from '@quorvelane/reminder-messages';
 import type { Message } from '../outbox/outbox.ts';
-import { hasWhatsApp } from '../outbox/patientServices.ts';
 
 export type Sender = {
   organization: StoredRow<'organizations'>;
@@ -17,14 +16,16 @@ type Facts = {
   patient: StoredRow<'patient_profiles'>;
   startsAt: string;
   now: Date;
+  /** Whether the number has WhatsApp, as far as is known. */
+  hasWhatsApp: boolean;
 };
 
 /** The message to be sent: by WhatsApp, or by SMS where the number has none. */
 export const writeMessage = (
   { organization, preferences, phone }: Sender,
-  { kind, to, patient, startsAt, now }: Facts,
+  { kind, to, patient, startsAt, now, hasWhatsApp }: Facts,
 ): Message & { channel: 'whatsapp' | 'sms' } => {
-  const { sms, whatsapp } = writeReminder({
+  const { sms, whatsapp, approved } = writeReminder({
     kind,
     clinic: {
       name: organization.name,
@@ -37,7 +38,7 @@ export const writeMessage = (
     startsAt: Date.parse(startsAt),
     now: now.getTime(),
   });
-  const isOnWhatsApp = whatsapp !== null && hasWhatsApp(to);
+  const isOnWhatsApp = whatsapp !== null && hasWhatsApp;
   const { header, body, footer } = isOnWhatsApp ? whatsapp : sms;
   return {
     channel: isOnWhatsApp ? 'whatsapp' : 'sms',
@@ -45,6 +46,7 @@ export const writeMessage = (
     subject: header ?? undefined,
     text: body,
     footer: footer ?? undefined,
+    template: isOnWhatsApp ? approved : undefined,
     isForPatient: true,
   };
 };

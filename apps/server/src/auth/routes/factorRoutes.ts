@@ -26,6 +26,7 @@ import {
 import { creationOptions, requestOptions } from '../passkeys/options.ts';
 import { type Factor, factorsOf } from '../secondFactors/factors.ts';
 import { findTotpStep, makeTotpSecret, totpAddress } from '../secondFactors/totp.ts';
+import { demandWayTo, sendCodes } from '../sendCodes.ts';
 import { readBody, readFullSession, readSession, remoteAddress, secondFactorNeeded, strangerOf } from './request.ts';
 
 const ISSUER = 'Quorvelane';
@@ -158,6 +159,7 @@ export const makeFactorRoutes = (services: Services) => {
     requireConfirmed(session);
     const input = await readBody(c, enrollInput);
     const phone = input.factor_type === 'phone' ? readPhone(input.phone) : null;
+    if (phone) demandWayTo(services, { phone });
     const secret = input.factor_type === 'totp' ? makeTotpSecret() : null;
     const { id, type, friendly_name } = factors.enroll({
       account_id: userId,
@@ -180,11 +182,12 @@ export const makeFactorRoutes = (services: Services) => {
     const accountId = ownerOf(c, session) && session.userId;
     // The sign-in screen may begin twice at once: the one code that was sent then answers both.
     if (phone && !codes.secondsToNext('second_factor', id, accountId)) {
-      store.transaction(() => {
+      await sendCodes(services, { phone }, () => {
         const asker = codeAskerOf(c, session, factor, phone);
         const request = { contact: id, recipient: phone, asker, accountId };
         const issued = codes.issueOrShare({ purpose: 'second_factor', ...request });
         if (issued) outbox.send(secondFactorMessage(phone, issued.code, channel));
+        return [issued];
       });
     }
     const challenge = challenges.begin('second_factor', id);

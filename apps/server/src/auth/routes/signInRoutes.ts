@@ -18,6 +18,7 @@ import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts
 import { type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
+import { sendCodes } from '../sendCodes.ts';
 import { metadataInput } from '../userMetadata.ts';
 import type { User } from '../userOf.ts';
 import { type PasswordCheck, readBody, remoteAddress, strangerOf } from './request.ts';
@@ -158,10 +159,11 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const passwordHash = 'email' in contact ? await hashPassword(input.password, waiting) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
-    store.transaction(() => {
+    await sendCodes(services, contact, () => {
       const issued = codes.issueOrShare({ purpose: 'sign_in', contact: addressOf(contact), asker, signUp });
       // No link: followed by the address's owner, it would open an account with a stranger's password.
       if (issued) outbox.send(signInMessage(contact, issued.code));
+      return [issued];
     });
     return c.json({
       id: randomUUID(),
@@ -183,15 +185,16 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const input = await readBody(c, codeRequestInput);
     const contact = readContact(input);
     await limits.waitForTurn(addressOf(contact), strangerOf(c, services, accounts.findAccount(contact)));
-    store.transaction(() => {
+    await sendCodes(services, contact, () => {
       const account = accounts.findAccount(contact);
       const asker = strangerOf(c, services, account);
       const signUp = input.create_user ? signUpOf(c) : undefined;
       const accountId = asker.device && account?.id;
       const request = { contact: addressOf(contact), asker, accountId, signUp };
       const issued = codes.issueOrShare({ purpose: 'sign_in', ...request });
-      if (!issued) return;
-      outbox.send(signInMessage(contact, issued.code, 'email' in contact ? linkOf(c, issued.link) : undefined));
+      const link = issued && 'email' in contact ? linkOf(c, issued.link) : undefined;
+      if (issued) outbox.send(signInMessage(contact, issued.code, link));
+      return [issued];
     });
     return c.json({});
   });
@@ -199,13 +202,14 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/recover', async (c) => {
     const email = readEmail((await readBody(c, recoverInput)).email);
     await limits.waitForTurn(email, strangerOf(c, services, accounts.findAccount({ email })));
-    store.transaction(() => {
+    await sendCodes(services, { email }, () => {
       const account = accounts.findAccount({ email });
       const accountId = account?.id;
       const asker = strangerOf(c, services, account);
       const issued = codes.issueOrShare({ purpose: 'recovery', contact: email, asker, accountId });
       const page = returnAddress(c.req.query('redirect_to'), origin());
       if (issued) outbox.send(accountId ? recoveryMessage(email, issued.code, page) : noAccountMessage(email));
+      return [issued];
     });
     return c.json({});
   });

@@ -15,6 +15,7 @@ import { emailChangesOf } from '../emailChanges.ts';
 import { identitiesOf } from '../identities.ts';
 import { contactTakenMessage, emailChangeMessage, phoneChangeMessage } from '../messages.ts';
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { sendCodes } from '../sendCodes.ts';
 import { metadataInput, userMetadataOf } from '../userMetadata.ts';
 import { hasOwnPassword } from '../userOf.ts';
 import { type PasswordCheck, readBody, readFullSession, readSession, remoteAddress } from './request.ts';
@@ -51,7 +52,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
   };
 
   /** Sends a code to both addresses. Asked again for the same change, only to those that have not confirmed it yet. */
-  const requestEmail = (account: Account, email: string, address: string) => {
+  const requestEmail = async (account: Account, email: string, address: string) => {
     if (email === account.email) return;
     const known = emailChanges.find(account.id);
     const change = {
@@ -64,25 +65,35 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     } as const;
     const send = (to: string) => {
       const asker = accountAsker(services, account.id, address, to);
-      const { code } = codes.issue({ purpose: 'email_change', contact: to, asker, accountId: account.id });
-      outbox.send(emailChangeMessage(to, email, code));
+      const issued = codes.issue({ purpose: 'email_change', contact: to, asker, accountId: account.id });
+      outbox.send(emailChangeMessage(to, email, issued.code));
+      return issued;
     };
-    store.transaction(() => {
-      emailChanges.write(change);
-      if (account.email && !change.is_old_confirmed) send(account.email);
-      if (accounts.findAccount({ email })) {
+    try {
+      await sendCodes(services, { email }, () => {
+        emailChanges.write(change);
+        const toOld = account.email && !change.is_old_confirmed ? send(account.email) : undefined;
+        if (!accounts.findAccount({ email })) return [toOld, change.is_new_confirmed ? undefined : send(email)];
         limits.take('email_change', email, accountAsker(services, account.id, address, email));
         outbox.send(contactTakenMessage({ email }));
-      } else if (!change.is_new_confirmed) send(email);
-    });
+        return [toOld];
+      });
+    } catch (error) {
+      // The account's page would wait for codes that never left.
+      if (known) emailChanges.write(known);
+      else emailChanges.remove(account.id);
+      throw error;
+    }
   };
 
-  const requestPhone = (account: Account, phone: string, address: string) => {
+  const requestPhone = async (account: Account, phone: string, address: string) => {
     if (phone === account.phone) return;
-    store.transaction(() => {
+    await sendCodes(services, { phone }, () => {
       const asker = accountAsker(services, account.id, address, phone);
-      const { code } = codes.issue({ purpose: 'phone_change', contact: phone, asker, accountId: account.id });
-      outbox.send(accounts.findAccount({ phone }) ? contactTakenMessage({ phone }) : phoneChangeMessage(phone, code));
+      const issued = codes.issue({ purpose: 'phone_change', contact: phone, asker, accountId: account.id });
+      const isTaken = accounts.findAccount({ phone }) !== undefined;
+      outbox.send(isTaken ? contactTakenMessage({ phone }) : phoneChangeMessage(phone, issued.code));
+      return [issued];
     });
   };
 
@@ -112,8 +123,8 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     const session = await readFullSession(c, accounts);
     const input = await readBody(c, userInput);
     const account = accounts.requireAccount(session.userId);
-    if ('email' in input) requestEmail(account, readEmail(input.email), remoteAddress(c, services));
-    else if ('phone' in input) requestPhone(account, readPhone(input.phone), remoteAddress(c, services));
+    if ('email' in input) await requestEmail(account, readEmail(input.email), remoteAddress(c, services));
+    else if ('phone' in input) await requestPhone(account, readPhone(input.phone), remoteAddress(c, services));
     else if ('data' in input) userMetadataOf(store).merge(account.id, input.data);
     else {
       const wait = newPasswords.take(account.id);

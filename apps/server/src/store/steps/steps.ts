@@ -52,6 +52,14 @@ const makeDailyMessages: Step = (sqlite) =>
     create index daily_messages_age on daily_messages (until);
   `);
 
+const makeWaitingMessages: Step = (sqlite) =>
+  sqlite.exec(`
+    create table waiting_messages (
+      id text primary key, message text not null, written_at integer not null, next_try_at integer not null
+    ) strict, without rowid;
+    create index waiting_messages_by_time on waiting_messages (next_try_at);
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -69,4 +77,5 @@ export const steps: readonly Step[] = [
   makeSentFiles,
   makeUnlinkedIdentities,
   makeDailyMessages,
+  makeWaitingMessages,
 ];

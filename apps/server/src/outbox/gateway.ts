@@ -1,0 +1,56 @@
+import { z } from 'zod';
+import { type Carry, Refused, type Taken } from './carriers.ts';
+
+/** The gateway speaks of itself, not of the message: its address or its key is wrong, or it has too much to do. */
+const NOT_NOW = [401, 403, 404, 429, 502, 503];
+
+/** The connection broke after the message was on its way: tried again, it could arrive each time. */
+const UNCLEAR = ['ECONNRESET', 'EPIPE', 'UND_ERR_SOCKET', 'UND_ERR_HEADERS_TIMEOUT'];
+
+const GATEWAY = 'The gateway for messages (MESSAGES_URL)';
+
+const answerSchema = z.object({
+  channel: z.enum(['sms', 'whatsapp']).optional(),
+  delivery: z.enum(['delivered', 'failed']).optional(),
+});
+
+const readAnswer = async (response: Response): Promise<Taken> => {
+  // Many answer with a page, or with nothing at all.
+  const answer: unknown = await response.json().catch(() => undefined);
+  return answerSchema.safeParse(answer).data ?? {};
+};
+
+/**
+ * Sends SMS and WhatsApp by the service at this address, as docs/services.md describes it. No error names the address:
+ * most have their key in it.
+ */
+export const makeGateway = (address: string): Carry => {
+  const { username, password, href } = readAddress(address);
+  const headers: Record<string, string> = { 'content-type': 'application/json' };
+  if (username || password) {
+    headers.authorization = `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`;
+  }
+
+  return async ({ id, channel, to, text, template }, signal) => {
+    const body = JSON.stringify({ id, channel, to: `+${to.replace(/^\+/, '')}`, text, template });
+    const response = await fetch(href, { method: 'POST', headers, body, signal, redirect: 'error' }).catch(
+      ({ cause }: { cause?: { code?: string } }) => {
+        if (signal.aborted || UNCLEAR.includes(cause?.code ?? '')) throw new Refused(`${GATEWAY} gave no answer`);
+        throw new Error(`${GATEWAY} can't be reached (${cause?.code ?? 'no connection'})`);
+      },
+    );
+    if (response.ok) return readAnswer(response);
+    await response.body?.cancel();
+    const failure = `${GATEWAY} answered ${response.status}`;
+    throw NOT_NOW.includes(response.status) ? new Error(failure) : new Refused(failure);
+  };
+};
+
+/** `fetch` takes no address with a name and a password in it. */
+const readAddress = (address: string) => {
+  const url = new URL(address);
+  const [username, password] = [url.username, url.password].map(decodeURIComponent);
+  url.username = '';
+  url.password = '';
+  return { username, password, href: url.href };
+};
