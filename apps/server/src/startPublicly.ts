@@ -3,10 +3,7 @@ import type { PublicSettings } from './publicSettings.ts';
 import { type RunningServer, type ServerOptions, startServer } from './startServer.ts';
 
 /** Starts a server on which clinics rely, and says what it has and what not. */
-export const startPublicly = async (
-  options: ServerOptions,
-  publicly: PublicSettings,
-): Promise<RunningServer> => {
+export const startPublicly = async (options: ServerOptions, publicly: PublicSettings): Promise<RunningServer> => {
   const { origin, messagesUrl, ratesUrl, signUp } = publicly;
   const server = await startServer(options);
   const lines = [

@@ -3,7 +3,7 @@ import { isIP } from 'node:net';
 import { type Carry, Refused } from './carriers.ts';
 import { writeMail } from './writeMail.ts';
 
-/** What is used here of a package that only a server with a mail account loads. */
+/** What is used here of a package that is loaded with the first mail: a demonstration does without. */
 type Nodemailer = {
   createTransport(options: object): { sendMail(mail: object): Promise<unknown>; verify(): Promise<unknown> };
 };
@@ -17,11 +17,10 @@ const isThisMachine = (host: string) => host === 'localhost' || (isIP(host) === 
 const isFinal = ({ code, responseCode = 0 }: { code?: string; responseCode?: number }) =>
   (code === 'EENVELOPE' || code === 'EMESSAGE') && responseCode >= 500;
 
-/** Sends mail by an account such as smtps://USER:PASSWORD@HOST */
-export const makeMailer = (account: string, from: string): { send: Carry; verify(): Promise<unknown> } => {
+const openTransport = (account: string) => {
   const { createTransport } = createRequire(import.meta.url)('nodemailer') as Nodemailer;
   const { password, hostname } = new URL(account);
-  const transport = createTransport({
+  return createTransport({
     url: account,
     // Without it, whoever sits between could ask for the password in plain words.
     requireTLS: password !== '' && !isThisMachine(hostname),
@@ -31,11 +30,20 @@ export const makeMailer = (account: string, from: string): { send: Carry; verify
     disableFileAccess: true,
     disableUrlAccess: true,
   });
+};
+
+/** Sends mail by an account such as smtps://USER:PASSWORD@HOST */
+export const makeMailer = (account: string, from: string): { send: Carry; verify(): Promise<unknown> } => {
+  let opened: ReturnType<typeof openTransport> | undefined;
+  const transport = () => {
+    opened ??= openTransport(account);
+    return opened;
+  };
   return {
-    verify: () => transport.verify(),
+    verify: () => transport().verify(),
     send: async (parcel, signal) => {
       try {
-        await transport.sendMail({ from, ...writeMail(parcel), signal });
+        await transport().sendMail({ from, ...writeMail(parcel), signal });
       } catch (error) {
         throw isFinal(error as object) ? new Refused((error as Error).message) : error;
       }
