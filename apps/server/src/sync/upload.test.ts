@@ -235,6 +235,32 @@ describe('an appointment that two devices changed', () => {
   });
 });
 
+it('leaves an appointment the treatment that its sender can’t read, but for another patient', () => {
+  const member = { organization_id: organizationId, user_id: clinic.members.doctor.userId };
+  for (const [on, action, effect] of [
+    ['non_own_appointments', 'edit', 'allow'],
+    ['non_own_treatments', 'read_basic', 'deny'],
+  ]) {
+    const row = { ...member, on, action, effect, created_at: at(7) };
+    applyChange(server.services, null, { table: 'permission_overrides', id: randomUUID(), row });
+  }
+  const { patient, treatment } = givenTreatment();
+  const of = { patient_profile_id: patient, treatment_id: treatment };
+  const [id = ''] = given(['patient_appointments', of]);
+  const doctor = deviceOf('doctor');
+  const update = (change: object) => doctor.send(['update', 'patient_appointments', id, { ...change }]);
+
+  expect(update({ notes: 'أ', treatment_id: null })).toMatchObject([{ code: 'does_not_fit' }]);
+  expect(read('patient_appointments', id)).toMatchObject({ ...of, notes: 'أ' });
+  const moved = { patient_profile_id: givenPatient(), treatment_id: null };
+  expect(update(moved)).toEqual([]);
+  expect(read('patient_appointments', id)).toMatchObject(moved);
+  // The owner sees the treatment.
+  expect(owner.send(['update', 'patient_appointments', id, of])).toEqual([]);
+  expect(owner.send(['update', 'patient_appointments', id, { treatment_id: null }])).toEqual([]);
+  expect(read('patient_appointments', id)?.treatment_id).toBeNull();
+});
+
 it('keeps what two devices answer in one form, both without a network', () => {
   const write = (allergy: string | null, medicines: number | null) => {
     const item = [

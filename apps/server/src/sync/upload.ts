@@ -32,8 +32,9 @@ const freshIn = ({ store }: Services, userId: string, { client_db_id: clientDbId
  * Applies the changes that a device uploads. A transaction is applied as a whole or refused as a whole. A refusal is
  * part of the answer, so the device's queue goes on. Only what is worth a retry is thrown.
  *
- * Two things are left out alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), and
- * a treatment's price in another currency than has been paid meanwhile (`findPaidPrice`).
+ * Three things are left out alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), a
+ * treatment's price in another currency than has been paid meanwhile (`findPaidPrice`), and another treatment for an
+ * appointment whose own the sender can't read (`findUnreadTreatment`).
  *
  * A transaction for a banned clinic is put aside whole (`waitingUploads`): the ban may be a mistake, and the clinic's
  * work of a morning would be lost with it. An error instead would also hold up the person's other clinics.

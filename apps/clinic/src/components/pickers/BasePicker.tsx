@@ -117,6 +117,8 @@ export function BasePicker({
   const isPopup = !useIsTouch() && popups !== undefined;
   const { bottom } = useSafeAreaInsets();
 
+  // Once taken out, a record that isn't here could not be chosen again. Among several it can be one of a filter.
+  const isDisabled = disabled || (!isMulti && selected[0]?.isAbsent === true);
   const close = () => {
     setIsOpen(false);
     onClosed?.();
@@ -132,7 +134,7 @@ export function BasePicker({
   const trigger = {
     ref: triggerRef as Ref<never>,
     onPress: () => setIsOpen(true),
-    disabled,
+    disabled: isDisabled,
     'aria-expanded': isOpen,
     'aria-haspopup': 'listbox',
   } as const;
@@ -193,7 +195,7 @@ export function BasePicker({
         <View
           ref={frameRef as Ref<never>}
           className={mergeClasses(
-            inputLook({ isInvalid, isDisabled: disabled, isFocused: isOpen }),
+            inputLook({ isInvalid, isDisabled, isFocused: isOpen }),
             'h-auto min-h-11 flex-row items-center p-0',
             'focus-within:border-primary-600 focus-within:outline-2 focus-within:outline-primary-200',
             className,
@@ -209,7 +211,7 @@ export function BasePicker({
             >
               {(isCompact ? selected.slice(0, 1) : selected).map((item) => (
                 <View key={item.key} className="min-w-0 shrink">
-                  {drawChosen(item, disabled || isCompact ? undefined : () => onRemove(item))}
+                  {drawChosen(item, isDisabled || isCompact ? undefined : () => onRemove(item))}
                 </View>
               ))}
               {isCompact && selected.length > 1 && <More count={selected.length - 1} />}
@@ -235,7 +237,7 @@ export function BasePicker({
               )}
             </View>
           </Pressable>
-          {clearable && !disabled && selected.length > 0 && (
+          {clearable && !isDisabled && selected.length > 0 && (
             <Pressable
               role="button"
               aria-label={`تفريغ ${label}`}
@@ -246,7 +248,13 @@ export function BasePicker({
               <Icon as={X} className="size-4 text-typography-600" />
             </Pressable>
           )}
-          <Pressable aria-hidden tabIndex={-1} disabled={disabled} onPress={trigger.onPress} className="py-2 ps-1 pe-3">
+          <Pressable
+            aria-hidden
+            tabIndex={-1}
+            disabled={isDisabled}
+            onPress={trigger.onPress}
+            className="py-2 ps-1 pe-3"
+          >
             <Icon as={ChevronDown} className="size-5 text-typography-600" />
           </Pressable>
         </View>

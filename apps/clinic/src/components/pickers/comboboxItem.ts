@@ -6,6 +6,8 @@ export type ComboboxItem = {
   key: string | null;
   textValue?: string;
   type?: string;
+  /** Whether this device doesn't have the chosen record, as where its user may not read it. */
+  isAbsent?: boolean;
   [field: string]: unknown;
 };
 

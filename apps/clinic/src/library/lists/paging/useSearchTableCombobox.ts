@@ -63,10 +63,10 @@ export const useSearchTableCombobox = <Table extends TableName, Extra extends { 
     loadMore: fetchNextPage,
     loadingState: isLoading ? ('loading' as const) : ('idle' as const),
     error,
-    /** For a chosen item of which only the key is known. */
+    /** For a chosen item of which only the key is known; undefined if its row isn't on this device. */
     getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) => {
       const row = await rowsOf(db, table).where('id', '=', key).executeTakeFirst();
-      return row ? getTextValueWithExtraPropsForItem(row as unknown as RowOf<Table>) : { textValue: '' };
+      return row && getTextValueWithExtraPropsForItem(row as unknown as RowOf<Table>);
     },
   };
 };

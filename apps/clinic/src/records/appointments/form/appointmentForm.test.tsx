@@ -202,6 +202,23 @@ it('clears the treatment when another patient is chosen', async () => {
   expect(await appointments()).toMatchObject([{ patient_profile_id: 'rana', treatment_id: null }]);
 });
 
+it('leaves a treatment as it is that its reader may not see, and gives it back to its patient', async () => {
+  const row = { ...STORED, treatment_id: 'hidden' };
+  await clinic.insert('patient_appointments', row);
+  const user = await open(row);
+  await waitFor(() => expect(field('treatment').textContent).toBe('(غير متاح لك)'));
+  expect(screen.queryByTestId('appointment-treatment-clear')).toBeNull();
+  expect(field('treatment').getAttribute('aria-disabled')).toBe('true');
+  for (const id of ['rana', 'samer']) {
+    await user.click(field('patient'));
+    await user.click(await screen.findByTestId(`appointment-patient-option-${id}`));
+  }
+  await retype(user, 'notes', 'تأخّر');
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([{ ...row, notes: 'تأخّر' }]);
+});
+
 it('says why an appointment was not saved, and gives back what was entered', async () => {
   const user = await openStored();
   await retype(user, 'notes', 'بعد الأشعة');

@@ -13,7 +13,8 @@ const createBuildClinicOfPatientQuery = (patientId: string) => (db: Kysely<Clini
 
 /**
  * The id of the patient in the form. A preset patient who belongs to another clinic, as after switching clinics, is
- * cleared; so is the treatment when another patient is chosen.
+ * cleared; so is the treatment when another patient is chosen. It comes back with its patient: not everybody who books
+ * may see it, and could choose it again.
  */
 export const usePatientOfClinic = (presetId: string | null | undefined): string | null => {
   const form = useForm<AppointmentFormValues>();
@@ -32,7 +33,10 @@ export const usePatientOfClinic = (presetId: string | null | undefined): string 
   useLayoutEffect(() => {
     const isOfFormerPatient = before.current.patientId !== patientId && before.current.treatmentId === treatmentId;
     before.current = { patientId, treatmentId };
-    if (isOfFormerPatient && treatmentId) form.change('treatment_id', null);
+    if (!isOfFormerPatient) return;
+    const { initialValues: stored } = form.getState();
+    const own = (patientId && patientId === stored?.patient_profile_id && stored?.treatment_id) || null;
+    if (own !== treatmentId) form.change('treatment_id', own);
   }, [form, patientId, treatmentId]);
   return patientId;
 };

@@ -36,5 +36,5 @@ it('finds the clinic’s patients in any spelling, archived ones only if selecte
 
   const nameOf = (key: string | null) => list.getTextValueWithExtraPropsForItem({ key });
   expect(await nameOf('kept')).toEqual({ textValue: 'أمل المؤرشفة' });
-  expect(await nameOf(null)).toEqual({ textValue: '' });
+  expect(await nameOf('not here')).toBeUndefined();
 });

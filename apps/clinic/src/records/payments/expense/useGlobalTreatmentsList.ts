@@ -21,10 +21,10 @@ export const useGlobalTreatmentsList = ({ patientProfileId, keepTreatmentId }: O
   const viewer = useTreatmentViewer();
   const asked = { organizationId, viewer, patientProfileId, keepTreatmentId };
   const buildQuery = createBuildGlobalTreatmentsListQuery(asked);
-  const described = (row: Row | undefined) => {
+  const described = (row: Row) => {
     const patient =
-      row && !patientProfileId && getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
-    return { key: row?.id ?? null, textValue: [row?.treatment_type_name, patient].filter(Boolean).join(' · ') };
+      !patientProfileId && getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
+    return { key: row.id, textValue: [row.treatment_type_name, patient].filter(Boolean).join(' · ') };
   };
   const list = useDatabaseList({
     name: 'expense-form:treatments-combobox',
@@ -38,7 +38,7 @@ export const useGlobalTreatmentsList = ({ patientProfileId, keepTreatmentId }: O
     /** Reads the chosen treatment, since a form holds only its id. */
     getTextValueWithExtraPropsForItem: async ({ key }: ComboboxItem) => {
       const [row] = await buildQuery(db, dialect, dbHelpers).where(sql<boolean>`${TREATMENT_ID} = ${key}`).execute();
-      return { textValue: described(row).textValue, patient_profile_id: row?.patient_profile_id };
+      return row && { textValue: described(row).textValue, patient_profile_id: row.patient_profile_id };
     },
   };
 };

@@ -31,7 +31,8 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .select(treatmentServiceNameExpr().as('name'))
       .where('treatments.id', '=', key);
-    return { textValue: (await treatment.executeTakeFirst())?.name ?? '' };
+    const row = await treatment.executeTakeFirst();
+    return row && { textValue: row.name ?? '' };
   };
   const isDenied = (item: ComboboxItem) => !canAddFor((item as PayableTreatment).assigned_organization_member_id);
   return (

@@ -21,9 +21,9 @@ type Props = {
 };
 
 type Row = { treatment_type_name: string | null } & Record<`patient_${'first' | 'last'}_name`, string | null>;
-const described = (row: Row | undefined) => {
-  const patient = row && getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
-  return { textValue: [row?.treatment_type_name, patient].filter(Boolean).join(' · ') };
+const described = (row: Row) => {
+  const patient = getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
+  return { textValue: [row.treatment_type_name, patient].filter(Boolean).join(' · ') };
 };
 
 /** The treatment for which a member is paid. */
@@ -50,7 +50,7 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
       ])
       .where('treatments.id', '=', key);
     const row = await treatment.executeTakeFirst();
-    return { ...described(row), patient_profile_id: row?.patient_profile_id };
+    return row && { ...described(row), patient_profile_id: row.patient_profile_id };
   };
   type Treatment = (typeof list.items)[number];
   return (

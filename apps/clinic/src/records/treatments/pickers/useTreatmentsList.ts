@@ -6,10 +6,10 @@ import { createBuildTreatmentsListQuery } from './createBuildTreatmentsListQuery
 
 type Row = { treatment_type_name: string | null; treatment_type_id: string | null; tooth_ids: string };
 
-const described = (treatment: Row | undefined) => ({
-  textValue: treatment?.treatment_type_name ?? '',
-  treatment_type_id: treatment?.treatment_type_id,
-  tooth_ids: treatment?.tooth_ids,
+const described = ({ treatment_type_name, treatment_type_id, tooth_ids }: Row) => ({
+  textValue: treatment_type_name ?? '',
+  treatment_type_id,
+  tooth_ids,
 });
 
 /** A patient's treatments for a picker. */
@@ -28,8 +28,10 @@ export const useTreatmentsList = (patientId: string | null | undefined) => {
   return {
     ...list,
     /** Describes the selected treatment, of which records hold only the id. */
-    getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) =>
-      described(await buildQuery(db, dialect, dbHelpers)?.where('treatments.id', '=', key).executeTakeFirst()),
+    getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) => {
+      const row = await buildQuery(db, dialect, dbHelpers)?.where('treatments.id', '=', key).executeTakeFirst();
+      return row && described(row);
+    },
   };
 };
 
