@@ -281,6 +281,19 @@ it('keeps what two devices answer in one form, both without a network', () => {
   expect(read('filled_forms', form)).toMatchObject(write(null, 3));
 });
 
+it('keeps the phone numbers that two devices add to one lab, both without a network', () => {
+  const write = (...numbers: string[]) => ({ phone_numbers: JSON.stringify(numbers) });
+  const [lab = ''] = given(['labs', { organization_id: organizationId, ...write('1') }]);
+  const save = (device: typeof owner, now: object, known: object) =>
+    expect(device.send(['update', 'labs', lab, { ...now }, { ...known }])).toEqual([]);
+  save(owner, write('1', '2'), write('1'));
+  save(deviceOf('owner'), write('1', '3'), write('1'));
+  expect(read('labs', lab)).toMatchObject(write('1', '2', '3'));
+  // What a device says that it knew may be anything.
+  save(owner, write('4'), { phone_numbers: '{' });
+  expect(read('labs', lab)).toMatchObject(write('4'));
+});
+
 describe('a finalised form', () => {
   const answers = (medicine: string) => ({ response_json: JSON.stringify({ medicine }), status: 'completed' });
   const finalised = { ...answers('بنسلين'), finalized_at: at(9) };

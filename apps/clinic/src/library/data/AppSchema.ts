@@ -1,4 +1,5 @@
 import { column, Schema, Table } from '@powersync/common';
+import { mergedColumns } from '@quorvelane/domain/mergedColumns';
 import { type ColumnKind, describe, MONEY_PAIRS, type TableName, tableNames } from '@quorvelane/domain/tables';
 
 const columnOf = (kind: ColumnKind) =>
@@ -7,12 +8,13 @@ const columnOf = (kind: ColumnKind) =>
 const tableOf = (name: TableName) => {
   const { columns, indexes, localOnly, wholeFor } = describe(name);
   const moneyPair = MONEY_PAIRS.find((pair) => pair.every((key) => key in columns));
-  const remembered = [...(moneyPair ?? []), ...['transfer_group_id', 'response_json'].filter((key) => key in columns)];
+  const transfer = 'transfer_group_id' in columns ? ['transfer_group_id'] : [];
+  const remembered = [...(moneyPair ?? []), ...transfer, ...mergedColumns(name)];
   return new Table(Object.fromEntries(Object.entries(columns).map(([key, { kind }]) => [key, columnOf(kind)])), {
     indexes: Object.fromEntries(Object.entries(indexes ?? {}).map(([key, indexed]) => [key, [...indexed]])),
     localOnly,
     // The values before a change, which the upload needs: it sends an amount together with its currency, and tells the
-    // server which hours or answers the user replaced.
+    // server which hours, answers or entries of a list the user replaced.
     trackPrevious: wholeFor ? true : remembered.length > 0 && { columns: remembered },
   });
 };

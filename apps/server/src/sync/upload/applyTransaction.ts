@@ -12,6 +12,7 @@ import { Draft, type DraftedRow } from './draft.ts';
 import { draftChange } from './draftChange.ts';
 import { judgeConversion } from './judgeConversion.ts';
 import { judgeRow } from './judgeRow.ts';
+import { mergeTemplates } from './mergeTemplates.ts';
 import { nameTemplates } from './nameTemplates.ts';
 import { Refusal } from './Refusal.ts';
 import { replaceWeeks } from './replaceWeeks.ts';
@@ -77,6 +78,7 @@ const judge = (
   const replaced = bringsBack ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
   if (!bringsBack) {
     completeTransfers(draft);
+    replaced.push(...mergeTemplates(draft, uploader));
     nameTemplates(draft, uploader);
   }
 

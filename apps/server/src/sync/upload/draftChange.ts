@@ -1,4 +1,5 @@
 import { clinicsPartOf, isDerivedId } from '@quorvelane/domain/derivedIds';
+import { mergeTexts } from '@quorvelane/domain/mergeLists';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import {
   BALANCE_ADJUSTMENT_KINDS,
@@ -6,7 +7,7 @@ import {
   PATIENT_CREDIT_DEPOSIT_KINDS,
   PRICE_CURRENCY_KINDS,
 } from '@quorvelane/domain/transactionKinds';
-import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
+import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
 import { UPLOAD_COLUMNS } from '@quorvelane/domain/uploadColumns';
 import { isWrittenByMembers } from '../../rights/writeRights.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
@@ -55,6 +56,8 @@ const fillIn = (table: TableName, row: AnyRow, values: Values): Values => {
  */
 const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
   isOfKind(BALANCE_ADJUSTMENT_KINDS, stored.kind) && (sent.kind !== stored.kind || sent.amount !== stored.amount);
+
+const readTexts = (stored: StoredValue | undefined): string[] => JSON.parse(String(stored ?? '[]'));
 
 const without = (values: Values, columns: readonly string[]): Values =>
   Object.fromEntries(Object.entries(values).filter(([name]) => !columns.includes(name)));
@@ -153,6 +156,13 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     const isFinal = draft.readFirst(table, id)?.finalized_at;
     if (isFinal && merged !== stored.response_json) return [keepLateAnswers(draft, stored, sent, knownAnswers, change)];
     sent.response_json = merged;
+  }
+  for (const [name, value] of Object.entries(change.previous ?? {})) {
+    const column = columns[name];
+    const known = column?.kind === 'list' ? toStored(column, value) : undefined;
+    if (!stored || !sent[name] || known === undefined) continue;
+    const versions = { before: readTexts(known), mine: readTexts(sent[name]), theirs: readTexts(stored[name]) };
+    sent[name] = JSON.stringify(mergeTexts(versions));
   }
 
   const isInsert = change.operation === 'insert';

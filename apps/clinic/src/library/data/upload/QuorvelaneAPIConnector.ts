@@ -1,4 +1,6 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector, PowerSyncCredentials } from '@powersync/common';
+import { mergedColumns } from '@quorvelane/domain/mergedColumns';
+import { isTableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { AuthClient } from '@supabase/auth-js';
 import { refusalCode } from '#/library/api/refusalCode';
@@ -40,6 +42,9 @@ const sentValueOf = ({ opData = {}, previousValues }: QueuedEntry, changedTransf
     : opData;
 };
 
+/** Whether the server merges changes of the table's rows with what another device has changed meanwhile. */
+const isMerged = (table: string) => isTableName(table) && mergedColumns(table).length > 0;
+
 const changeOf = (entry: QueuedEntry, changedTransfers: ReadonlySet<unknown>): UploadChange => {
   const { op, id, table, clientId } = entry;
   const operation = OPERATIONS[op];
@@ -50,8 +55,7 @@ const changeOf = (entry: QueuedEntry, changedTransfers: ReadonlySet<unknown>): U
     id,
     row_id: id,
     ...(operation !== 'delete' && { value: sentValueOf(entry, changedTransfers) }),
-    // The server merges a form's answers with those that another device gave meanwhile.
-    ...((operation === 'delete' || table === 'filled_forms') && { previous: entry.previousValues }),
+    ...((operation === 'delete' || isMerged(table)) && { previous: entry.previousValues }),
     client_change_id: clientId,
   };
 };

@@ -45,6 +45,8 @@ export type Questionnaire = {
   resourceType: 'Questionnaire';
   status: string;
   title: string;
+  /** The ids of the versions from which this one was made. */
+  derivedFrom?: readonly string[];
   item?: readonly QuestionnaireItem[];
 };
 

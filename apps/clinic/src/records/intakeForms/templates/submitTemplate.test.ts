@@ -35,10 +35,10 @@ it('adds a version at every save, and goes on from the newest one', async () => 
     questionnaire_json,
     created_at: ahead,
   });
-  expect(await readTemplateItems(clinic.db, id)).toMatchObject([{ linkId: 'q-2' }]);
+  expect(await readTemplateItems(clinic.db, id)).toMatchObject({ versionId: 'other', items: [{ linkId: 'q-2' }] });
 
   expect(await submit('أخرى', [question('q-3')], id)).toEqual({ id, name: 'أخرى', isEdit: true });
-  expect(await readTemplateItems(clinic.db, id)).toMatchObject([{ linkId: 'q-3' }]);
+  expect(await readTemplateItems(clinic.db, id)).toMatchObject({ items: [{ linkId: 'q-3' }] });
   expect((await versions()).map(({ created_at }) => created_at)).toEqual([NOW, ahead, '2027-05-04T10:00:00.001Z']);
   expect(await list()).toMatchObject([{ name: 'أخرى' }]);
 });

@@ -3,6 +3,7 @@ import type { Kysely } from 'kysely';
 import { serverNow } from '#/library/api/serverClock';
 import { createId } from '#/utils/createId';
 import { UserFacingError } from '#/utils/UserFacingError';
+import type { Questionnaire } from '../questionnaire/questionnaire';
 import { buildQuestionnaire } from './buildQuestionnaire';
 import type { TemplateFormValues, TemplateType } from './EditableItem';
 
@@ -13,6 +14,8 @@ type Submitted = {
   values: TemplateFormValues;
   /** Absent for a new template. */
   editId?: string | null;
+  /** The version with which the template was opened. */
+  openedVersionId?: string;
   type: TemplateType;
   organizationId: string;
 };
@@ -29,8 +32,11 @@ const timeOfNext = async (db: Db, templateId: string): Promise<string> => {
   return new Date(Math.max(serverNow(), newest?.created_at ? Date.parse(newest.created_at) + 1 : 0)).toISOString();
 };
 
-/** Adds or changes a template. Its questions become a new version: forms that were filled in keep theirs. */
-export const submitTemplate = (db: Db, { values, editId, type, organizationId }: Submitted) =>
+/**
+ * Adds or changes a template. Its questions become a new version: forms that were filled in keep theirs. The version
+ * says from which one it was made, so that the server can merge what a colleague has changed since.
+ */
+export const submitTemplate = (db: Db, { values, editId, openedVersionId, type, organizationId }: Submitted) =>
   db.transaction().execute(async (transaction) => {
     const name = values.name.trim();
     const id = editId || createId();
@@ -50,12 +56,16 @@ export const submitTemplate = (db: Db, { values, editId, type, organizationId }:
         .values(row as StoredRow<'form_templates'>)
         .execute();
     }
+    const questionnaire: Questionnaire = {
+      ...buildQuestionnaire(name, values.items ?? []),
+      ...(openedVersionId && { derivedFrom: [openedVersionId] }),
+    };
     await transaction
       .insertInto('form_template_versions')
       .values({
         id: createId(),
         form_template_id: id,
-        questionnaire_json: JSON.stringify(buildQuestionnaire(name, values.items ?? [])),
+        questionnaire_json: JSON.stringify(questionnaire),
         created_at: now,
       })
       .execute();

@@ -18,7 +18,7 @@ type Options = {
   onClose: () => void;
 };
 
-/** Stores the answers of a questionnaire when its form is submitted; finalises it only once nothing required is open. */
+/** Stores the answers of a questionnaire when its form is submitted. Required questions hold up only finalising it. */
 export const useQuestionnaireSubmit = ({ filledFormId, questionnaire, isFinalizing, onClose }: Options) => {
   const { db } = useSystem();
   const save = useSaveRecord<ResponseValues, ResponseValues>({

@@ -27,3 +27,14 @@ it('refuses the name of another lab, archived or not, but accepts a lab’s own 
   await setArchived(database.db, { table: 'labs', id: closed, isArchived: false });
   expect(await listed()).toEqual(['المغلق', 'مخبر النور']);
 });
+
+it('keeps phone numbers that a colleague has added or deleted since the form was opened', async () => {
+  const [desk, mobile, evenings, own] = ['+963112223344', '+963944111222', '+963944333444', '+963944555666'] as const;
+  const write = (phone_numbers: string[], labId?: string, openedNumbers?: string[]) =>
+    saveLab(database.db, { ...clinic, values: { phone_numbers }, labId, openedNumbers });
+  const labId = (await write([desk, mobile])) ?? '';
+  await write([desk, evenings], labId, [desk, mobile]);
+  await write([desk, mobile, own], labId, [desk, mobile]);
+  const { phone_numbers } = await database.db.selectFrom('labs').select('phone_numbers').executeTakeFirstOrThrow();
+  expect(JSON.parse(phone_numbers ?? '').toSorted()).toEqual([desk, evenings, own].toSorted());
+});

@@ -7,12 +7,14 @@ type Options = {
   values: LabValues;
   /** The lab to edit; none for a new one. */
   labId?: string;
+  /** The phone numbers that the form was opened with. */
+  openedNumbers?: LabValues['phone_numbers'];
   organizationId: string;
   defaultCountry: string | null;
 };
 
 /** Stores a lab and returns its id, or null if another lab has the same name, be it archived or not. */
-export const saveLab = (db: Kysely<ClinicDatabase>, { values, labId, organizationId, defaultCountry }: Options) =>
+export const saveLab = (db: Kysely<ClinicDatabase>, { values, labId, organizationId, ...options }: Options) =>
   db.transaction().execute(async (transaction): Promise<string | null> => {
     const name = values.name?.trim();
     const namesake =
@@ -25,5 +27,5 @@ export const saveLab = (db: Kysely<ClinicDatabase>, { values, labId, organizatio
         .where('id', '!=', labId ?? '')
         .executeTakeFirst());
     if (namesake) return null;
-    return (await submitAddOrEditLab(transaction, { values, labId, organizationId, defaultCountry })).labId;
+    return (await submitAddOrEditLab(transaction, { values, labId, organizationId, ...options })).labId;
   });

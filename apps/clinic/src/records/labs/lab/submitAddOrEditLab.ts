@@ -1,6 +1,8 @@
+import { mergeTexts } from '@quorvelane/domain/mergeLists';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely } from 'kysely';
+import { parseJsonArray } from '#/library/data/dbHelpers';
 import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/data/storedColumns';
 import { createId } from '#/utils/createId';
 import { storedText } from '#/utils/storedText';
@@ -26,21 +28,36 @@ type Options = {
   /** The lab to edit; none for a new one, whose id may be given as `newLabId`. */
   labId?: string | null;
   newLabId?: string;
+  /** The numbers that the form was opened with. Those that colleagues have added or deleted since stay so. */
+  openedNumbers?: LabValues['phone_numbers'];
   organizationId: string;
   /** The country of phone numbers without a calling code. */
   defaultCountry: string | null;
 };
 
+const readNumbers = async (db: Kysely<ClinicDatabase>, labId: string): Promise<string[]> => {
+  const lab = await db.selectFrom('labs').select('phone_numbers').where('id', '=', labId).executeTakeFirst();
+  return parseJsonArray(lab?.phone_numbers);
+};
+
 /** Stores a lab. Call it within a database transaction. */
 export const submitAddOrEditLab = async (
   db: Kysely<ClinicDatabase>,
-  { values, labId, newLabId, organizationId, defaultCountry }: Options,
+  { values, labId, newLabId, openedNumbers, organizationId, defaultCountry }: Options,
 ): Promise<{ labId: string }> => {
   const now = new Date().toISOString();
-  const phones = values.phone_numbers?.map((phone) => phone ?? '');
+  const toNumbers = (typed: NonNullable<LabValues['phone_numbers']>) =>
+    normalizePhoneNumbersToE164(
+      typed.map((phone) => phone ?? ''),
+      defaultCountry,
+    );
+  const typed = values.phone_numbers && toNumbers(values.phone_numbers);
+  const stored = typed && labId ? await readNumbers(db, labId) : [];
+  const numbers =
+    typed && mergeTexts({ before: toNumbers(openedNumbers ?? []), mine: typed, theirs: toNumbers(stored) });
   const row = {
     ...storedColumns(LAB_COLUMNS, values),
-    ...(phones && { phone_numbers: JSON.stringify(normalizePhoneNumbersToE164(phones, defaultCountry)) }),
+    ...(numbers && { phone_numbers: JSON.stringify(numbers) }),
     updated_at: now,
   };
   if (labId) {

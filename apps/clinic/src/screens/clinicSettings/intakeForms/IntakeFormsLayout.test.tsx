@@ -38,6 +38,7 @@ const names = async () => {
   const rows = await clinic.db.selectFrom('form_templates').select('name').orderBy('name').execute();
   return rows.map(({ name }) => name);
 };
+const versions = () => clinic.db.selectFrom('form_template_versions').selectAll().execute();
 
 it('keeps editing a template as it was opened, even if a colleague saves it meanwhile', async () => {
   const user = await show();
@@ -46,12 +47,15 @@ it('keeps editing a template as it was opened, even if a colleague saves it mean
   form.getByText('هل لديك حساسية؟');
   const name = form.getByTestId<HTMLInputElement>('template-name');
   await user.type(name, ' جديدة');
+  const [opened] = await versions();
   await store('استمارة الزميل', id);
   await clinic.sync();
   expect(name.value).toBe('استمارة جديدة');
   await user.click(form.getByTestId('save-template'));
   await waitFor(async () => expect(await names()).toEqual(['استمارة جديدة']));
-  expect(await clinic.db.selectFrom('form_template_versions').select('id').execute()).toHaveLength(3);
+  const saved = (await versions()).find(({ questionnaire_json }) => questionnaire_json?.includes('جديدة'));
+  // So the server can tell what the colleague has changed.
+  expect(JSON.parse(saved?.questionnaire_json ?? '').derivedFrom).toEqual([opened?.id]);
 });
 
 it('creates only one template on a double press', async () => {

@@ -62,9 +62,9 @@ function IntakeFormsLayoutContent({ children }: { children: ReactNode }) {
   const add = () => open({ type, name: '', items: [] });
   // Read once, not by a live query: a colleague's changes must not replace what is being typed.
   const readAndOpen = async ({ id, name }: TemplateRow) => {
-    const items = await readTemplateItems(db, id);
-    if (!items) throw new UserFacingError(UNREADABLE);
-    open({ id, type, name: name ?? '', items });
+    const stored = await readTemplateItems(db, id);
+    if (!stored) throw new UserFacingError(UNREADABLE);
+    open({ id, type, name: name ?? '', ...stored });
   };
 
   return (

@@ -12,6 +12,7 @@ import { SCOPE } from './intakeFormsContext';
 export type OpenedTemplate = TemplateFormValues & {
   /** Absent for a new template. */
   id?: string;
+  versionId?: string;
   type: TemplateType;
 };
 
@@ -25,8 +26,8 @@ export function TemplateFormLayer({ opened, isOpen, onClose, onSaved }: Props) {
   const { organizationId } = useOrganization();
   const nameField = useRef<TextInput>(null);
   const save = useSaveRecord<OpenedTemplate, OpenedTemplate>({
-    save: async (values, { id: editId, type }) => {
-      const { id } = await submitTemplate(db, { values, editId, type, organizationId });
+    save: async (values, { id: editId, versionId: openedVersionId, type }) => {
+      const { id } = await submitTemplate(db, { values, editId, openedVersionId, type, organizationId });
       return { ...values, id };
     },
     onSave: ({ id }) => id && onSaved(id),

@@ -37,7 +37,8 @@ export function LabFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
     const values = changesSince<LabValues>(editing ? initialValues : {}, typed);
     let labId: string | null;
     try {
-      labId = await saveLab(db, { values, labId: editing?.id, organizationId, defaultCountry });
+      const openedNumbers = editing?.phone_numbers;
+      labId = await saveLab(db, { values, labId: editing?.id, openedNumbers, organizationId, defaultCountry });
     } catch (error) {
       logger.error(editing ? 'Failed to save lab' : 'Failed to add lab', error);
       return { [FORM_ERROR]: explainFailure(error, 'تعذّر حفظ المخبر') };
