@@ -189,8 +189,12 @@ const slotLabels: Partial<Record<string, string>> = {
 export const slotLabel = (permission: Permission) =>
   slotLabels[permissionKey(permission)] ?? ACTION_LABEL_AR[permission.action] ?? permission.action;
 
+const QUESTIONS_ONLY = 'يخصّ ذلك أسئلة النماذج. أما إجابات المرضى، فيراها كل من يطّلع على المرضى.';
+
 export const SLOT_HELP: Partial<Record<string, string>> = {
   'non_own_treatments.read_extra': 'تشمل التفاصيل سعر المعالجة وما دُفع منه.',
+  'patient_intake_forms.read': QUESTIONS_ONLY,
+  'treatment_forms.read': QUESTIONS_ONLY,
   'wallets.read_extra': 'تشمل التفاصيل بيانات الحساب المصرفي.',
 } satisfies { [Key in PermissionKey]?: string };
 
