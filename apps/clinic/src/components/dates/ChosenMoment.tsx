@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { shortenMonths } from '#/library/locale/createLocaleFormatters';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatTimeOfDayPartsCached } from '#/library/locale/timeOfDayTexts';
+import { needsYear } from '#/utils/needsYear';
 import { noonOf, type PlainDate, type PlainTime, Temporal } from '#/utils/plainDates';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
@@ -16,16 +17,16 @@ type Props = {
 };
 
 /**
- * A date, with its year unless that is the current one, and a time of day. The row is drawn in reverse, so that the
+ * A date, with its year unless it is near, and a time of day. The row is drawn in reverse, so that the
  * weekday, which is read first, wraps first: without room it disappears below the visible line, and no number is cut.
  */
 export function ChosenMoment({ date, time, isNarrow = false }: Props) {
   const { locale, dayFormatter, dayMonthFormatter, regularFormatter, clockFormatter } = useLocale();
   const isTouch = useIsTouch();
   const today = Temporal.Now.plainDateISO();
-  const isThisYear = date?.year === today.year;
   const hasWeekday = date && Math.abs(today.until(date).days) <= DAYS_WITH_WEEKDAY;
-  const dayText = date && (isThisYear ? dayMonthFormatter : regularFormatter).format(noonOf(date));
+  const dayText =
+    date && (needsYear(noonOf(date), noonOf(today)) ? regularFormatter : dayMonthFormatter).format(noonOf(date));
   return (
     <View className="h-full flex-row-reverse flex-wrap content-start justify-end gap-x-1 overflow-hidden">
       <View className="h-full flex-row items-center gap-x-2">

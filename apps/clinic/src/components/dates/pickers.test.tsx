@@ -148,7 +148,8 @@ it('stays open over a typed date that does not exist, and says so', async () => 
 
 it.each([
   ['2026-12-24', 'الخميس24 كانون الأول', '24/12/2026'],
-  ['2027-01-04', 'الاثنين4 كانون الثاني 2027', '4/1/2027'],
+  ['2027-01-04', 'الاثنين4 كانون الثاني', '4/1/2027'],
+  ['2027-08-04', 'الأربعاء4 آب 2027', '4/8/2027'],
   ['1988-03-14', '14 آذار 1988', '14/3/1988'],
 ])('shows %s in words, and in numbers while somebody types', async (day, words, numbers) => {
   vi.useFakeTimers({ now: new Date('2026-12-22T12:00:00'), toFake: ['Date'] });

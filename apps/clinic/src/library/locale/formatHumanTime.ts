@@ -1,6 +1,7 @@
 import { MINUTE_MS } from '@quorvelane/domain/durations';
-import { differenceInCalendarDays, isSameYear } from 'date-fns';
+import { differenceInCalendarDays } from 'date-fns';
 import { memoize } from '#/utils/memoize';
+import { needsYear } from '#/utils/needsYear';
 import { timeZone$ } from './deviceLocale';
 
 const relativeOf = memoize((locale: string) => new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }));
@@ -24,7 +25,7 @@ export const formatHumanTime = (
   if (minutes < 60) return relative.format(-minutes, 'minute');
   const days = differenceInCalendarDays(now, instant);
   if (days === 0) return relative.format(-Math.floor(minutes / 60), 'hour');
-  const dayFormatter = dayOf(locale, !isSameYear(now, instant), timeZone$.peek());
+  const dayFormatter = dayOf(locale, needsYear(instant, now), timeZone$.peek());
   const day = days === 1 ? relative.format(-1, 'day') : dayFormatter.format(instant);
   return `${day}، ${hourMinuteFormatter.format(instant)}`;
 };

@@ -7,13 +7,15 @@ import { useShortDate } from './useShortDate';
 afterEach(() => void vi.useRealTimers());
 
 it.each([
-  ['22 كانون الأول', {}, 2026],
-  ['22 كانون الأول 2026', {}, 2027],
-  ['الثلاثاء 22 كانون الأول', { withWeekday: true }, 2026],
-  ['الثلاثاء 22 كانون الأول 2026', { withWeekday: true }, 2025],
-  ['22 كانون الأول، 15:30', { withTime: true }, 2026],
-])('writes %s', (text, parts, year) => {
-  vi.setSystemTime(new Date(year, 5, 1));
+  ['22 كانون الأول', {}, [2027, 0, 5]],
+  ['22 كانون الأول', {}, [2026, 6, 1]],
+  ['22 كانون الأول 2026', {}, [2026, 4, 1]],
+  ['22 كانون الأول 2026', {}, [2027, 6, 1]],
+  ['الثلاثاء 22 كانون الأول', { withWeekday: true }, [2026, 11, 1]],
+  ['الثلاثاء 22 كانون الأول 2026', { withWeekday: true }, [2025, 5, 1]],
+  ['22 كانون الأول، 15:30', { withTime: true }, [2026, 11, 1]],
+] as const)('writes %s', (text, parts, [year, month, day]) => {
+  vi.setSystemTime(new Date(year, month, day));
   const wrapper = ({ children }: { children: ReactNode }) => (
     <LocaleProvider locale="ar-SY-u-nu-latn-hc-h23" hourCycle="h23">
       {children}

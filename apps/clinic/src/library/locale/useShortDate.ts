@@ -1,11 +1,11 @@
-import { isSameYear } from 'date-fns';
 import { useCallback } from 'react';
+import { needsYear } from '#/utils/needsYear';
 import { useLocale } from './LocaleProvider';
 
 type Parts = { withWeekday?: boolean; withTime?: boolean };
 
 /**
- * Writes a day as lists, headings and sentences have it, with its year only where it is not this one: "٢٢ كانون الأول",
+ * Writes a day as lists, headings and sentences have it, with its year only where it is more than half a year away: "٢٢ كانون الأول",
  * "الثلاثاء ٢٢ كانون الأول", "٢٢ كانون الأول ٢٠٢٥، ٣:٣٠ م". Empty for what is no date.
  */
 export const useShortDate = () => {
@@ -14,7 +14,7 @@ export const useShortDate = () => {
     (moment: string | number | Date | null | undefined, { withWeekday = false, withTime = false }: Parts = {}) => {
       const date = new Date(moment ?? Number.NaN);
       if (Number.isNaN(date.getTime())) return '';
-      const day = (isSameYear(date, new Date()) ? locale.dayMonthFormatter : locale.regularFormatter).format(date);
+      const day = (needsYear(date, new Date()) ? locale.regularFormatter : locale.dayMonthFormatter).format(date);
       const named = withWeekday ? `${locale.dayFormatter.format(date)} ${day}` : day;
       return withTime ? `${named}، ${locale.hourMinuteFormatter.format(date)}` : named;
     },

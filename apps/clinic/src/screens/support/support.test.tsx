@@ -70,12 +70,12 @@ const message: SupportMessage = {
 };
 
 it.each([
-  [{ unread_count: 12 }, 'وجدنا السبب٢٢ كانون الأول ٢٠٢٦غير مقروءة: ١٢مفتوحة'],
-  [{ status: 'snoozed', last_message: '' }, 'مرفق٢٢ كانون الأول ٢٠٢٦مفتوحة'],
+  [{ unread_count: 12 }, 'وجدنا السبب٢٢ كانون الأولغير مقروءة: ١٢مفتوحة'],
+  [{ status: 'snoozed', last_message: '' }, 'مرفق٢٢ كانون الأولمفتوحة'],
   [{ status: 'resolved', last_message: null, last_message_at: null }, 'محادثة جديدة٢ تشرين الثاني ٢٠٢٦مغلقة'],
   [{ last_message_at: 'yesterday' }, 'وجدنا السببمفتوحة'],
 ] as const)('shows a conversation with its last message, date and status, and opens it (%#)', (change, text) => {
-  vi.setSystemTime(new Date(2027, 0, 5));
+  vi.setSystemTime(new Date(2027, 5, 1));
   store.inbox = { ...store.inbox, tickets: [{ ...ticket, ...change }] };
   show(SupportInboxScreen);
   const row = screen.getByRole('button', { name: /مفتوحة|مغلقة/ });

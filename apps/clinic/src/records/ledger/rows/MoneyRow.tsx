@@ -9,6 +9,8 @@ import { Icon } from '#/components/Icon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
+import { shortenMonths } from '#/library/locale/createLocaleFormatters';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
@@ -63,6 +65,7 @@ export function MoneyRow({
 }: Props) {
   const { alreadyShown, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
   const shortDate = useShortDate();
+  const { locale } = useLocale();
   const dueDay = !row.paid_at && row.due_at && `تستحق ${shortDate(row.due_at)}`;
   const due = row.is_void_promise ? 'سُدّدت المعالجة' : dueDay;
   const day = row.paid_at && hasDates ? shortDate(row.paid_at) : undefined;
@@ -101,7 +104,7 @@ export function MoneyRow({
               </Text>
               {(day || due) && (
                 <Text numberOfLines={1} className="text-typography-500 text-xs">
-                  {day || due}
+                  {shortenMonths(day || due || '', locale)}
                 </Text>
               )}
             </View>

@@ -10,6 +10,7 @@ import { useIsMobile } from '#/components/viewport';
 import { formatRangeSafe } from '#/library/locale/formatRangeSafe';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { needsYear } from '#/utils/needsYear';
 import { plainDateToDate } from '#/utils/plainDates';
 import { CustomDatePickerMobile } from './CustomDatePickerMobile';
 import type { DateBarProps } from './DateBarProps';
@@ -29,9 +30,7 @@ function WideDateBar({ numColumns, startDate, endDate, isWeekWindow, isNarrow, .
   const { monthYearFormatter, fullDateFormatter, chipDateFormatterOf } = useLocale();
   const today = plainDateToDate(useToday());
   const showsToday = startDate <= today && today <= endOfDay(endDate);
-  const dayFormatter = isNarrow
-    ? chipDateFormatterOf({ withYear: startDate.getFullYear() !== today.getFullYear() })
-    : fullDateFormatter;
+  const dayFormatter = isNarrow ? chipDateFormatterOf({ withYear: needsYear(startDate, today) }) : fullDateFormatter;
   const look = { variant: 'outline', action: 'secondary', size: 'sm' } as const;
   return (
     <>
