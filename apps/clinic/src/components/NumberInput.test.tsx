@@ -1,4 +1,4 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, expect, it } from 'vitest';
@@ -47,10 +47,27 @@ function Payment() {
   return (
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <MathNumberInput aria-label="المبلغ" value={amount} onChange={setAmount} />
-      <button type="button" aria-label="كامل المبلغ" onClick={() => setAmount(500)} />
+      <button type="button" aria-label="كامل المبلغ" onClick={() => setAmount(1500)} />
     </LocaleProvider>
   );
 }
+
+it.each([
+  ['2000', 2000],
+  ['+250', 1750],
+  ['÷2', 750],
+  ['-', '1500-'],
+])('takes %s after a click into an amount of 1500 for %s', async (typed, result) => {
+  const user = userEvent.setup();
+  render(<Payment />);
+  await user.click(screen.getByRole('button', { name: 'كامل المبلغ' }));
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'المبلغ' });
+  await user.click(field);
+  await waitFor(() => expect([field.selectionStart, field.selectionEnd]).toEqual([0, 4]));
+  await user.keyboard(typed);
+  await user.tab();
+  expect(field.value).toBe(String(result));
+});
 
 it('shows the amount that a button sets, though the field keeps the focus as on phones', async () => {
   const user = userEvent.setup();
@@ -61,5 +78,5 @@ it('shows the amount that a button sets, though the field keeps the focus as on 
   // Unlike a click of the mouse, this event doesn't move the focus.
   fireEvent.click(screen.getByRole('button', { name: 'كامل المبلغ' }));
   expect(document.activeElement).toBe(field);
-  expect(field.value).toBe('500');
+  expect(field.value).toBe('1500');
 });

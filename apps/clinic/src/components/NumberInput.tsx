@@ -90,6 +90,7 @@ export function NumberInput({
         aria-invalid={isInvalid}
         {...message}
         inputMode="decimal"
+        selectTextOnFocus
         editable={!isFixed}
         testID={testID}
         className="h-full min-w-0 flex-1 text-center font-num text-base text-typography-900 outline-0"

@@ -3,7 +3,7 @@ import { TextInput, type TextInputProps } from 'react-native';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { type AmountValue, evaluateExpression } from '#/utils/evaluateExpression';
 import { mergeClasses } from '#/utils/mergeClasses';
-import type { DecimalMark } from '#/utils/toPlainNumbers';
+import { type DecimalMark, toPlainNumbers } from '#/utils/toPlainNumbers';
 import { useFieldMessage } from '../Field';
 import { inputLook } from '../inputLook';
 import { placeholderLook } from '../placeholderLook';
@@ -11,6 +11,15 @@ import { placeholderLook } from '../placeholderLook';
 /** The form's value for a typed text: its result, an empty string, or the text itself while it is invalid. */
 const worthOf = (text: string, decimalMark: DecimalMark): number | string =>
   text.trim() === '' ? '' : (evaluateExpression(text, decimalMark) ?? text);
+
+/**
+ * As on a calculator, a number that is typed over an amount takes its place, and a sign reckons on with it: "+250" adds
+ * to it, though the whole amount is selected.
+ */
+const reckonOn = (former: string, typed: string, decimalMark: DecimalMark) =>
+  /^[-+*/]$/.test(toPlainNumbers(typed)) && /^[\d.]+$/.test(toPlainNumbers(former, decimalMark))
+    ? former + typed
+    : typed;
 
 /**
  * Binds a text field to an amount. The typed text stays visible until the field loses the focus, or the amount is set
@@ -26,10 +35,12 @@ export const useCalculableInputValue = ({
   const { numberFormatter, decimalMark } = useLocale();
   const [draft, setDraft] = useState<{ text: string; worth: number | string }>();
   const shown = typeof value === 'number' ? numberFormatter.format(value) : (value ?? '');
+  // On phones, the field keeps the focus while a button or the calculator sets another amount.
+  const current = draft && draft.worth === (value ?? '') ? draft.text : shown;
   return {
-    // On phones, the field keeps the focus while a button or the calculator sets another amount.
-    value: draft && draft.worth === (value ?? '') ? draft.text : shown,
-    onChangeText: (text: string) => {
+    value: current,
+    onChangeText: (typed: string) => {
+      const text = reckonOn(current, typed, decimalMark);
       const worth = worthOf(text, decimalMark);
       setDraft({ text, worth });
       onChange(worth);
@@ -64,6 +75,8 @@ export function MathNumberInput({
     <TextInput
       // Phones open a number pad: for arithmetic, they have the calculator.
       inputMode="decimal"
+      // A click beside the amount would place the cursor before it, and make 20001500 of 2000.
+      selectTextOnFocus
       editable={!isDisabled && !isReadOnly}
       aria-invalid={isInvalid}
       {...message}

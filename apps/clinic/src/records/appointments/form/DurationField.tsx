@@ -18,7 +18,6 @@ export function DurationField({ readOnly }: { readOnly: boolean }) {
     min: 0,
     maxLength: 2,
     inputMode: 'numeric',
-    selectTextOnFocus: true,
     readOnly,
   } as const;
   return (
