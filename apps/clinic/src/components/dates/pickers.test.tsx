@@ -39,6 +39,25 @@ it('shows a day that is chosen by a pill in the calendar', async () => {
   expect(today().getAttribute('aria-pressed')).toBe('true');
 });
 
+it.each([
+  ['9', '05/03/2030 9:00 ص'],
+  ['3:10', '05/03/2030 3:10 م'],
+  ['٤ م', '05/03/2030 4:00 م'],
+  ['6/3', '06/03/2030 3:30 م'],
+  ['6/3/2030 9 ص', '06/03/2030 9:00 ص'],
+  ['12/13', '12/13'],
+])('reads %s, typed over a date with its time, as %s', async (typed, moment) => {
+  isMouseDrivenUi$.set(true);
+  vi.setSystemTime('2030-03-01');
+  const user = userEvent.setup();
+  render(<Pickers />);
+  const field = screen.getByTestId<HTMLInputElement>('moment');
+  await user.clear(field);
+  await user.type(field, typed);
+  await user.tab();
+  expect(field.value.replace(/[\u200f،]/g, '')).toBe(moment);
+});
+
 it('clears a range whose pill is pressed again', async () => {
   const user = userEvent.setup();
   render(<Pickers />);

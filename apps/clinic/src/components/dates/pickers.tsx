@@ -353,13 +353,17 @@ const firstAvailable = (day: PlainDate, isUnavailable: DateProps['isDateUnavaila
   return day;
 };
 
-/** A date that is typed alone keeps the time that was chosen before. */
+/** A date that is typed alone keeps the time that was chosen before, and a time the date: "9", "10:30 ص". */
 const parseTypedDateTime = (
   typed: string,
   former: PlainDateTime | null,
   parseTime: ReturnType<typeof useParseTime>,
   tense: Tense | undefined,
 ): PlainDateTime | null => {
+  if (former && !/[-/.\\]/.test(typed)) {
+    const time = parseTime(typed, former);
+    if (time) return former.toPlainDate().toPlainDateTime(time);
+  }
   const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
   const date = parseTypedDate(first, { tense });
   const time = rest.length > 0 ? parseTime(rest.join(' '), former) : timeOf(former);
