@@ -34,7 +34,7 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   onSaved?: () => void;
   /** Whether to say in words that a new appointment was booked, since nothing else shows it. Moves are always told. */
   isConfirmed?: boolean | ((saved: SavedAppointment) => Promise<boolean>);
-  /** Leads from those words to the appointment. */
+  /** Leads from those words to the appointment; by default, into the calendar. */
   onReveal?: (appointmentId: string, startsAt: Date) => void;
   /** Called when the patient is taken out of the form; without it, one can only choose another. */
   onPatientClear?: () => void;

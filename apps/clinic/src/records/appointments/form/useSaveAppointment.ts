@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import type { FormApi } from 'final-form';
 import { useEffect, useRef } from 'react';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
@@ -8,6 +9,7 @@ import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useUser } from '#/library/user/userContext';
+import { revealAppointment } from '#/records/treatments/workspace/calendarWorkspace';
 import { isSameContent } from '#/utils/isSameContent';
 import { startText } from '../suggestions/startText';
 import { submitAppointment } from '../writes/submitAppointment';
@@ -35,7 +37,13 @@ type Options = {
   onSaved?: () => void;
   /** Whether a new appointment is confirmed in words; a function decides for changed ones, too. */
   isConfirmed: boolean | ((saved: SavedAppointment) => Promise<boolean>);
+  /** Leads from those words to the appointment; by default, into the calendar. */
   onReveal?: (appointmentId: string, startsAt: Date) => void;
+};
+
+const showInCalendar = (appointmentId: string, startsAt: Date) => {
+  revealAppointment(appointmentId, startsAt);
+  router.navigate('/appointments');
 };
 
 const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues): AppointmentFormValues =>
@@ -47,7 +55,14 @@ const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues)
  * Saves optimistically: the form closes at once, so that nobody waits while a patient is on the phone. A failure is
  * reported, and the form can be opened again with what was entered.
  */
-export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConfirmed, onReveal }: Options) => {
+export const useSaveAppointment = ({
+  rights,
+  onClose,
+  onRestore,
+  onSaved,
+  isConfirmed,
+  onReveal = showInCalendar,
+}: Options) => {
   const { db } = useSystem();
   const { userId } = useUser();
   const copy = useProtectedUiCopy();
@@ -74,7 +89,7 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConf
       id: 'appointment-booked',
       text: opened.id ? changed : `حُجز الموعد: ${when}`,
       tone: 'success',
-      action: onReveal && { label: 'إظهار', onPress: () => onReveal(id, new Date(start)) },
+      action: { label: 'إظهار', onPress: () => onReveal(id, new Date(start)) },
     });
   };
 

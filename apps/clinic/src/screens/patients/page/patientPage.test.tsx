@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { toasts$ } from '#/components/toast';
 import { EmbeddedAddress } from '#/library/lists/urlState/address';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { calendarWorkspace$, clearWorkspaceFocus } from '#/records/treatments/workspace/calendarWorkspace';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientDetailEmbedded } from './PatientDetailEmbedded';
 
@@ -137,7 +138,7 @@ it('leads to the list when the patient is deleted meanwhile', async () => {
   expect(screen.queryByTestId('patient-not-found')).toBeNull();
 });
 
-it('books an appointment for the patient of the page', async () => {
+it('books an appointment for the patient of the page, and leads to it in the calendar', async () => {
   const user = await open('rana');
   await user.click(await screen.findByTestId('patient-schedule'));
   const time = await screen.findByTestId<HTMLInputElement>('appointment-time');
@@ -150,6 +151,13 @@ it('books an appointment for the patient of the page', async () => {
   await vi.waitFor(() =>
     expect(toasts$.peek().map(({ text }) => text)).toEqual([expect.stringMatching(/^حُجز الموعد: .*\d/)]),
   );
+  toasts$.peek()[0]?.action?.onPress();
+  const [booked] = await clinic.db.selectFrom('patient_appointments').selectAll().execute();
+  expect(calendarWorkspace$.peek()).toMatchObject({
+    focusedAppointmentId: booked?.id,
+    focusedDate: new Date(booked?.starts_at ?? ''),
+  });
+  clearWorkspaceFocus();
   await clinic.sync();
   await vi.waitFor(() => expect(screen.getByTestId('patient-tab-appointments').textContent).toBe('المواعيد 1'));
 });
