@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { startOfDay, subDays } from 'date-fns';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
@@ -40,6 +40,20 @@ it('measures each clinic’s crowd in the last days, and keeps the number while 
   await clinic.show(<Crowd of="other" />);
   await screen.findByText('{"atOnce":1,"doctors":1}');
   expect(screen.getByText('{"atOnce":2,"doctors":2}')).toBeTruthy();
+});
+
+it('measures the crowd again once the visits have arrived on a new device', async () => {
+  clinic.changeStatus({ isFirstSyncCompleted: false });
+  await clinic.show(<Crowd of="joined" />);
+  await screen.findByText('{"atOnce":1,"doctors":1}');
+  const members = ['lina', 'omar'].map((id) => ({ id, organization_id: 'joined', roles: '["doctor"]' }));
+  await clinic.db
+    .insertInto('user_organization_associations')
+    .values(members as never)
+    .execute();
+  await book(['lina', 'omar']);
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await screen.findByText('{"atOnce":2,"doctors":2}');
 });
 
 it('assumes one doctor where the last days cannot be read, so that the calendar opens', async () => {

@@ -5,6 +5,7 @@ import { useSystem } from '#/library/data/liveQueries';
 import { today$ } from '#/library/locale/deviceLocale';
 import { createLogger } from '#/library/logging/createLogger';
 import { userSetting$ } from '#/library/storage/userSetting';
+import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
 import { type Crowd, crowdOn, type KnownCrowd } from './crowd';
 import { readCrowd } from './readCrowd';
 
@@ -18,7 +19,8 @@ const crowds$ = userSetting$<{ [organizationId: string]: KnownCrowd }>('calendar
 /**
  * How full the days of a clinic usually are, and at least how full today is. The value is remembered on the device; it
  * is undefined only while it is read for the first time. A new value takes effect when the calendar is opened next, so
- * that the number of days doesn't change while somebody looks at them.
+ * that the number of days doesn't change while somebody looks at them. Only on a new device it changes once, as the visits
+ * have arrived.
  */
 export const useCrowd = (organizationId: string) => {
   const system = useSystem();
@@ -29,11 +31,12 @@ export const useCrowd = (organizationId: string) => {
   }, [organizationId, today]);
   const [learnt, setLearnt] = useState<{ [organizationId: string]: Crowd }>({});
   const isDue = useIsAtRest() || !remembered;
+  const areKnown = useAreBookingsKnown();
   useEffect(() => {
     if (!isDue) return;
     readCrowd(system, organizationId).then(
       (crowd) => {
-        crowds$.set((crowds) => ({ ...crowds, [organizationId]: crowd }));
+        if (areKnown) crowds$.set((crowds) => ({ ...crowds, [organizationId]: crowd }));
         setLearnt({ [organizationId]: crowdOn(today, crowd) });
       },
       (error: unknown) => {
@@ -41,6 +44,6 @@ export const useCrowd = (organizationId: string) => {
         setLearnt({ [organizationId]: UNKNOWN });
       },
     );
-  }, [isDue, system, organizationId, today]);
+  }, [isDue, areKnown, system, organizationId, today]);
   return remembered ?? learnt[organizationId];
 };
