@@ -83,6 +83,7 @@ const doctor = (memberId: string, ...busy: [number, number][]): DoctorOfDay => (
   shortName: memberId,
   works: [[9 * 60, 13 * 60]],
   busy: busy.map(([from, to]) => [from * 60, to * 60]),
+  isFiltered: false,
 });
 const visit = (id: string, from: number, to: number, status: string, doctorId = 'rana') => {
   const at = (hour: number) => new Date(2026, 11, 19, 0, hour * 60).toISOString();
@@ -119,6 +120,15 @@ it('lists no free doctors on a past day, and shows a coming day also without app
   expect(past.map(nameOf)).toEqual(['2026-12-19', '9: -', 'done', '10: -', 'late', 'waits', '12: -', 'next']);
   const empty = toAgendaRows([], { axis, now: LONG_AGO, doctorsOn: () => [doctor('rana'), doctor('samer', [9, 12])] });
   expect(empty.map(nameOf)).toEqual(['2026-12-19', '9: rana', '10: rana', '11: rana', '12: all']);
+});
+
+it('calls nobody free while a filter hides visits or absences', () => {
+  const filtered = [doctor('rana'), doctor('samer')].map((one) => ({ ...one, isFiltered: true }));
+  const now = new Date(2026, 11, 19, 10, 30);
+  const rowsOf = (at: Date) =>
+    toAgendaRows([visit('next', 12, 13, 'scheduled')], { axis, now: at, doctorsOn: () => filtered });
+  expect(rowsOf(now).map(nameOf)).toEqual(['2026-12-19', 'now: -', '12: -', 'next']);
+  expect(rowsOf(LONG_AGO).map(nameOf)).toEqual(['2026-12-19', '12: -', 'next']);
 });
 
 const away = (id: string, day: number, from: number, to: number, memberId: string | null = null, isAllDay = false) =>

@@ -24,7 +24,7 @@ export type AgendaHour = {
   dayStart: Date;
   /** "now" is the heading of all patients who should be there by now, and of the rest of this hour. */
   hour: number | 'now';
-  /** The free doctors; null if all are free, undefined where it isn't shown, as for past hours. */
+  /** The free doctors; null if all are free, undefined where it isn't shown, as for past hours and filtered days. */
   free?: readonly DoctorOfDay[] | null;
 };
 export type AgendaItem = {
@@ -59,6 +59,7 @@ const SHORTEST_VISIT_MINUTES = 30;
 const FIRST_HOUR = 9;
 
 const freeAt = (doctors: readonly DoctorOfDay[], minute: number): AgendaHour['free'] => {
+  if (doctors.some(({ isFiltered }) => isFiltered)) return undefined;
   const free = doctors.filter((doctor) => isFreeAt(doctor, minute, minute + SHORTEST_VISIT_MINUTES));
   return free.length === doctors.length ? null : free;
 };

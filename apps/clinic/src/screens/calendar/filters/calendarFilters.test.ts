@@ -6,6 +6,7 @@ import {
   byUrlKey,
   defaultFormValues,
   filtersFromUrl,
+  hidesBusyTimes,
 } from './calendarFilters';
 import { calendarViewParsers, deriveCalendarConfig } from './calendarView';
 import { EMPTY_FORM, fromFormValues, isDrawerFilterActive, toFormValues } from './filtersForm';
@@ -79,4 +80,17 @@ it.each<[Partial<AppointmentFilters>, boolean]>([
   [{ blockedPeriods: ['none'] }, true],
 ])('with the filters %j, highlights the button of the drawer: %s', (filters, isActive) => {
   expect(isDrawerFilterActive({ ...defaultFormValues, ...filters })).toBe(isActive);
+});
+
+it.each<[Partial<AppointmentFilters>, boolean]>([
+  [{}, false],
+  [{ assignedOrganizationMemberIds: ['rana'], patientProfileIds: [], includeCanceled: false, tasks: 'none' }, false],
+  [{ statuses: ['scheduled', 'checked_in', 'completed', 'no_show'] }, false],
+  [{ statuses: ['checked_in'] }, true],
+  [{ appointments: 'none' }, true],
+  [{ patientProfileIds: ['samer'] }, true],
+  [{ assignedChairIds: [null] }, true],
+  [{ blockedPeriods: ['none'] }, true],
+])('knows whether %j may hide when a doctor is busy', (filters, hides) => {
+  expect(hidesBusyTimes({ ...defaultFormValues, ...filters })).toBe(hides);
 });

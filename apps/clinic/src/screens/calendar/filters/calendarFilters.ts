@@ -11,7 +11,7 @@ import {
   parseAsUUID,
 } from '#/library/lists/urlState/parsers';
 import { type UrlValues, withDefault } from '#/library/lists/urlState/UrlParser';
-import { APPOINTMENT_STATUSES } from '#/records/appointments/appointmentStatus';
+import { APPOINTMENT_STATUSES, LIFECYCLE_STATUS_ORDER } from '#/records/appointments/appointmentStatus';
 import type { TaskAssigneeFilter } from '#/records/tasks/filters/taskAssignees';
 
 export const TASK_VISIBILITY_VALUES = ['all', 'none'] as const;
@@ -93,6 +93,13 @@ export const defaultFormValues: AppointmentFilters = {
   taskRoles: null,
   taskMembers: null,
 };
+
+/** Whether times at which doctors are busy may be hidden. The choice of doctors shows all visits of the chosen ones. */
+export const hidesBusyTimes = ({ statuses, appointments, blockedPeriods, ...filters }: AppointmentFilters) =>
+  appointments === 'none' ||
+  blockedPeriods.length > 0 ||
+  [filters.patientProfileIds, filters.treatmentTypeIds, filters.assignedChairIds].some((ids) => ids?.length) ||
+  LIFECYCLE_STATUS_ORDER.some((status) => !statuses.includes(status));
 
 /** The values that clear all filters. The choice of external calendars is a lasting setting, and stays. */
 const { ownCalendars: _own, memberCalendars: _members, ...cleared } = defaultFormValues;

@@ -9,6 +9,7 @@ const doctor = (memberId: string) => ({
   shortName: memberId,
   works: [],
   busy: [],
+  isFiltered: false,
 });
 const time = { day: 0, hours: 9, minutes: 0 };
 const item = (meta: object): CalendarItemSpan => ({ start: time, end: time, meta: meta as CalendarItemMeta });

@@ -24,7 +24,7 @@ const blocked = (assigned_organization_member_id: string | null, day: number, fr
   item({ type: 'member-blocked', assigned_organization_member_id } as CalendarItemMeta, day, from, to);
 
 const doctors = (spans: CalendarItemSpan[], chosenIds: (string | null)[] | null = null) =>
-  doctorsOfDay({ spans, day: 1, members, chosenIds });
+  doctorsOfDay({ spans, day: 1, members, chosenIds, isFiltered: false });
 const namesOf = (found: ReturnType<typeof doctors>) => found.map(({ name }) => name);
 
 it('lists the chosen members who work or have an appointment that day, in the given order', () => {

@@ -15,8 +15,10 @@ export type MemberAtWork = {
 };
 
 export type DoctorOfDay = MemberAtWork & {
-  /** The times of appointments, absences and closures of the clinic, in no order. */
+  /** The times of the shown appointments, absences and closures of the clinic, in no order. */
   busy: readonly Minutes[];
+  /** Whether a filter may hide others. Nobody is called free then. */
+  isFiltered: boolean;
 };
 
 type Options = {
@@ -28,7 +30,7 @@ type Options = {
   members: readonly MemberAtWork[];
   /** The doctors of the calendar's filter; null for all. */
   chosenIds: readonly (string | null)[] | null;
-};
+} & Pick<DoctorOfDay, 'isFiltered'>;
 
 /** The part of an item that lies on a day; empty if it has none. */
 const minutesOn = (day: number, { start, end }: CalendarItemSpan): readonly Minutes[] => {
@@ -39,7 +41,7 @@ const minutesOn = (day: number, { start, end }: CalendarItemSpan): readonly Minu
 };
 
 /** The members who work or have an appointment on a day, with the times at which they are busy. */
-export const doctorsOfDay = ({ spans, day, members, chosenIds }: Options): DoctorOfDay[] => {
+export const doctorsOfDay = ({ spans, day, members, chosenIds, isFiltered }: Options): DoctorOfDay[] => {
   const seen = new Set<string | null | undefined>();
   const closed: Minutes[] = [];
   const busy = new Map<string, Minutes[]>(members.map(({ memberId }) => [memberId, []]));
@@ -58,7 +60,7 @@ export const doctorsOfDay = ({ spans, day, members, chosenIds }: Options): Docto
   return members
     .filter(({ memberId, works }) => works.length > 0 || seen.has(memberId))
     .filter(({ memberId }) => !chosenIds || chosenIds.includes(memberId))
-    .map((member) => ({ ...member, busy: [...(busy.get(member.memberId) ?? []), ...closed] }));
+    .map((member) => ({ ...member, busy: [...(busy.get(member.memberId) ?? []), ...closed], isFiltered }));
 };
 
 /** Whether a doctor works and is free from one minute of the day to another. */

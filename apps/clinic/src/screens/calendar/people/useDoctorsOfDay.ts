@@ -12,7 +12,7 @@ import { useIsMemberSchedulesEnabled } from '#/records/schedules/week/useIsMembe
 import { toWeeklyHours } from '#/records/schedules/weeklyHours';
 import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '#/records/schedules/workScheduleQueries';
 import { getFullName } from '#/utils/getFullName';
-import type { AppointmentFilters } from '../filters/calendarFilters';
+import { type AppointmentFilters, hidesBusyTimes } from '../filters/calendarFilters';
 import { buildWorkScheduleState, intersectWithMember, type WorkScheduleState } from '../workHours/workSchedule';
 import { doctorsOfDay, type Minutes } from './doctorsOfDay';
 
@@ -30,7 +30,9 @@ const isDoctor = ({ roles, disabled_at }: Member) => roles.includes('doctor') &&
  *     const doctorsOn = useDoctorsOfDay(filters);
  *     doctorsOn?.(page, column)
  */
-export const useDoctorsOfDay = ({ assignedOrganizationMemberIds: chosenIds }: AppointmentFilters) => {
+export const useDoctorsOfDay = (filters: AppointmentFilters) => {
+  const { assignedOrganizationMemberIds: chosenIds } = filters;
+  const isFiltered = hidesBusyTimes(filters);
   const { userId } = useUser();
   const { organizationId } = useOrganization();
   const canSeeOthers = useCan({ on: 'non_own_appointments', action: 'read_basic' }).ok;
@@ -66,11 +68,12 @@ export const useDoctorsOfDay = ({ assignedOrganizationMemberIds: chosenIds }: Ap
         spans,
         day: column,
         chosenIds,
+        isFiltered,
         members: people.map(({ isDoctor, hours, ...person }) => ({
           ...person,
           works: isDoctor ? worksOn(hours, weekday) : [],
         })),
       });
     };
-  }, [members, clinicHours, hasOwnHours, ownHours, userId, canSeeOthers, chosenIds]);
+  }, [members, clinicHours, hasOwnHours, ownHours, userId, canSeeOthers, chosenIds, isFiltered]);
 };
