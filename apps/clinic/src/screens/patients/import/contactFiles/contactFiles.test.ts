@@ -76,6 +76,7 @@ test.each([
   ['letters of an older system', ['FN;QUOTED-PRINTABLE:=E5=E4=CF'], { firstName: 'هند' }],
   ['a colon in a parameter', ['FN:هند', 'ADR;LABEL="بناء: ٥":;;شارع النيل;;;;'], { adr: ['شارع النيل'] }],
   ['the same address twice', ['FN:هند', 'ADR:;;النيل;;;;', 'item1.ADR:;;النيل;;;;'], { adr: ['النيل'] }],
+  ['a birthday without its year', ['FN:هند', 'BDAY:--0412'], { note: 'تاريخ الميلاد: 04-12' }],
   ['several notes', ['FN:هند', 'NOTE:سكري', 'NOTE:ضغط'], { note: 'سكري\n\nضغط' }],
   ['a line break that nobody escaped', ['FN:هند', 'NOTE:سكري', 'وضغط: مرتفع', 'REV:1'], { note: 'سكري\nوضغط: مرتفع' }],
   ['a backslash that is one', ['FN:هند', String.raw`NOTE:C:\\new`], { note: String.raw`C:\new` }],

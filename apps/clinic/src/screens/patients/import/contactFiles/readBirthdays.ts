@@ -7,11 +7,14 @@ const dateOf = (text: string) => {
   return year >= FIRST_YEAR ? `${year}-${month}-${day}` : undefined;
 };
 
-/** A contact's date of birth, apart from what is no whole date: many people enter no year, for which Apple writes 1604. */
+/** What stands in place of a year that nobody entered: Apple writes 1604. */
+const WITHOUT_YEAR = /^(?:1604-?|--)(\d\d)-?/;
+
+/** A contact's date of birth, apart from what is no whole date. */
 export const readBirthdays = (texts: readonly string[]) => {
   const whole = texts.find(dateOf);
   return {
     dateOfBirth: whole && dateOf(whole),
-    others: texts.filter((text) => text !== whole).map((text) => text.replace(/^1604-|T.*$/g, '')),
+    others: texts.filter((text) => text !== whole).map((text) => text.replace(/T.*$/, '').replace(WITHOUT_YEAR, '$1-')),
   };
 };
