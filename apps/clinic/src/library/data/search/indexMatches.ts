@@ -7,7 +7,7 @@ import {
 } from '@quorvelane/domain/arabic';
 import { type FtsDefinition, ftsIndexName, getFtsIndexes, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
 import { containing } from './arabicLikeContains';
-import { numberSpellings } from './exactMatches';
+import { numberSpellings, numbersWithZeros } from './exactMatches';
 
 /** Full-text indexes that could not be made on this device. */
 export const missingIndexes = new Set<string>();
@@ -77,7 +77,7 @@ const findWhole = (definition: FtsDefinition, index: string, term: string): Inde
   marked: 'all',
   found: `FROM (SELECT *, rowid, -1e9 AS rank FROM ${index}_text) WHERE id IN (SELECT id FROM ${definition.tableName}
     WHERE ${definition.columns[0]} IN (SELECT value FROM json_each(?)))`,
-  parameters: [JSON.stringify(numberSpellings(term))],
+  parameters: [JSON.stringify([...numberSpellings(term), ...numbersWithZeros(term)])],
 });
 
 /** The matches of each of a table's indexes. Those that can't find the term are left out. */

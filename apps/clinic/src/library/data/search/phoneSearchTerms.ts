@@ -18,7 +18,13 @@ const NUMBERS = /(?<=^|\s)[\d+(][\d\s+().\p{Cf}-]*(?=$|\s)/gu;
 const termsOfNumber = (typed: string, country: string | null | undefined): string[] => {
   const digits = typed.replace(/\D/g, '');
   const callingCode = isCountryCode(country) ? CALLING_CODES[country] : undefined;
-  const stored = callingCode && /^0[1-9]/.test(digits) ? `${callingCode}${digits.slice(1)}` : digits.replace(/^00/, '');
+  const abroad = digits.replace(/^00/, '');
+  let stored = abroad;
+  if (callingCode && /^0[1-9]/.test(digits)) stored = `${callingCode}${digits.slice(1)}`;
+  // Many keep the zero behind the calling code, as in "+963 (0)944".
+  else if (/^\D*(?:\+|00)/.test(typed) && abroad.startsWith(`${callingCode}0`)) {
+    stored = `${callingCode}${abroad.slice(`${callingCode}0`.length)}`;
+  }
   const isNational = /^[1-9]/.test(digits) && digits.length >= NATIONAL_DIGITS && !typed.includes('+');
   const terms = [stored];
   if (callingCode && isNational && !digits.startsWith(`${callingCode}`)) terms.push(`${callingCode}${digits}`);

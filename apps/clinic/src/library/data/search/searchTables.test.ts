@@ -79,7 +79,7 @@ describe('a search', () => {
   });
 
   it('takes a number as it is dialled in the clinic’s country', async () => {
-    for (const typed of ['0944 123', '00963944123', '+963 (944) 123', '\u2066+963-944-123\u2069']) {
+    for (const typed of ['0944 123', '00963944123', '+963 (944) 123', '+963 (0)944 123', '\u2066+963-944-123\u2069']) {
       expect(phoneSearchTerms(typed, 'SY')).toEqual([typed, '963944123']);
     }
     expect(phoneSearchTerms('944 123', 'SY')).toEqual(['944 123', '944123', '963944123']);

@@ -109,6 +109,9 @@ describe('a searched table', () => {
       { id: 'part', org_local_id: '15007', first_name: 'محمد أحمد', last_name: 'الحلبي' },
       { id: 'exact', org_local_id: '1500', first_name: 'محمّد', last_name: 'أحمد' },
       { id: 'phone', org_local_id: 'A1', first_name: 'هدى', last_name: null },
+      { id: 'zeros', org_local_id: '0005', first_name: 'رامي', last_name: null },
+      { id: 'longer', org_local_id: '62012', first_name: 'ريم', last_name: null },
+      { id: 'paper', org_local_id: '0620', first_name: 'زيد', last_name: null },
     ];
     beforeEach(async () => {
       const rows = people.map((person, index) => ({ ...person, updated_at: `${9 - index}`, organization_id: 'a' }));
@@ -141,8 +144,9 @@ describe('a searched table', () => {
     it.each([
       ['1500', 'exact part'],
       [' ١٥٠٠ ', 'exact part'],
-      ['5', 'first'],
-      ['٥', 'first'],
+      ['5', 'first zeros'],
+      ['٥', 'first zeros'],
+      ['620', 'paper longer'],
       ['a1', 'phone'],
       ['سامر 5', 'first'],
       ['سامر 6', ''],
