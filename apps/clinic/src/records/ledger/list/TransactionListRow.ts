@@ -25,6 +25,8 @@ type Columns =
 
 /** A row of every list of money: a transaction, with the names of all that it refers to. */
 export type TransactionListRow = Pick<StoredRow<'transactions'>, Columns> & {
+  /** Whether the patient's number or whole name was searched for: see `exactFirst`. */
+  isExact?: boolean;
   /** The recorded amounts in other currencies, the newest of each. */
   other_currency_amounts: readonly CurrencyAmount[];
   /** Whether the treatment was paid off without this payment, which was only promised. */

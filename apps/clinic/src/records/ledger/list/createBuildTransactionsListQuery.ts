@@ -6,12 +6,12 @@ import type { Bounds, ListQuery } from '#/library/lists/paging/ListQuery';
 import { transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
 import { completedTransactions } from './completedTransactions';
-import { findTransactions } from './findTransactions';
+import { findTransactions, ofCalledFirst } from './findTransactions';
 import { transactionIdsBetween } from './transactionIdsBetween';
 import type { TransactionQueryRow } from './transactionRows';
 import type { TransactionSortKey } from './transactionSorts';
 
-/** The clinic's transactions, unpaid ones first. */
+/** The clinic's transactions, unpaid ones first; in a search, those of the very patient who was typed. */
 export const createBuildTransactionsListQuery =
   (
     organizationId: string,
@@ -20,7 +20,8 @@ export const createBuildTransactionsListQuery =
     { sort, country }: { sort: TransactionSortKey; country?: string | null },
   ) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
-    const found = findTransactions(db, { organizationId, country, typed: filterText });
+    const search = { organizationId, country, typed: filterText };
+    const found = findTransactions(db, search);
     const listOf = (
       conditions: readonly RawBuilder<boolean>[],
       bounds: Bounds<TransactionQueryRow>,
@@ -33,8 +34,6 @@ export const createBuildTransactionsListQuery =
         between: (others) => listOf(conditions, others),
       };
     };
-    return listOf(
-      [sql`transactions.organization_id = ${organizationId}`, ...transactionConditions(filters), ...found.conditions],
-      {},
-    );
+    const isOfClinic = sql<boolean>`transactions.organization_id = ${organizationId}`;
+    return ofCalledFirst(listOf([isOfClinic, ...transactionConditions(filters), ...found.conditions], {}), search);
   };

@@ -7,7 +7,9 @@ import { anyHolds } from '#/library/data/anyHolds';
 import { embedSql } from '#/library/data/embedSql';
 import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
 import { searchWords } from '#/library/data/search/searchWords';
-import { PHONE_NUMBERS_BEGIN, patientsLike } from '#/records/patients/patientsLike';
+import { exactFirst } from '#/library/lists/paging/exactFirst';
+import type { ListQuery } from '#/library/lists/paging/ListQuery';
+import { PHONE_NUMBERS_BEGIN, patientsCalled, patientsLike } from '#/records/patients/patientsLike';
 import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
 import { TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from '#/records/treatments/list/treatmentOrderColumns';
 import { toPlainNumbers } from '#/utils/toPlainNumbers';
@@ -104,4 +106,16 @@ export const findTransactions = (
   if (words.length === 1) return { tables, conditions: ofWords };
   const ofPatients = isOfPatients(sql`select * from ${patientsLike(typed, country)}`);
   return { tables, conditions: [anyHolds([allHold(ofWords), ...ofPatients])] };
+};
+
+/** A searched list of transactions with those of the patient on top whose number or whole name was typed. */
+export const ofCalledFirst = <Row>(list: ListQuery<Row>, { country, typed }: Search): ListQuery<Row> => {
+  if (searchWords(typed).length === 0) return list;
+  const called = patientsCalled(typed, country);
+  // As in the filter by patient, without the unary plus that would keep SQLite from the index of a patient's few rows.
+  const isOfCalled = anyHolds([
+    sql`transactions.patient_profile_id in ${called}`,
+    sql`transactions.treatment_id in (select ${TREATMENT_ID} from treatments where patient_profile_id in ${called})`,
+  ]);
+  return exactFirst(list, isOfCalled);
 };

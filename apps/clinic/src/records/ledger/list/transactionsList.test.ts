@@ -247,6 +247,39 @@ it.each(TRANSACTION_SORT_KEYS)(
   },
 );
 
+it('begins a search with the money of the very patient who was typed, page by page, and leaves out no other', async () => {
+  const clinic = { organization_id: randomUUID() };
+  await database.insert(
+    'patient_profiles',
+    { id: 'noor', first_name: 'نور', ...clinic },
+    { id: 'longer', first_name: 'نور', last_name: 'الحمصي', ...clinic },
+  );
+  await database.insert('treatments', { id: 'of-noor', patient_profile_id: 'noor' });
+  await database.insert(
+    'transactions',
+    { id: 'n1', paid_at: day(1), patient_profile_id: 'noor', ...clinic },
+    { id: 'l2', paid_at: day(2), patient_profile_id: 'longer', ...clinic },
+    { id: 'n3', paid_at: day(3), treatment_id: 'of-noor', ...clinic },
+    { id: 'bill', paid_at: day(4), notes: 'مخبر نور', ...clinic },
+    { id: 'l5', paid_at: day(5), patient_profile_id: 'longer', ...clinic },
+    { id: 'due', due_at: day(6), patient_profile_id: 'longer', ...clinic },
+  );
+  const query = () =>
+    createBuildTransactionsListQuery(clinic.organization_id, EMPTY_TRANSACTION_FILTERS, false, {
+      sort: 'recentlyPaid',
+    })(database.db, 'sqlite3', dbHelpers, 'نور');
+  for (const limit of [1, 2, 3, 4]) {
+    let loaded: Loaded = { items: [], nextCursor: 0 };
+    while (loaded.nextCursor !== undefined) {
+      const rows = await rowsAfter(query(), loaded.nextCursor).limit(limit).execute();
+      loaded = { items: [...loaded.items, ...rows], nextCursor: cursorAfter(query(), rows, { limit }) };
+      const updated = await updateRows({ query: query(), table: 'transactions', loaded, outdated: new Set() });
+      expect(updated.items.map(({ id }) => id)).toEqual(loaded.items.map(({ id }) => id));
+    }
+    expect(loaded.items.map(({ id }) => id).join(' ')).toBe('n3 n1 due l5 bill l2');
+  }
+});
+
 it('finds a patient’s transactions by an index, however many others there are', async () => {
   const { sql, parameters } = build({ patientProfileIds: ['layan'] }).compile();
   const plan = await database.powersync.getAll(`explain query plan ${sql}`, [...parameters]);

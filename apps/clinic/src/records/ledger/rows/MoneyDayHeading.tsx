@@ -7,13 +7,15 @@ import { type DaySum, DaySumPill } from '../daySums/DaySumPill';
 type Props = {
   /** As "2026-12-24"; null above unpaid rows. */
   day: string | null;
+  /** Stands in place of the day. */
+  title?: string;
   sum?: DaySum;
 };
 
 export const NOT_PAID_YET = 'لم تُدفع بعد';
 
 /** The heading of a day's transactions, with their net total. */
-export function MoneyDayHeading({ day, sum }: Props) {
+export function MoneyDayHeading({ day, title, sum }: Props) {
   const shortDate = useShortDate();
   return (
     <View
@@ -22,7 +24,7 @@ export function MoneyDayHeading({ day, sum }: Props) {
     >
       <View pointerEvents="none" className="min-w-0 shrink">
         <Text role="heading" numberOfLines={1} className="font-semibold text-sm text-typography-700">
-          {day === null ? NOT_PAID_YET : shortDate(parseISO(`${day}T12:00`), { withWeekday: true })}
+          {title ?? (day === null ? NOT_PAID_YET : shortDate(parseISO(`${day}T12:00`), { withWeekday: true }))}
         </Text>
       </View>
       {sum && <DaySumPill sum={sum} />}

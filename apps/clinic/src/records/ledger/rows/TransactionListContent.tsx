@@ -24,6 +24,7 @@ import {
   buildTransactionListItems,
   DUE_KEY,
   isTransferLeg,
+  OTHERS_KEY,
   type PaymentGroupBlock,
   type TransactionListEntry,
   transferSidesOf,
@@ -204,6 +205,7 @@ export function TransactionListContent({
           const fold = { isOpen: opened.includes(entry.key), foldKey: entry.key, onToggle: toggle };
           return <PaymentGroupListItem group={entry.group} isOdd={entry.isOdd} {...fold} />;
         }
+        if (entry.key === OTHERS_KEY) return <MoneyDayHeading day={null} title="نتائج أخرى" />;
         if (entry.key !== DUE_KEY || !isDueFolding) {
           return <MoneyDayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
         }

@@ -71,6 +71,11 @@ describe('the entries of a list', () => {
       [moneyRow({ id: 'a', paid_at: null }), ...of(null, 'b')],
       'null: a 2026-05-02: b',
     ],
+    [
+      'what a search finds beside the very patient stands below, with days of its own',
+      [{ ...moneyRow({ id: 'a' }), isExact: true }, { ...moneyRow({ id: 'b' }), ...nextDay }, moneyRow({ id: 'c' })],
+      '2026-05-02: a null: 2026-05-03: b 2026-05-02: c',
+    ],
   ])('%s', (_case, rows, entries) => expect(outline(rows)).toBe(entries));
 
   it('has no headings where the rows are not in the order of their days', () =>

@@ -131,6 +131,23 @@ export const dayOf = (moment: string) => formatISO(new Date(moment), { represent
 
 /** The key of the heading above unpaid rows. */
 export const DUE_KEY = 'header:due';
+/** The key of the heading that parts the money of the very patient who was searched for from all else that was found. */
+export const OTHERS_KEY = 'header:others';
+
+const daysOf = (rows: Rows, isDueClosed: boolean, part = ''): TransactionListEntry[] => {
+  const days = new Map<Day, TransactionListRow[]>();
+  for (const row of rows) {
+    const day = row.paid_at ? dayOf(row.paid_at) : null;
+    const known = days.get(day);
+    if (known) known.push(row);
+    else days.set(day, [row]);
+  }
+  return Array.from(days, ([day, ofDay]): TransactionListEntry[] => {
+    const bucket = part + (day ?? 'due');
+    const heading = { type: 'header', key: `header:${bucket}`, day, count: ofDay.length } as const;
+    return isDueClosed && !day ? [heading] : [heading, ...entriesOf(bucket, ofDay)];
+  }).flat();
+};
 
 /**
  * The entries of a list of transactions, in the order of the rows; with `isByDay`, under a heading for each day. With
@@ -142,18 +159,16 @@ export const buildTransactionListItems = (
   isDueClosed = false,
 ): TransactionListEntry[] => {
   if (!isByDay) return entriesOf('', rows);
-  const days = new Map<Day, TransactionListRow[]>();
-  for (const row of rows) {
-    const day = row.paid_at ? dayOf(row.paid_at) : null;
-    const known = days.get(day);
-    if (known) known.push(row);
-    else days.set(day, [row]);
-  }
-  return Array.from(days, ([day, ofDay]): TransactionListEntry[] => {
-    const bucket = day ?? 'due';
-    const heading = { type: 'header', key: day ? `header:${day}` : DUE_KEY, day, count: ofDay.length } as const;
-    return isDueClosed && !day ? [heading] : [heading, ...entriesOf(bucket, ofDay)];
-  }).flat();
+  const others = rows.filter(({ isExact }) => !isExact);
+  if (others.length === rows.length || others.length === 0) return daysOf(rows, isDueClosed);
+  return [
+    ...daysOf(
+      rows.filter(({ isExact }) => isExact),
+      isDueClosed,
+    ),
+    { type: 'header', key: OTHERS_KEY, day: null, count: others.length },
+    ...daysOf(others, isDueClosed, 'others|'),
+  ];
 };
 
 /** The other leg of a transfer, which the list may not have. */

@@ -4,7 +4,7 @@ import type { DbHelpers } from '#/library/data/dbHelpers';
 import { completedList } from '#/library/lists/paging/completedList';
 import type { ListQuery } from '#/library/lists/paging/ListQuery';
 import { completedTransactions } from '#/records/ledger/list/completedTransactions';
-import { findTransactions } from '#/records/ledger/list/findTransactions';
+import { findTransactions, ofCalledFirst } from '#/records/ledger/list/findTransactions';
 import { decodeTransactionRow } from '#/records/ledger/list/transactionRows';
 
 type Condition = RawBuilder<boolean>;
@@ -50,7 +50,8 @@ const isBehind = ({ paid_at, payment_group_id, id }: AccountPaymentQueryRow, idO
 export const createBuildAccountPaymentsQuery =
   ({ organizationId, country, conditions: given, isAlsoFound, idOrder }: AccountPayments) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
-    const found = findTransactions(db, { organizationId, country, typed: filterText, isAlsoFound });
+    const search = { organizationId, country, typed: filterText, isAlsoFound };
+    const found = findTransactions(db, search);
     const order = sql`paid desc, payment, id ${sql.raw(idOrder)}`;
     const complete = (ids: Parameters<typeof completedTransactions>[3]) =>
       withTreatment(completedTransactions(db, dbHelpers, true, ids));
@@ -84,5 +85,5 @@ export const createBuildAccountPaymentsQuery =
           ]),
       };
     };
-    return listOf([...given, ...found.conditions]);
+    return ofCalledFirst(listOf([...given, ...found.conditions]), search);
   };

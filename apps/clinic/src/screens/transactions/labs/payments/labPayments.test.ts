@@ -94,9 +94,16 @@ it.each([
   ['ليان الاحمد', 'same-time month-2 unknown due'],
   ['سامي اذار', 'month-1'],
   ['نقدا', 'same-time'],
-])('finds "%s"', async (typed, expected) => {
-  const rows = await build({}, typed).execute();
-  expect(rows.map(({ id }) => id).join(' ')).toBe(expected);
+])('finds "%s", page by page', async (typed, expected) => {
+  const found: string[] = [];
+  for (let cursor: Parameters<typeof rowsAfter>[1] | undefined = 0; cursor !== undefined; ) {
+    const rows = await rowsAfter(build({}, typed), cursor as 0)
+      .limit(2)
+      .execute();
+    found.push(...rows.map(({ id }) => id));
+    cursor = cursorAfter(build({}, typed), rows, { limit: 2 });
+  }
+  expect(found.join(' ')).toBe(expected);
 });
 
 it('never splits a payment between two pages, also after a row has changed', async () => {

@@ -3,9 +3,11 @@ import { type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { completedList } from '#/library/lists/paging/completedList';
+import { exactFirst } from '#/library/lists/paging/exactFirst';
 import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
 import { labWorkItems } from '#/records/labs/labAccount/labWorkItems';
 import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { patientsCalled } from '#/records/patients/patientsLike';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 import { findLabWork } from './findLabWork';
@@ -33,7 +35,10 @@ type Options = {
 
 const isFinished = sql`lab_work_items.status is 'completed'`;
 
-/** The work of a lab, the latest first; completed work comes after all other. */
+/**
+ * The work of a lab, the latest first; completed work comes after all other. In a search, that of the very patient who
+ * was typed stands on top.
+ */
 export const createBuildLabWorkItemsQuery =
   ({ labId, organizationId, country, filters = {}, searchText = '' }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
@@ -43,7 +48,7 @@ export const createBuildLabWorkItemsQuery =
     if (isFound) ids = ids.where(isFound);
     ids = ids.orderBy(isFinished).orderBy('lab_work_items.created_at', 'desc').orderBy('lab_work_items.id');
 
-    return completedList(ids, (shown) =>
+    const list = completedList(ids, (shown) =>
       db
         .selectFrom('lab_work_items')
         .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')
@@ -73,4 +78,6 @@ export const createBuildLabWorkItemsQuery =
         .orderBy('lab_work_items.created_at', 'desc')
         .orderBy('lab_work_items.id'),
     );
+    const isOfCalled = sql<boolean>`treatments.patient_profile_id in ${patientsCalled(searchText, country)}`;
+    return isFound ? exactFirst(list, isOfCalled) : list;
   };

@@ -30,7 +30,14 @@ beforeAll(async () => {
   await add('lab_work_items', [
     { ...work, id: 'newest', status: 'completed', created_at: '2026-03-09' },
     { ...work, id: 'b', status: 'sent_to_lab', created_at: '2026-03-05', notes: 'لون A2' },
-    { ...work, id: 'a', status: 'under_work_by_lab', created_at: '2026-03-05', treatment_id: 'for rana' },
+    {
+      ...work,
+      id: 'a',
+      status: 'under_work_by_lab',
+      created_at: '2026-03-05',
+      treatment_id: 'for rana',
+      notes: 'بعد أحمد الخطيب',
+    },
     { ...work, id: 'oldest', status: 'to_be_sent_to_lab', created_at: '2026-03-01', name: 'جسر', currency: 'EUR' },
     { ...work, id: 'of a deleted treatment', treatment_id: 'gone' },
     { ...work, id: 'of another lab', lab_id: 'sham' },
@@ -70,7 +77,9 @@ it('continues after its first page', async () => {
 });
 
 it.each([
-  ['احمد الخط', ['b', 'oldest', 'newest']],
+  ['احمد الخط', ['a', 'b', 'oldest', 'newest']],
+  // His own first.
+  ['احمد الخطيب', ['b', 'oldest', 'newest', 'a']],
   ['a2', ['b']],
   ['زرعه جسر', ['oldest']],
   ['حداد', ['a']],

@@ -3,7 +3,9 @@ import { type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { completedList } from '#/library/lists/paging/completedList';
+import { exactFirst } from '#/library/lists/paging/exactFirst';
 import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
+import { patientsCalled } from '#/records/patients/patientsLike';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 import { type TreatmentSearch, treatmentSearchPredicate } from '#/records/treatments/list/treatmentSearchPredicate';
@@ -36,7 +38,7 @@ export const createBuildMemberTreatmentsQuery =
       .orderBy(treatmentAnchorDate, 'desc')
       .orderBy('treatments.id', 'desc');
 
-    return completedList(ids, (shown) =>
+    const list = completedList(ids, (shown) =>
       db
         .selectFrom(
           memberCommissions(db, sql`treatments.id in ${shown}`, { includeUnrealized, payeeMemberId: memberId }).as(
@@ -73,4 +75,6 @@ export const createBuildMemberTreatmentsQuery =
         .orderBy('anchor_date', 'desc')
         .orderBy('treatments.id', 'desc'),
     );
+    const isOfCalled = sql<boolean>`treatments.patient_profile_id in ${patientsCalled(search.searchText, search.country)}`;
+    return found ? exactFirst(list, isOfCalled) : list;
   };

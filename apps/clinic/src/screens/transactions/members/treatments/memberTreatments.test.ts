@@ -287,13 +287,15 @@ it('finds a treatment that began just now among the ongoing ones', async () => {
   expect(await idsOf({ statuses: ['upcoming'] })).toEqual([]);
 });
 
-it('finds a treatment by its patient, however the name is spelled, and not by its doctor', async () => {
+it('finds treatments by their patient, first by the whole name, however it is spelled, and not by their doctor', async () => {
   await insert('user_organization_associations', { id: 'samer', user_id: 'user', organization_id: 'clinic' });
   await insert('user_profiles', { id: 'profile', user_id: 'user', first_name: 'سامر' });
-  await insert('patient_profiles', { id: 'ahmad', organization_id: 'clinic', first_name: 'أحمد' });
+  const clinic = { organization_id: 'clinic', first_name: 'أحمد' };
+  await insert('patient_profiles', { id: 'ahmad', ...clinic }, { id: 'longer', last_name: 'الحمصي', ...clinic });
   await addTreatment({ id: 'crown' });
-  await addTreatment({ id: 'filling', patient_profile_id: 'ahmad' });
-  expect(await idsOf({}, { searchText: 'احمد' })).toEqual(['filling']);
+  await addTreatment({ id: 'filling', patient_profile_id: 'ahmad', starts_at: '2026-03-02T09:00:00.000Z' });
+  await addTreatment({ id: 'later', patient_profile_id: 'longer', starts_at: '2026-03-03T09:00:00.000Z' });
+  expect(await idsOf({}, { searchText: 'احمد' })).toEqual(['filling', 'later']);
   expect(await idsOf({}, { searchText: 'سامر' })).toEqual([]);
 });
 
