@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { type Carry, Refused, type Taken } from './carriers.ts';
+import { type Carry, Refused, type Taken } from './parcel.ts';
 
 /** The gateway speaks of itself, not of the message: its address or its key is wrong, or it has too much to do. */
 const NOT_NOW = [401, 403, 404, 429, 502, 503];

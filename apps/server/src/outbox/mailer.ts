@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module';
 import { isIP } from 'node:net';
-import { type Carry, Refused } from './carriers.ts';
+import { type Carry, Refused } from './parcel.ts';
 import { writeMail } from './writeMail.ts';
 
 /** What is used here of a package that is loaded with the first mail: a demonstration does without. */

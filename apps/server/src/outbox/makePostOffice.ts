@@ -2,8 +2,9 @@ import { randomUUID } from 'node:crypto';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Store } from '../store/store.ts';
-import { type Carriers, type Parcel, Refused } from './carriers.ts';
+import type { Carriers } from './carriers.ts';
 import { type Message, NotSent, type Outbox } from './outbox.ts';
+import { type Parcel, Refused } from './parcel.ts';
 
 /** The application waits 15 seconds for an answer. */
 const AWAITED_MS = 10_000;

@@ -1,5 +1,5 @@
 import { html } from 'hono/html';
-import type { Parcel } from './carriers.ts';
+import type { Parcel } from './parcel.ts';
 import { withLinks } from './withLinks.ts';
 
 const STYLE = 'font: 16px/1.6 sans-serif; white-space: pre-line';
