@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { PublicSettings } from '../publicSettings.ts';
 import { startGateway } from '../test/startGateway.ts';
 import { startMailServer } from '../test/startMailServer.ts';
-import { makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { makeApiClient, makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
 
 let mailServer: Awaited<ReturnType<typeof startMailServer>>;
 let gateway: Awaited<ReturnType<typeof startGateway>>;
@@ -138,5 +138,13 @@ it('says where numbers can’t be reached, however often somebody asks', async (
   await expect(
     api.organizationPhoneNumbers.sendVerificationCode.mutate({ organizationId, phoneNumberId }),
   ).rejects.toThrow('غير متاح حاليًا');
+  const history = { organizationId, cursor: 0, pageSize: 1 };
+  expect(await api.appointmentReminders.opsView.query(history)).toMatchObject({ isSending: false });
+
+  const { accounts } = withoutGateway.services;
+  const account = await accounts.createAccount({ phone: '963944123458', confirmed: true });
+  await auth.setSession(await accounts.startSession(account, 'otp'));
+  const byNumber = makeApiClient(withoutGateway.url, auth);
+  await expect(byNumber.account.requestDeletion.mutate()).rejects.toThrow('إضافة بريد إلكتروني إلى حسابك أولًا');
   await withoutGateway.stop();
 });

@@ -6,6 +6,7 @@ import {
 } from '@quorvelane/reminder-messages';
 import { z } from 'zod';
 import { fullName } from '../audit/relatedNames.ts';
+import { canRemind } from '../reminders/keepReminders.ts';
 import { reminderLog } from '../reminders/reminderLog.ts';
 import { member, router } from './base.ts';
 
@@ -21,7 +22,13 @@ export type ReminderSendEntry = {
   patientName: string | null;
 };
 
-export type ReminderSendsPage = { rows: ReminderSendEntry[]; nextPage: number | null; totalCount: number };
+export type ReminderSendsPage = {
+  rows: ReminderSendEntry[];
+  nextPage: number | null;
+  totalCount: number;
+  /** False where no message reaches patients, whatever the clinic has chosen. */
+  isSending: boolean;
+};
 
 const LARGEST_PAGE = 200;
 
@@ -48,6 +55,7 @@ export const appointmentRemindersRouter = router({
         })),
         nextPage: found.length > pageSize ? (shown.at(-1)?.id ?? null) : null,
         totalCount: sends.count(organizationId),
+        isSending: canRemind(services),
       };
     }),
 

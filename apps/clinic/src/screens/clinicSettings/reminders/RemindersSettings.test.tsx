@@ -9,10 +9,13 @@ import { SimulatedOrganizationNotice } from './SimulatedOrganizationNotice';
 
 vi.mock('./preview/MessagePreviewCard', () => ({ MessagePreviewCard: () => null }));
 vi.mock('./sends/SendHistoryCard', () => ({ SendHistoryCard: () => null }));
+const server = vi.hoisted(() => ({ reachesPatients: true }));
+vi.mock('./sends/useReminderSends', () => ({ useReachesPatients: () => server.reachesPatients }));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
+  server.reachesPatients = true;
 });
 afterEach(() => clinic.close());
 
@@ -50,6 +53,15 @@ it('lets the time be chosen before reminders are switched on, and says what is s
   await waitFor(async () => expect(await read()).toEqual({ reminders_enabled: 1, reminders_lead_hours: 48 }));
   await clinic.sync();
   await waitFor(() => expect(screen.queryByText(/لا يصل المرضى الآن/)).toBeNull());
+});
+
+it('does not look switched on where no message reaches patients', async () => {
+  await clinic.insert('organization_preferences', { id: 'one', organization_id: 'clinic', reminders_enabled: 1 });
+  server.reachesPatients = false;
+  await show();
+  await screen.findByText(/إرسال الرسائل إلى المرضى غير متاح حاليًا/);
+  await screen.findByText(/لا يصل المرضى الآن/);
+  expect(screen.getByTestId('reminders-enabled')).toMatchObject({ ariaChecked: 'false', ariaDisabled: 'true' });
 });
 
 it('says how many patients have agreed to messages', async () => {

@@ -1,4 +1,5 @@
 import Lock from 'lucide-react-native/icons/lock';
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
 import { NoticeBox } from '#/components/NoticeBox';
 import { useRefusalText } from '#/components/permissions/useRefusalText';
@@ -21,6 +22,7 @@ import { usePreferredReminderPhone } from './phone/usePreferredReminderPhone';
 import { MessagePreviewCard } from './preview/MessagePreviewCard';
 import { SimulatedOrganizationNotice } from './SimulatedOrganizationNotice';
 import { SendHistoryCard } from './sends/SendHistoryCard';
+import { useReachesPatients } from './sends/useReminderSends';
 
 export const REMINDER_LEAD_HOUR_OPTIONS = [24, 48] as const;
 
@@ -32,15 +34,21 @@ export function RemindersSettingsContent() {
   );
   // The preview names this number only if it is verified, as real messages do.
   const { phone } = usePreferredReminderPhone();
+  const reachesPatients = useReachesPatients();
   return (
     <>
       <SimulatedOrganizationNotice />
+      {!reachesPatients && (
+        <NoticeBox isOutlined tone="warning" icon={TriangleAlert} testID="reminders-unavailable">
+          إرسال الرسائل إلى المرضى غير متاح حاليًا. لتفعيله يُرجى التواصل مع من يدير الخادم.
+        </NoticeBox>
+      )}
       {!canEdit && (
         <NoticeBox tone="info" icon={Lock} testID="reminders-refusal">
           {refusal}
         </NoticeBox>
       )}
-      <SendingCard isDisabled={!canEdit} />
+      <SendingCard isDisabled={!canEdit} reachesPatients={reachesPatients} />
       <ReminderPhoneCard />
       <MessagePreviewCard clinicPhoneE164={phone?.isVerified ? phone.value : undefined} />
       <SendHistoryCard />
@@ -54,8 +62,9 @@ const SENDING = 'إرسال التذكيرات إلى المرضى';
  * Whether reminders are sent, and when. The time can be chosen before they are switched on, since patients who are due
  * then get their message at once.
  */
-function SendingCard({ isDisabled }: { isDisabled: boolean }) {
+function SendingCard({ isDisabled, reachesPatients }: { isDisabled: boolean; reachesPatients: boolean }) {
   const { enabled, leadHours } = useRemindersPreferences();
+  const isSending = enabled && reachesPatients;
   const { mutateAsync } = useUpdateRemindersPreferences();
   const { numberFormatter } = useLocale();
   const save = (change: RemindersChange) =>
@@ -66,14 +75,14 @@ function SendingCard({ isDisabled }: { isDisabled: boolean }) {
         <View className="min-w-0 flex-1 gap-0.5">
           <PreferenceHeading
             title={SENDING}
-            description={enabled ? undefined : 'لا يصل المرضى الآن تذكير بموعد، ولا خبر بتغييره أو إلغائه.'}
+            description={isSending ? undefined : 'لا يصل المرضى الآن تذكير بموعد، ولا خبر بتغييره أو إلغائه.'}
           />
           <AgreedPatients />
         </View>
         <Switch
           label={SENDING}
-          isOn={enabled}
-          isDisabled={isDisabled}
+          isOn={isSending}
+          isDisabled={isDisabled || !reachesPatients}
           onChange={(isOn) => save({ enabled: isOn })}
           testID="reminders-enabled"
         />

@@ -29,3 +29,6 @@ export const useReminderSends = () => {
     subscribed: useIsFocused(),
   });
 };
+
+/** Whether messages reach patients from this server at all. Until it has said so, they are thought to. */
+export const useReachesPatients = (): boolean => useReminderSends().data?.pages[0]?.isSending !== false;
