@@ -82,6 +82,7 @@ export const oneTimeCodesOf = perStore((store) => {
   const countWrongTry = sqlite.prepare('update one_time_codes set wrong_tries = wrong_tries + 1 where id = ?');
   const setSignUp = sqlite.prepare('update one_time_codes set sign_up = ? where id = ?');
   const remove = sqlite.prepare('delete from one_time_codes where id = ?');
+  const spendLink = sqlite.prepare<[number]>("update one_time_codes set link_hash = '' where id = ?");
   const removeByLink = sqlite.prepare<[string]>('delete from one_time_codes where link_hash = ?');
   const removeFormer = sqlite.prepare(
     'delete from one_time_codes where (purpose = ? and contact = ? and account_id is ?) or sent_at <= ?',
@@ -180,10 +181,14 @@ export const oneTimeCodesOf = perStore((store) => {
         return right && toConfirmedCode(right);
       }),
 
+    /**
+     * Spends the link, and leaves the code that came with it: filters follow the links in a mail before anybody reads
+     * it, and its reader must still get in.
+     */
     confirmLink: (purpose: CodePurpose, link: string): ConfirmedCode | undefined =>
       transaction(() => {
         const row = selectByLink.get(purpose, hashOf(purpose, link), oldest());
-        if (row) remove.run(row.id);
+        if (row) spendLink.run(row.id);
         return row && toConfirmedCode(row);
       }),
 

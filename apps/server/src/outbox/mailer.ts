@@ -43,7 +43,7 @@ export const makeMailer = (account: string, from: string): { send: Carry; verify
     verify: () => transport().verify(),
     send: async (parcel, signal) => {
       try {
-        await transport().sendMail({ from, ...writeMail(parcel), signal });
+        await transport().sendMail({ ...writeMail(parcel, from), signal });
       } catch (error) {
         throw isFinal(error as object) ? new Refused((error as Error).message) : error;
       }

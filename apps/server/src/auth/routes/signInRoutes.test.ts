@@ -309,6 +309,13 @@ describe('the link in a message', () => {
     expect((await follow(link)).hash).toContain('error_code=otp_expired');
   });
 
+  it('leaves the code to the reader when a mail filter has followed it', async () => {
+    const email = newEmail();
+    await follow(await linkFor(email));
+    const { error } = await anybody().verifyOtp({ type: 'email', email, token: server.readCode(email) });
+    expect(error).toBeNull();
+  });
+
   it('also works by its token alone', async () => {
     const token_hash = new URL(await linkFor(newEmail())).searchParams.get('token') ?? '';
     const { data } = await anybody().verifyOtp({ type: 'magiclink', token_hash });

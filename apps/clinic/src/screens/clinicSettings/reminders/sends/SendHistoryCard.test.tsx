@@ -33,7 +33,12 @@ const send = (more: Partial<ReminderSend>): ReminderSend => ({
   patientName: 'هدى',
   ...more,
 });
-const pageOf = (...rows: ReminderSend[]): ReminderSendsPage => ({ rows, nextPage: null, totalCount: rows.length });
+const pageOf = (...rows: ReminderSend[]): ReminderSendsPage => ({
+  rows,
+  nextPage: null,
+  totalCount: rows.length,
+  isSending: true,
+});
 
 it('shows the status of each message, and one that this version doesn’t know as the server sent it', async () => {
   const cases: [Partial<ReminderSend>, string][] = [
