@@ -11,7 +11,6 @@ const COMPILERS = { linux: 'linux64-bin', darwin: 'osx-bin', win32: 'win64-bin' 
 
 /** The server's address in the bundles, where nothing answers: journeys lead the requests to their own server. */
 const SERVER_PLACEHOLDER = 'http://localhost:3998';
-const endpoints = ['API_URL', 'SUPABASE_URL', 'POWERSYNC_URL', 'POSTHOG_HOST', 'APP_BASE_URL', 'ORIGIN'];
 
 /** The script that a phone of this system runs. */
 export const bundleOf = (system) => {
@@ -39,12 +38,9 @@ export const buildPhones = async () => {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;
   await step('Building the bundles for Android and iPhones', async () => {
     rmSync(folder, { recursive: true, force: true });
-    const env = Object.fromEntries(endpoints.map((name) => [`EXPO_PUBLIC_${name}`, SERVER_PLACEHOLDER]));
+    const env = { EXPO_PUBLIC_SERVER: SERVER_PLACEHOLDER };
     // Node runs plain scripts, too, and their full names say where something failed.
-    await exportApplication(SYSTEMS, FOLDER, { ...env, EXPO_PUBLIC_START_ENV: 'build-time' }, [
-      '--no-bytecode',
-      '--no-minify',
-    ]);
+    await exportApplication(SYSTEMS, FOLDER, env, ['--no-bytecode', '--no-minify']);
     await Promise.all(SYSTEMS.map(compile));
     writeFileSync(stamp, current);
   });

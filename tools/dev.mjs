@@ -16,11 +16,7 @@ const server = `http://localhost:${PORT}`;
 const application = `http://localhost:${METRO_PORT}`;
 
 const endpoints = {
-  EXPO_PUBLIC_START_ENV: 'build-time',
-  EXPO_PUBLIC_API_URL: server,
-  EXPO_PUBLIC_SUPABASE_URL: server,
-  EXPO_PUBLIC_POWERSYNC_URL: server,
-  EXPO_PUBLIC_POSTHOG_HOST: server,
+  EXPO_PUBLIC_SERVER: server,
   EXPO_PUBLIC_APP_BASE_URL: application,
   EXPO_PUBLIC_ORIGIN: application,
   EXPO_PUBLIC_HIDE_HOME: process.env.EXPO_PUBLIC_HIDE_HOME ?? 'false',

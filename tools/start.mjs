@@ -4,6 +4,10 @@ import { buildWeb, webRoot } from './buildWeb.mjs';
 import { compileDatabase, install } from './install.mjs';
 import { explain, root } from './run.mjs';
 
+// Whoever looks after a clinic's own server also reads what is sent to its mailbox.
+if (process.env.PUBLIC_URL)
+  process.env.EXPO_PUBLIC_SUPPORT_EMAIL ||= process.env.MAIL_FROM?.match(/[^\s<]+@[^\s>]+/)?.[0] ?? '';
+
 try {
   await install();
   await Promise.all([buildWeb(), compileDatabase()]);

@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import type { Services } from '../services.ts';
+import type { PhoneAppSigners } from '../website/phoneAppRoutes.ts';
 import { checkCaptcha } from './captcha.ts';
 import { answerError } from './routes/answerError.ts';
 import { makeFactorRoutes } from './routes/factorRoutes.ts';
@@ -14,10 +15,11 @@ const API_VERSION = '2024-01-01';
 export type AuthOptions = {
   /** Whoever signs in must first pass the captcha; it knows only the widget's test key. */
   captcha?: boolean;
+  phoneAppSigners?: PhoneAppSigners;
 };
 
 /** The part of the hosted sign-in service that the application calls. */
-export const makeAuthRoutes = (services: Services, { captcha = false }: AuthOptions = {}) => {
+export const makeAuthRoutes = (services: Services, { captcha = false, phoneAppSigners }: AuthOptions = {}) => {
   const { accounts } = services;
   const checkPassword = makePasswordCheck(services);
   const app = new Hono();
@@ -43,7 +45,7 @@ export const makeAuthRoutes = (services: Services, { captcha = false }: AuthOpti
   app.route('/', makeSignInRoutes(services, checkPassword));
   app.route('/', makeUserRoutes(services, checkPassword));
   app.route('/', makeProviderRoutes(services));
-  app.route('/factors', makeFactorRoutes(services));
-  app.route('/passkeys', makePasskeyRoutes(services));
+  app.route('/factors', makeFactorRoutes(services, phoneAppSigners));
+  app.route('/passkeys', makePasskeyRoutes(services, phoneAppSigners));
   return app;
 };

@@ -18,7 +18,7 @@ import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
 import type { Services } from '../services.ts';
 import { makeUpdateFeeds } from '../updates/updateFeeds.ts';
-import { makePhoneAppRoutes, type PhoneAppSigners } from '../website/phoneAppRoutes.ts';
+import { makePhoneAppRoutes } from '../website/phoneAppRoutes.ts';
 import { makeWebsiteRoutes } from '../website/websiteRoutes.ts';
 import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
@@ -68,14 +68,10 @@ export type AppOptions = AuthOptions & {
   webRoot?: string;
   /** Where the application is served instead while it is developed. Links to its pages are redirected to there. */
   webAddress?: string;
-  phoneAppSigners?: PhoneAppSigners;
 };
 
 /** Everything that the server answers over HTTP but the sync stream. */
-export const makeApp = (
-  services: Services,
-  { webRoot, webAddress, phoneAppSigners = {}, ...auth }: AppOptions = {},
-) => {
+export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: AppOptions = {}) => {
   const app = new Hono();
   const ownPages = allowOwnPages(services);
 
@@ -140,8 +136,8 @@ export const makeApp = (
   app.route(MAP_PATH, makeMapRoutes());
 
   app.route('/', makeStandIns(services));
-  app.route('/website', makeWebsiteRoutes(services.origin));
-  app.route('/.well-known', makePhoneAppRoutes(phoneAppSigners));
+  app.route('/website', makeWebsiteRoutes(services));
+  app.route('/.well-known', makePhoneAppRoutes(auth.phoneAppSigners));
   app.use('/hot-updater/*', requestLimit);
   app.route('/', makeUpdateFeeds());
   if (webRoot) app.route('/', makeWebBuild(webRoot, services.objects.origin));

@@ -41,7 +41,9 @@ const isOwnHost = (host: string, own: string): boolean => {
  * send an Origin header; the application on a phone does so for its sync stream alone, and names this server.
  */
 const refusalOf = ({ host = '', origin }: IncomingHttpHeaders, own: string): string | undefined => {
-  if (!isOwnHost(host, own)) return `Open ${own} instead.\n`;
+  if (!isOwnHost(host, own)) {
+    return `Open ${own} instead.\n${own.startsWith('https:') ? 'Its proxy must pass on the header Host.\n' : ''}`;
+  }
   if (origin !== undefined && !isOwnPage(origin, own, host))
     return `Only pages of ${new URL(own).hostname} are answered.\n`;
   return undefined;
@@ -76,6 +78,13 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
   const answer = getRequestListener(makeApp(services, options).fetch, { overrideGlobalObjects: false });
   const strangersLast = makeStrangersLast(services);
 
+  let knowsCallers = !services.publicly;
+  const askForCallers = ({ 'x-forwarded-for': callers }: IncomingHttpHeaders) => {
+    if (knowsCallers || callers) return;
+    knowsCallers = true;
+    console.warn('The proxy leaves out X-Forwarded-For: all callers share the limits of one network.');
+  };
+
   const server = createServer((request, response) => {
     const own = services.origin();
     const isSecure = own.startsWith('https:');
@@ -87,6 +96,7 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
       response.writeHead(403, { 'content-type': 'text/plain' }).end(refusal);
       return;
     }
+    askForCallers(request.headers);
     void strangersLast.receive(request, response, () => {
       if (syncStream.handleRequest(request, response)) return;
       // The routes make addresses of the one that was called: they would begin with "http:", as the proxy calls.

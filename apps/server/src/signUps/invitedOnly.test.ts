@@ -2,13 +2,19 @@ import { INVITE_CODE_TTL_MS } from '@quorvelane/domain/teamPolicies';
 import { afterEach, expect, it } from 'vitest';
 import type { PublicSettings } from '../publicSettings.ts';
 import { fetchPublicly, publicly } from '../test/fetchPublicly.ts';
+import { startMailServer } from '../test/startMailServer.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 
+let mail: Awaited<ReturnType<typeof startMailServer>>;
 let server: TestServer;
-afterEach(() => server.stop());
+afterEach(async () => {
+  await server.stop();
+  await mail.stop();
+});
 
 const start = async (signUp: PublicSettings['signUp']) => {
-  server = await startTestServer({ publicly: { ...publicly, signUp } });
+  mail = await startMailServer();
+  server = await startTestServer({ publicly: { ...publicly, smtpUrl: mail.url, signUp } });
 };
 
 /** Signs up with a password, and enters the code; answers the reason of a refusal. */
@@ -21,7 +27,8 @@ const signUp = async (email: string) => {
     });
   // The same for everybody: it must not tell who is invited, or has an account.
   expect((await post('/signup', { email, password: 'correct horse' })).status).toBe(200);
-  const answer = await post('/verify', { type: 'email', email, token: server.readCode(email) });
+  const [token] = /\b\d{6}\b/.exec(mail.find(email)?.text ?? '') ?? [];
+  const answer = await post('/verify', { type: 'email', email, token });
   return answer.ok ? 'in' : ((await answer.json()) as { code: string }).code;
 };
 

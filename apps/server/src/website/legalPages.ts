@@ -1,11 +1,10 @@
 import { html } from 'hono/html';
 import { localPage } from '../http/localPage.ts';
-
-type Section = { title: string; content: string | ReturnType<typeof html> };
-type LegalPage = { title: string; opening: string; sections: Section[] };
+import type { Services } from '../services.ts';
+import { clinicTexts, type LegalPage, type LegalPageName, PERIOD, WHAT_GOES_WITH_IT } from './clinicTexts.ts';
 
 /** What the website would say about a hosted service, said of a server that somebody runs to try the application. */
-export const legalPages = {
+const demonstrationTexts: Record<LegalPageName, LegalPage> = {
   terms: {
     title: 'شروط الخدمة',
     opening: 'هذا خادم محلي لتجربة التطبيق على هذا الجهاز، وليس خدمة تُقدَّم للعيادات.',
@@ -51,34 +50,28 @@ export const legalPages = {
         title: 'الطلب',
         content: html`من <a href="/settings/delete-account">حذف الحساب</a> في إعدادات التطبيق، ويؤكَّد بالرمز الذي يظهر في <a href="/outbox">الرسائل الصادرة</a>.`,
       },
-      {
-        title: 'المهلة',
-        content: 'يُحذف الحساب بعد ٣٠ يومًا من تأكيد الطلب، ويمكن التراجع حتى ذلك الحين.',
-      },
-      {
-        title: 'ما يُحذف معه',
-        content: 'العيادات التي لا مالك لها سواك. وتبقى سجلات العيادات الأخرى لأصحابها، وفيها اسم من عالج مرضاها.',
-      },
+      PERIOD,
+      WHAT_GOES_WITH_IT,
     ],
   },
-} satisfies Record<string, LegalPage>;
+};
 
-export type LegalPageName = keyof typeof legalPages;
+const textsOf = ({ publicly }: Pick<Services, 'publicly'>) => (publicly ? clinicTexts : demonstrationTexts);
 
-export const linksToLegalPages = (open?: LegalPageName) =>
-  Object.entries(legalPages)
+export const linksToLegalPages = (services: Pick<Services, 'publicly'>, open?: LegalPageName) =>
+  Object.entries(textsOf(services))
     .filter(([name]) => name !== open)
     .map(([name, { title }]) => html`<a href="/website/${name}">${title}</a>`);
 
-export const legalPage = (name: LegalPageName, nonce: string) => {
-  const { title, opening, sections } = legalPages[name];
+export const legalPage = (services: Pick<Services, 'publicly'>, name: LegalPageName, nonce: string) => {
+  const { title, opening, sections } = textsOf(services)[name];
   return localPage({
     title,
     nonce,
     content: html`
       <p>${opening}</p>
       ${sections.map((section) => html`<section><h2>${section.title}</h2><p>${section.content}</p></section>`)}
-      <nav>${linksToLegalPages(name)}<a href="/website">كورفيلان</a></nav>
+      <nav>${linksToLegalPages(services, name)}<a href="/website">كورفيلان</a></nav>
     `,
   });
 };

@@ -11,7 +11,7 @@ export type PhoneAppSigners = {
 };
 
 /** By these files phones learn that the application may use the passkeys of this domain. */
-export const makePhoneAppRoutes = ({ androidCertificates = [], appleTeam }: PhoneAppSigners) => {
+export const makePhoneAppRoutes = ({ androidCertificates = [], appleTeam }: PhoneAppSigners = {}) => {
   const app = new Hono();
   if (androidCertificates.length > 0) {
     const target = {

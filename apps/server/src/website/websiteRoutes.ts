@@ -2,7 +2,12 @@ import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { localPage, localPageHeaders } from '../http/localPage.ts';
-import { type LegalPageName, legalPage, legalPages, linksToLegalPages } from './legalPages.ts';
+import type { Services } from '../services.ts';
+import { legalPageNames } from './clinicTexts.ts';
+import { legalPage, linksToLegalPages } from './legalPages.ts';
+
+const ONLY_HERE =
+  '، ولا يُفتح إلا على الجهاز الذي يعمل عليه الخادم. لتجربة حساب ثانٍ، يُفتح العنوان في نافذة خاصة أو متصفح آخر';
 
 const HOME_SCREEN = [
   ['أندرويد', 'من قائمة المتصفح: «إضافة إلى الشاشة الرئيسية»، ثم «تثبيت».'],
@@ -10,19 +15,21 @@ const HOME_SCREEN = [
   ['الكمبيوتر', 'من أيقونة التثبيت في شريط العنوان، في كروم وإيدج.'],
 ];
 
+type Needs = Pick<Services, 'origin' | 'publicly'>;
+
 /** Messages to invited people and QR codes lead to its part "#download". */
-const frontPage = (origin: string, nonce: string) =>
+const frontPage = (services: Needs, nonce: string) =>
   localPage({
     title: 'كورفيلان',
     nonce,
     content: html`
-      <p>تطبيق لإدارة عيادات الأسنان، يعمل هنا من خادم محلي للتجربة.</p>
+      <p>تطبيق لإدارة عيادات الأسنان${services.publicly ? '' : '، يعمل هنا من خادم محلي للتجربة'}.</p>
       <div id="download">
         <section>
           <h2>الحصول على التطبيق</h2>
           <p>لا حاجة إلى تحميل شيء: يعمل التطبيق في المتصفح.</p>
           <a class="button" href="/">فتح التطبيق</a>
-          <p>عنوانه <bdi dir="ltr">${origin}</bdi>، ولا يُفتح إلا على الجهاز الذي يعمل عليه الخادم. لتجربة حساب ثانٍ، يُفتح العنوان في نافذة خاصة أو متصفح آخر.</p>
+          <p>عنوانه <bdi dir="ltr">${services.origin()}</bdi>${services.publicly ? '' : ONLY_HERE}.</p>
         </section>
         <section>
           <h2>أيقونة على الشاشة الرئيسية</h2>
@@ -30,16 +37,16 @@ const frontPage = (origin: string, nonce: string) =>
           <ul>${HOME_SCREEN.map(([device, way]) => html`<li><h3>${device}</h3><p>${way}</p></li>`)}</ul>
         </section>
       </div>
-      <nav>${linksToLegalPages()}</nav>
+      <nav>${linksToLegalPages(services)}</nav>
     `,
   });
 
 /** Stands in for the public website, to which the application and its invitations lead. */
-export const makeWebsiteRoutes = (origin: () => string) => {
+export const makeWebsiteRoutes = (services: Needs) => {
   const app = new Hono<{ Variables: SecureHeadersVariables }>().use(localPageHeaders);
-  app.get('/', (c) => c.html(frontPage(origin(), c.get('secureHeadersNonce') ?? '')));
-  for (const name of Object.keys(legalPages) as LegalPageName[]) {
-    app.get(`/${name}`, (c) => c.html(legalPage(name, c.get('secureHeadersNonce') ?? '')));
+  app.get('/', (c) => c.html(frontPage(services, c.get('secureHeadersNonce') ?? '')));
+  for (const name of legalPageNames) {
+    app.get(`/${name}`, (c) => c.html(legalPage(services, name, c.get('secureHeadersNonce') ?? '')));
   }
   return app;
 };

@@ -5,17 +5,20 @@ export const SERVICE_DOMAIN = process.env.EXPO_PUBLIC_SERVICE_DOMAIN || 'quorvel
 export const DEVELOPMENT_DOMAIN = process.env.EXPO_PUBLIC_DEVELOPMENT_DOMAIN || 'dev.quorvelane.example';
 export const ANALYTICS_CLOUD_HOST = process.env.EXPO_PUBLIC_ANALYTICS_CLOUD_HOST || 'https://eu.analytics.example';
 
+/** One server that has all services, as a clinic's own: all that a build for its phones needs. */
+const SERVER = process.env.EXPO_PUBLIC_SERVER?.replace(/\/+$/, '');
+
 /** The environment of a device on which none was chosen. */
-export const START_ENV = process.env.EXPO_PUBLIC_START_ENV || 'production';
+export const START_ENV = process.env.EXPO_PUBLIC_START_ENV || (SERVER ? 'build-time' : 'production');
 
 /** Endpoints of the "build-time" environment. */
 export const endpoints = {
-  supabaseUrl: process.env.EXPO_PUBLIC_SUPABASE_URL,
-  powersyncUrl: process.env.EXPO_PUBLIC_POWERSYNC_URL,
-  apiUrl: process.env.EXPO_PUBLIC_API_URL,
-  postHogHost: process.env.EXPO_PUBLIC_POSTHOG_HOST,
-  appBaseUrl: process.env.EXPO_PUBLIC_APP_BASE_URL,
-  origin: process.env.EXPO_PUBLIC_ORIGIN,
+  supabaseUrl: process.env.EXPO_PUBLIC_SUPABASE_URL || SERVER,
+  powersyncUrl: process.env.EXPO_PUBLIC_POWERSYNC_URL || SERVER,
+  apiUrl: process.env.EXPO_PUBLIC_API_URL || SERVER,
+  postHogHost: process.env.EXPO_PUBLIC_POSTHOG_HOST || SERVER,
+  appBaseUrl: process.env.EXPO_PUBLIC_APP_BASE_URL || SERVER,
+  origin: process.env.EXPO_PUBLIC_ORIGIN || SERVER,
 };
 
 // Keys that every copy of the application carries: they name the caller and open nothing. The values given

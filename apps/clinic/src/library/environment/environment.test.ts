@@ -36,6 +36,14 @@ it('talks to the server that the page came from when the build says so', async (
   });
 });
 
+it('finds all services of a clinic’s own server by one address', async () => {
+  const { env$ } = await start({ timeZone: 'Asia/Damascus' }, { SERVER: 'https://clinic.example/' });
+  const { supabaseUrl, powersyncUrl, apiUrl, postHogHost, appBaseUrl, origin, website } = env$.peek();
+  const services = [supabaseUrl, powersyncUrl, apiUrl, postHogHost, appBaseUrl, origin];
+  expect(new Set(services)).toEqual(new Set(['https://clinic.example']));
+  expect(website).toBe('https://clinic.example/website');
+});
+
 it.each([
   [true, 'http://10.0.2.2:4111'],
   [false, 'http://localhost:4111'],

@@ -6,6 +6,8 @@ const LOCAL = 'http://localhost:4111/website';
 it.each([
   ['https://app.clinic.example', LOCAL, 'https://clinic.example/'],
   ['https://app-staging.clinic.example', LOCAL, 'https://staging.clinic.example/'],
+  ['https://myapp.clinic.example', LOCAL, 'https://myapp.clinic.example/'],
+  ['https://app.clinic.example', 'https://app.clinic.example/website', 'https://app.clinic.example/website'],
   // The port of a local page doesn't tell which website belongs to it.
   ['http://localhost:8081', LOCAL, LOCAL],
   [undefined, 'clinic.example', 'https://clinic.example/'],

@@ -25,9 +25,9 @@ type Places = {
   envWebsite: string | undefined;
 };
 
-/** The public website, where the application is found. */
+/** The public website, where the application is found. A server with all services has it below its own address. */
 export const resolveDownloadWebsite = ({ origin, envWebsite }: Places) =>
-  downloadAppUrl(deriveWebsite(origin) || envWebsite);
+  downloadAppUrl(envWebsite?.startsWith(`${origin}/`) ? envWebsite : deriveWebsite(origin) || envWebsite);
 
 /** The address of the website's section on how to get the application. */
 export const downloadSectionOf = (website: string | null): string | null => {

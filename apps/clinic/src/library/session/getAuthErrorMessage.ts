@@ -95,10 +95,13 @@ export const isUserBannedError = (error: unknown) => {
 };
 
 /** Whether the server refused to open an account for this address. Its own sentence says what else can be done. */
-export const isAddressRefusedError = (error: unknown) => read(error).message.includes(ADDRESS_REFUSED);
+const isAddressRefusedError = (error: unknown) => read(error).message.includes(ADDRESS_REFUSED);
 
-/** Whether an account with Google or Apple was refused because its user had unlinked it from theirs. */
-export const isUnlinkedError = (error: unknown) => read(error).code === 'identity_unlinked';
+const FINAL_REFUSALS = ['identity_unlinked', 'provider_disabled', 'signup_disabled'];
+
+/** Whether another try would be refused just the same. */
+export const isFinalRefusal = (error: unknown) =>
+  isAddressRefusedError(error) || isUserBannedError(error) || FINAL_REFUSALS.includes(read(error).code ?? '');
 
 /** One Arabic sentence for any failure of the sign-in service. */
 export const getAuthErrorMessage = (error: unknown): string => {

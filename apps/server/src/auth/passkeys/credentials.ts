@@ -2,6 +2,8 @@ import { createHash } from 'node:crypto';
 import type { JWK } from 'jose';
 import { z } from 'zod';
 import { isOwnPage } from '../../http/isOwnPage.ts';
+import type { Services } from '../../services.ts';
+import type { PhoneAppSigners } from '../../website/phoneAppRoutes.ts';
 import { AuthError } from '../AuthError.ts';
 import { sameText } from '../sameText.ts';
 import { isSignedBy, readPublicKey } from './publicKeys.ts';
@@ -42,14 +44,22 @@ const demand = (isSo: boolean, what: string) => {
   if (!isSo) throw new AuthError(403, 'webauthn_verification_failed', `The credential has a wrong ${what}`);
 };
 
-/** What a credential must be for: `own` is the server's origin. */
-export type Asked = { challenge: string; own: string };
+/** What a credential must be for. `own` is the server's origin, `apps` are the names of its applications for Android. */
+export type Asked = { challenge: string; own: string; apps: readonly string[] };
 
-const checkClientData = (json: Buffer, type: string, { challenge, own }: Asked) => {
+/** Android names the application by the certificate that signs it, where browsers and iPhones name a page. */
+const nameOfApp = (certificate: string) =>
+  `android:apk-key-hash:${Buffer.from(certificate.replaceAll(':', ''), 'hex').toString('base64url')}`;
+
+export const makeAsker =
+  ({ origin }: Pick<Services, 'origin'>, { androidCertificates = [] }: PhoneAppSigners = {}) =>
+  (challenge: string): Asked => ({ challenge, own: origin(), apps: androidCertificates.map(nameOfApp) });
+
+const checkClientData = (json: Buffer, type: string, { challenge, own, apps }: Asked) => {
   const data = clientData.parse(JSON.parse(json.toString()));
   demand(data.type === type, 'type');
   demand(sameText(data.challenge, challenge), 'challenge');
-  demand(isOwnPage(data.origin, own) && !data.crossOrigin, 'origin');
+  demand((isOwnPage(data.origin, own) || apps.includes(data.origin)) && !data.crossOrigin, 'origin');
 };
 
 /** Checks what the authenticator signs beside the challenge: it must have verified itself who holds it. */

@@ -7,6 +7,7 @@ import { type Counts, giveBackEach, takeEach } from '../../limits/takeEach.ts';
 import { platformGrantsOf } from '../../operators/platformGrants.ts';
 import { hasRecentFactor } from '../../procedures/secondFactor.ts';
 import type { Services } from '../../services.ts';
+import type { PhoneAppSigners } from '../../website/phoneAppRoutes.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import { accountAsker } from '../accountAsker.ts';
 import type { Session } from '../accounts.ts';
@@ -18,6 +19,7 @@ import { secondFactorMessage } from '../messages.ts';
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
 import {
   checkPasskey,
+  makeAsker,
   type NewPasskey,
   newCredential,
   readNewPasskey,
@@ -61,9 +63,9 @@ const METHODS = { totp: 'totp', phone: 'mfa/phone', webauthn: 'mfa/webauthn' } a
 const cameByPassword = ({ amr }: Session) => amr.some(({ method }) => method === 'password');
 
 /** Second factors: authenticator apps, phones and passkeys, which show that the first one was not merely stolen. */
-export const makeFactorRoutes = (services: Services) => {
+export const makeFactorRoutes = (services: Services, signers?: PhoneAppSigners) => {
   const { accounts, outbox, store } = services;
-  const asked = (challenge: string) => ({ challenge, own: services.origin() });
+  const asked = makeAsker(services, signers);
   const factors = factorsOf(store);
   const challenges = challengesOf(store);
   const codes = oneTimeCodesOf(store);

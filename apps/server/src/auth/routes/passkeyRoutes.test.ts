@@ -3,9 +3,12 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Forgery, makeAuthenticator } from '../../test/makeAuthenticator.ts';
 import { startTestServer, type TestServer } from '../../test/startTestServer.ts';
 
+/** The application for Android, as its certificate names it. */
+const APP = `android:apk-key-hash:${Buffer.alloc(32, 0xa1).toString('base64url')}`;
+
 let server: TestServer;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ phoneAppSigners: { androidCertificates: [Array(32).fill('A1').join(':')] } });
 });
 afterAll(() => server.stop());
 
@@ -38,6 +41,7 @@ it('refuses every forged answer, and still takes the right one', async () => {
   const signIn = await makePasskey(await person.accessToken());
   const forgeries: Record<string, Forgery> = {
     'another page': { origin: 'https://evil.example' },
+    'another application': { origin: APP.replace('oaGh', 'oaGi') },
     'another relying party': { relyingParty: 'evil.example' },
     'an owner who was not checked': { flags: 0x01 },
     'a copy of the authenticator': { signCount: 7 },
@@ -50,6 +54,7 @@ it('refuses every forged answer, and still takes the right one', async () => {
   );
   expect(results).toEqual(Object.keys(forgeries).map((name) => [name, 'webauthn_verification_failed']));
   expect(await signIn()).toBe(person.userId);
+  expect(await signIn({ origin: APP, signCount: 9 })).toBe(person.userId);
 });
 
 it('says in Arabic why a passkey is refused, since the application shows it as it stands', async () => {

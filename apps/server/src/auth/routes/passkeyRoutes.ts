@@ -1,10 +1,11 @@
 import { Hono } from 'hono';
 import { z } from 'zod';
 import type { Services } from '../../services.ts';
+import type { PhoneAppSigners } from '../../website/phoneAppRoutes.ts';
 import { AuthError, type AuthErrorCode } from '../AuthError.ts';
 import { challengesOf } from '../challenges.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
-import { checkPasskey, newCredential, readNewPasskey, usedCredential } from '../passkeys/credentials.ts';
+import { checkPasskey, makeAsker, newCredential, readNewPasskey, usedCredential } from '../passkeys/credentials.ts';
 import { creationOptions, requestOptions } from '../passkeys/options.ts';
 import { type Passkey, passkeysOf } from '../passkeys/passkeys.ts';
 import { answerError } from './answerError.ts';
@@ -34,9 +35,9 @@ const recordOf = ({ id, friendlyName, createdAt, lastUsedAt }: Passkey) => ({
 
 const notFound = () => new AuthError(404, 'webauthn_credential_not_found', 'Passkey not found');
 
-export const makePasskeyRoutes = (services: Services) => {
+export const makePasskeyRoutes = (services: Services, signers?: PhoneAppSigners) => {
   const { accounts, store } = services;
-  const asked = (challenge: string) => ({ challenge, own: services.origin() });
+  const asked = makeAsker(services, signers);
   const passkeys = passkeysOf(store);
   const challenges = challengesOf(store);
 

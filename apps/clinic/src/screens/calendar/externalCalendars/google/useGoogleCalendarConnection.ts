@@ -3,6 +3,7 @@ import { queryOptions, useMutation, useQuery, useQueryClient } from '@tanstack/r
 import { showToast } from '#/components/toast';
 import { showAlert } from '#/device/alert';
 import { trpc } from '#/library/api/trpc';
+import { userMessageOf } from '#/library/explainFailure';
 import { createLogger } from '#/library/logging/createLogger';
 import { isWorkingOffline$ } from '#/library/session/offline';
 import { openCalendarConsent, takeConsent } from './calendarLink';
@@ -38,7 +39,8 @@ export const useGoogleCalendarConnection = ({ subscribed = true } = {}) => {
     onSuccess: (isBack) => (isBack ? refetchStatus() : undefined),
     onError: (error) => {
       logger.error('Failed to connect Google Calendar', error);
-      showResult('google-calendar-connect-error', 'error', 'تعذر الاتصال بالخادم، يرجى المحاولة مرة أخرى');
+      const reason = userMessageOf(error) ?? 'تعذر الاتصال بالخادم، يرجى المحاولة مرة أخرى';
+      showResult('google-calendar-connect-error', 'error', reason);
       return refetchStatus();
     },
   });
