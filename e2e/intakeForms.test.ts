@@ -56,10 +56,6 @@ it('keeps all answers that a patient gives on a tablet without a network', async
   await tablet.getByRole('menuitem', { name: 'زيارة أولى' }).click();
   const form = tablet.getByTestId('filled-form');
   await form.getByLabel('الشكوى').fill('ألم عند المضغ');
-  // The patient is called in before the required question is answered, and goes on afterwards.
-  await form.getByTestId('form-save').click();
-  await tablet.getByRole('button', { name: /زيارة أولى.*قيد التعبئة/ }).click();
-  await form.getByLabel('المهنة').fill('معلّمة');
   await form.getByText('لا', { exact: true }).click();
   await form.getByLabel('كم دواءً يوميًا؟').fill('٣');
   await form.getByLabel('الوزن').fill('٦٢٫٥');
@@ -76,6 +72,10 @@ it('keeps all answers that a patient gives on a tablet without a network', async
   await form.getByText('أحيانًا').click();
   await form.getByText('أخرى').click();
   await form.getByPlaceholder('أدخل إجابتك').fill('لاتكس');
+  // The patient is called in before the required question is answered, and goes on afterwards.
+  await form.getByTestId('form-save').click();
+  await tablet.getByRole('button', { name: /زيارة أولى.*قيد التعبئة/ }).click();
+  await form.getByLabel('المهنة').fill('معلّمة');
   await form.getByTestId('form-save').click();
   await tablet.getByRole('button', { name: /زيارة أولى.*مكتمل/ }).click();
   await form.getByTestId('finalize-filled-form').click();
