@@ -60,8 +60,10 @@ const JOINED_NUMBERS = `${DIGIT}+(?:[-/.:,٫٬]${DIGIT}+)+`;
 // Passed over: text among Latin letters, which runs from left to right anyway, and text that is isolated already.
 const IN_ORDER = '\\p{Script=Latin}[^\\p{Script=Arabic}٠-٩\\n]*|[\\u2066-\\u2068][^\\u2069]*';
 const TYPED_NUMBERS = new RegExp(`${IN_ORDER}|(${PHONE_NUMBER}|${JOINED_NUMBERS})`, 'gu');
+/** Also nothing and fractions, but no part of a phone number, which begins with a zero. */
+const ARABIC_AMOUNT = '(?:٠|[١-٩][٠-٩]{0,3})(?:[٫٬][٠-٩]{1,3})*';
 /** A range in Arabic digits, such as "١٠-١٢": it runs from the right wherever it stands, as people read it. */
-const ARABIC_RANGE = /^(?:(?:[١-٩][٠-٩]{0,3}|[٠-٩]{1,2}:[٠-٩]{2})(?:-(?!$)|$)){2}$/;
+const ARABIC_RANGE = new RegExp(`^(?:(?:${ARABIC_AMOUNT}|[٠-٩]{1,2}:[٠-٩]{2})(?:-(?!$)|$)){2}$`);
 
 /**
  * What somebody typed, with its phone numbers and dates as they were typed: after an Arabic word, "011-223344" would be
