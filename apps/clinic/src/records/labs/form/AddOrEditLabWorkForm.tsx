@@ -36,7 +36,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
   const price = useLiveQuery(buildPrice, 'lab-work-form:price').data?.[0];
 
   const cost = { amount: useFormValue<AmountValue>('cost_amount'), currency: useFormValue<string>('cost_currency') };
-  const { amountIn, validate } = usePriceInCurrency(price && listedPrice(price, toothCount));
+  const { amountIn, validate, isNeeded } = usePriceInCurrency(price && listedPrice(price, toothCount), cost.currency);
 
   const applyService = (service: LabServiceItem) => {
     const { cost_amount, cost_currency, ...rest } = valuesOfLabService(service, {
@@ -63,7 +63,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
       />
       <AmountCurrencyField<LabWorkRecord>
         label="التكلفة"
-        isOptional
+        isOptional={!isNeeded}
         amountName="cost_amount"
         currencyName="cost_currency"
         currencyOptions={currencyOptions}

@@ -1,5 +1,5 @@
 import { convertAmount, roundToCents } from '@quorvelane/domain/currencies';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { required, type Validator } from '#/components/forms/validators';
 import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -12,38 +12,47 @@ type Entered = { amount: AmountValue; currency: string | null | undefined };
 /** Converts an amount into another currency; null if the clinic has no rate. */
 export type Convert = (listed: Listed, currency: string) => number | null;
 
-/**
- * For a price field that is filled in from a price list. `convert` gives the listed price in another currency, at
- * today's rate. `amountIn` gives the field's new amount when the user chooses another currency: a listed price is
- * converted, while one that was typed is cleared, and restored with its own currency. `validate` then requires a new
- * amount: without it, changing the currency would make the work free.
- */
-export const usePriceInCurrency = (listed: Listed | undefined) => {
+/** Converts amounts of one currency at today's rates. */
+const useConvert = (fromCurrency: string | null | undefined): Convert => {
   const { organizationId } = useOrganization();
-  const rates = useClosestCurrencyRates({
-    organizationId,
-    fromCurrency: listed?.currency,
-    toCurrencies: useEnabledCurrencies(),
-    paidAt: null,
-  });
-  const agreed = useRef<Entered>(undefined);
-  const isToBeAgreed = useRef(false);
-
-  const convert: Convert = ({ amount, currency }, wanted) => {
+  const toCurrencies = useEnabledCurrencies();
+  const rates = useClosestCurrencyRates({ organizationId, fromCurrency, toCurrencies, paidAt: null });
+  return ({ amount, currency }, wanted) => {
     if (currency === wanted) return amount;
     const state = rates[wanted];
     return state && 'rate' in state ? roundToCents(convertAmount(amount, currency, wanted, state.rate)) : null;
   };
+};
+
+/**
+ * For a price field that is filled in from a price list. `convert` gives the listed price in another currency.
+ * `amountIn` gives the field's new amount when the user chooses another currency: the same worth, or exactly what it was
+ * if they go back. Without a rate it is cleared, and `validate` requires a new one (`isNeeded`): the work would
+ * otherwise become free.
+ */
+export const usePriceInCurrency = (listed: Listed | undefined, enteredCurrency: string | null | undefined) => {
+  const convert = useConvert(listed?.currency);
+  const convertEntered = useConvert(enteredCurrency);
+  const [isNeeded, setIsNeeded] = useState(false);
+  /** The same price in each currency that was chosen so far: converted to and fro, it would lose cents. */
+  const inCurrencies = useRef(new Map<string, number | null>());
+
   const amountIn = (currency: string, before: Entered): AmountValue => {
     // The first chosen currency does not change the amount.
     if (!before.currency || before.currency === currency) return before.amount;
     const amount = readAmount(before.amount);
-    if (amount === null && agreed.current?.currency === currency) return agreed.current.amount;
-    if (amount !== null) isToBeAgreed.current = true;
-    if (listed && amount === convert(listed, before.currency)) return convert(listed, currency);
-    if (amount !== null) agreed.current = before;
-    return null;
+    if (inCurrencies.current.get(before.currency) !== amount) {
+      inCurrencies.current = new Map([[before.currency, amount]]);
+    }
+    const known = inCurrencies.current.get(currency);
+    if (known !== undefined) return known;
+    if (amount === null) return null;
+    const isListed = listed && amount === convert(listed, before.currency);
+    const next = isListed ? convert(listed, currency) : convertEntered({ amount, currency: before.currency }, currency);
+    inCurrencies.current.set(currency, next);
+    if (next === null) setIsNeeded(true);
+    return next;
   };
-  const validate: Validator<AmountValue> = (amount) => (isToBeAgreed.current ? required(amount) : undefined);
-  return { convert, amountIn, validate };
+  const validate: Validator<AmountValue> = (amount) => (isNeeded ? required(amount) : undefined);
+  return { convert, amountIn, validate, isNeeded };
 };

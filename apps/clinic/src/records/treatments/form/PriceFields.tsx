@@ -19,15 +19,16 @@ type AmountProps = {
   service: ServicePrice | undefined;
   toothCount: number;
   readOnly: boolean;
+  isOptional: boolean;
   validate: Validator<AmountValue>;
 };
 
 /** The price of the whole treatment, with the service's price per tooth below. */
-export const AmountField = ({ service, toothCount, readOnly, validate }: AmountProps) => (
+export const AmountField = ({ service, toothCount, readOnly, isOptional, validate }: AmountProps) => (
   <MathNumberInputField<TreatmentRecord>
     name="amount"
     label="المبلغ"
-    isOptional
+    isOptional={isOptional}
     readOnly={readOnly}
     validate={validate}
     helperText={<UnitPrice price={service} kind="service" toothCount={toothCount} />}

@@ -39,10 +39,8 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   const financials = wasHidden ? 'hidden' : rights.financialsFor(doctorId);
   const isPriceFixed = readOnly || financials !== 'editable';
   useKeptFinancials(opened, Boolean(opened.id) && financials !== 'editable');
-  const { service, toothCount, currencies, price, reprice, changeCurrency, validateAmount } = useTreatmentPrice({
-    opened,
-    isFixed: isPriceFixed,
-  });
+  const { service, toothCount, currencies, price, reprice, changeCurrency, validateAmount, isAmountNeeded } =
+    useTreatmentPrice({ opened, isFixed: isPriceFixed });
   const isFirstDoctor = !opened.id || !opened.assigned_organization_member_id;
   const shares = useShares({ opened, doctorId, isFirstDoctor: isFirstDoctor && financials === 'editable' });
   const isPriceSeen = financials !== 'hidden';
@@ -70,7 +68,13 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
     ),
     labels: <TreatmentLabelsField name="label_ids" readOnly={readOnly} />,
     amount: isPriceSeen && (
-      <AmountField service={service} toothCount={toothCount} readOnly={isPriceFixed} validate={validateAmount} />
+      <AmountField
+        service={service}
+        toothCount={toothCount}
+        readOnly={isPriceFixed}
+        isOptional={!isAmountNeeded}
+        validate={validateAmount}
+      />
     ),
     currency: isPriceSeen && (
       <CurrencyField

@@ -332,7 +332,25 @@ it('gives an owner the full shares', async () => {
   });
 });
 
-it('converts the clinic’s price to another currency, but clears one that was typed', async () => {
+const chooseCurrency = async (user: User, key: 'ArrowUp' | 'ArrowDown') => {
+  await user.click(field('currency'));
+  await user.keyboard(`{${key}}{Enter}`);
+};
+
+it('asks for the price in a currency for which no rate is known', async () => {
+  const user = await openStored();
+  const label = () => screen.getByText(/^المبلغ/).textContent;
+  expect(label()).toContain('غير إجباريّ');
+  await chooseCurrency(user, 'ArrowDown');
+  expect(field('amount').value).toBe('');
+  expect(label()).toBe('المبلغ');
+  await save(user);
+  await screen.findByText('هذا الحقل إجباريّ');
+  await chooseCurrency(user, 'ArrowUp');
+  expect(field('amount').value).toBe('280');
+});
+
+it('converts the price to another currency', async () => {
   await clinic.insert('currency_rates', {
     id: 'rate',
     ...of,
@@ -343,17 +361,12 @@ it('converts the clinic’s price to another currency, but clears one that was t
     timestamp: '2026-01-01T00:00:00.000Z',
   });
   const user = await openStored({ amount: 140 });
-  const chooseCurrency = async (key: string) => {
-    await user.click(field('currency'));
-    await user.keyboard(`{${key}}{Enter}`);
-  };
-  await chooseCurrency('ArrowDown');
+  await chooseCurrency(user, 'ArrowDown');
   expect(field('amount').value).toBe('126');
   await retype(user, 'amount', '200');
-  await chooseCurrency('ArrowUp');
-  expect(field('amount').value).toBe('');
-  await screen.findByText('هذا الحقل إجباريّ');
-  await chooseCurrency('ArrowDown');
+  await chooseCurrency(user, 'ArrowUp');
+  await waitFor(() => expect(field('amount').value).toBe('222.22'));
+  await chooseCurrency(user, 'ArrowDown');
   expect(field('amount').value).toBe('200');
 });
 

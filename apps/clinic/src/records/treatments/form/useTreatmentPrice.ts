@@ -53,7 +53,7 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   const currencies = currenciesAfter(payments, opened.currency);
 
   const listed = service && listedPrice(service, toothCount);
-  const { convert, amountIn, validate: validateAmount } = usePriceInCurrency(listed);
+  const { convert, amountIn, validate, isNeeded } = usePriceInCurrency(listed, currency);
   const filledIn = useRef<FilledIn>(undefined);
   const known = readAmount(amount);
   return {
@@ -88,6 +88,7 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
       const next = amountIn(chosen, { amount, currency });
       if (next !== amount) form.change('amount', readAmount(next));
     },
-    validateAmount,
+    validateAmount: validate,
+    isAmountNeeded: isNeeded,
   };
 };

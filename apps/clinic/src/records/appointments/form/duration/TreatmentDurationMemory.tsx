@@ -59,6 +59,11 @@ export function TreatmentDurationMemory({ isDurationSet = false }: Props) {
     const warn = (error: unknown) => logger.warn('The duration of a service was not read or remembered', error);
 
     let before = form.getState();
+    // This is mounted after the fields: somebody quick may have chosen the treatment already.
+    const { initialValues: opened = {}, values: entered } = before;
+    if (entered.treatment_id !== opened.treatment_id && minutesOf(entered) === minutesOf(opened)) {
+      memory.onTreatmentChange(entered.treatment_id).catch(warn);
+    }
     return form.subscribe(
       (now) => {
         const [earlier, values]: AppointmentFormValues[] = [before.values, now.values];

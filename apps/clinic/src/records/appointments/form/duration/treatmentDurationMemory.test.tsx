@@ -1,5 +1,6 @@
 import { act, waitFor } from '@testing-library/react';
 import type { FormApi } from 'final-form';
+import { useEffect } from 'react';
 import { useField, useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { EnhancedForm, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
@@ -80,6 +81,30 @@ it.each([
 ])('offers for the treatment %s the duration %j', async (treatment_id, expected) => {
   await open();
   await change({ treatment_id });
+  await settled();
+  expect(duration()).toEqual(expected);
+});
+
+const Quick = ({ chosen }: { chosen: FormValues }) => {
+  const { batch, change } = useForm();
+  useEffect(
+    () => batch(() => Object.entries(chosen).forEach(([name, value]) => void change(name, value))),
+    [batch, change, chosen],
+  );
+  return null;
+};
+
+it.each([
+  ['offers the duration of a treatment that was chosen before it was there', {}, [0, 45]],
+  ['keeps a duration that was entered with it', { duration_minutes: 20 }, [1, 20]],
+])('%s', async (_case, more, expected) => {
+  await clinic.show(
+    <EnhancedForm initialValues={{ duration_hours: 1, duration_minutes: 0 }} onSubmit={() => {}}>
+      <Fields />
+      <Quick chosen={{ treatment_id: 'filling', ...more }} />
+      <TreatmentDurationMemory />
+    </EnhancedForm>,
+  );
   await settled();
   expect(duration()).toEqual(expected);
 });
