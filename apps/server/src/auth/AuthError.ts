@@ -49,6 +49,7 @@ export type AuthErrorCode =
   | 'single_identity_not_deletable'
   | 'sms_send_failed'
   | 'too_many_enrolled_mfa_factors'
+  | 'totp_code_used'
   | 'unexpected_failure'
   | 'user_already_exists'
   | 'user_banned'

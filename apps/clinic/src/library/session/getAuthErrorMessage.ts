@@ -35,6 +35,8 @@ const messages: Readonly<Record<string, string>> = {
   otp_expired: WRONG_CODE,
   mfa_verification_failed: WRONG_CODE,
   mfa_verification_rejected: WRONG_CODE,
+  totp_code_used:
+    'استُخدم هذا الرمز قبل قليل، وكل رمز يصلح مرة واحدة. يرجى إدخال الرمز التالي عندما يظهر في تطبيق المصادقة.',
   reauthentication_not_valid: WRONG_CODE,
   webauthn_verification_failed: 'تعذّر التحقق بمفتاح المرور. يرجى المحاولة مرة أخرى.',
   mfa_challenge_expired: 'انتهت مهلة التحقق. يرجى المحاولة مرة أخرى.',

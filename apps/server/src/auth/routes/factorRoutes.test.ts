@@ -110,7 +110,9 @@ it('takes each code once, and tells when a challenge is over', async () => {
   expect(await verify(code())).toBeUndefined();
   expect((await claimsOf({ auth }))?.amr).not.toEqual(before);
   expect(await verify(code())).toBe('mfa_challenge_expired');
-  expect((await auth.mfa.challengeAndVerify({ factorId, code: code() })).error?.code).toBe('mfa_verification_failed');
+  expect((await auth.mfa.challengeAndVerify({ factorId, code: code() })).error?.code).toBe('totp_code_used');
+  pass(30);
+  expect((await auth.mfa.challengeAndVerify({ factorId, code: code() })).error).toBeNull();
   pass(30);
   const late = (await auth.mfa.challenge({ factorId })).data?.id;
   pass(15 * 60);
@@ -120,7 +122,11 @@ it('takes each code once, and tells when a challenge is over', async () => {
 it('limits wrong codes over all challenges together', async () => {
   const { auth, factorId, code } = await makeCarefulPerson();
   const guess = async (typed: string) => (await auth.mfa.challengeAndVerify({ factorId, code: typed })).error?.code;
-  for (let tries = 0; tries < 10; tries++) expect(await guess('none')).toBe('mfa_verification_failed');
+  expect(await guess(code())).toBeUndefined();
+  // One that was used is a wrong one, too.
+  expect(await guess(code())).toBe('totp_code_used');
+  for (let tries = 1; tries < 10; tries++) expect(await guess('none')).toBe('mfa_verification_failed');
+  pass(30);
   expect(await guess(code())).toBe('over_request_rate_limit');
 });
 

@@ -124,8 +124,11 @@ export const makeFactorRoutes = (services: Services, signers?: PhoneAppSigners) 
       case 'phone':
         return codes.confirm('second_factor', factor.id, code, ownerId) && factor;
       case 'totp': {
-        const last_step = findTotpStep(factor.secret ?? '', toDigits(code), factor.last_step);
-        return last_step === undefined ? undefined : { ...factor, last_step };
+        const last_step = findTotpStep(factor.secret ?? '', toDigits(code));
+        if (last_step === undefined) return undefined;
+        // Whoever has just confirmed something here with it, and signs in on another device, waits for the next one.
+        if (last_step <= factor.last_step) throw new AuthError(422, 'totp_code_used', 'This code was used already');
+        return { ...factor, last_step };
       }
       case 'webauthn': {
         const response = webauthn?.credential_response;

@@ -31,13 +31,11 @@ export const makeTotpSecret = (): string => toBase32(randomBytes(SECRET_BYTES));
 /** What an authenticator app shows at a time. */
 export const totpCode = (secret: string, time = Date.now()): string => codeOfStep(secret, stepAt(time));
 
-/**
- * The half minute that a code belongs to, if it is now, just over or about to come: clocks differ. A code that was
- * used, or is older than one that was, counts no more.
- */
-export const findTotpStep = (secret: string, code: string, lastUsedStep: number): number | undefined => {
+/** The half minute that a code belongs to, if it is now, just over or about to come: clocks differ. */
+export const findTotpStep = (secret: string, code: string): number | undefined => {
   const now = stepAt(Date.now());
-  return [now - 1, now, now + 1].find((step) => step > lastUsedStep && sameText(codeOfStep(secret, step), code));
+  // The latest first: should two be alike, the code isn't taken for one that was used.
+  return [now + 1, now, now - 1].find((step) => sameText(codeOfStep(secret, step), code));
 };
 
 /** The address that the QR code holds. */
