@@ -1,4 +1,4 @@
-import { useForm } from 'react-final-form';
+import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -8,7 +8,7 @@ import { hasEntries } from '#/components/forms/fieldKit/fillIn';
 import { TextField } from '#/components/forms/fieldKit/textFields';
 import { useKeptField } from '#/components/forms/fieldKit/useKeptField';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
-import { useAskBeforeUnload } from '#/components/forms/useAskBeforeUnload';
+import { useAskBeforeLeaving } from '#/components/forms/useAskBeforeLeaving';
 import { required } from '#/components/forms/validators';
 import { ProfilePhotoPicker } from '#/components/photos/ProfilePhotoPicker';
 import { SettingsPage } from '#/components/SettingsPage';
@@ -37,7 +37,8 @@ const ProfileForm = () => (
 
 function Content() {
   const form = useForm();
-  useAskBeforeUnload(() => hasEntries(form));
+  const { submitting = false } = useFormState({ subscription: { dirtyFields: true, submitting: true, values: true } });
+  useAskBeforeLeaving({ isDirty: hasEntries(form), isSubmitting: submitting });
   const { input } = useKeptField<ProfileFormValues, Picture | null>('image', {
     allowNull: true,
     isEqual: isSameContent,

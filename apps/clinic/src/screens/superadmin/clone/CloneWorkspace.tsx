@@ -8,6 +8,7 @@ import { firstErrorMessage } from '#/components/forms/appForm/FieldShell';
 import { FooterError, SubmitButton } from '#/components/forms/appForm/FormFooter';
 import { useAppForm } from '#/components/forms/appForm/useAppForm';
 import { errorMessage } from '#/components/forms/errorMessage';
+import { useAskBeforeLeaving } from '#/components/forms/useAskBeforeLeaving';
 import { useFormError } from '#/components/forms/useFormError';
 import { NoticeBox } from '#/components/NoticeBox';
 import { Text } from '#/components/Text';
@@ -53,10 +54,12 @@ export function CloneWorkspace({ canCreate }: { canCreate: boolean }) {
       }
     },
   });
-  const { chosen, isStarting } = useStore(form.store, ({ values, isSubmitting }) => ({
+  const { chosen, isStarting, isDirty } = useStore(form.store, ({ values, isSubmitting, isDefaultValue }) => ({
     chosen: values.organizations,
     isStarting: isSubmitting,
+    isDirty: !isDefaultValue,
   }));
+  useAskBeforeLeaving({ isDirty: isDirty && isReady, isSubmitting: isStarting });
   // Only a success resets the form: a failed copy can be tried again with the same values.
   useEffect(() => {
     if (status === 'succeeded') form.reset();
