@@ -186,6 +186,15 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   expect((await sami.auth.refreshSession()).error).toBeNull();
 });
 
+it('deletes an account without clinic and name at once, and no other', async () => {
+  const { members } = await server.makeClinic({ rana: ['doctor'] });
+  await expect(members.rana.api.account.deleteEmpty.mutate()).rejects.toThrow('في هذا الحساب بيانات');
+  const { api, email, userId } = await server.makePerson();
+  await api.account.deleteEmpty.mutate();
+  expect(server.services.accounts.findAccount({ email })).toBeUndefined();
+  expect(server.services.rows.find('user_profiles', { user_id: userId })).toEqual([]);
+});
+
 it('cancels a change of e-mail address', async () => {
   const { auth, api } = await server.makePerson();
   const email = `${randomUUID()}@clinic.test`;

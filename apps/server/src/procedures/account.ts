@@ -4,6 +4,8 @@ import { accountAsker } from '../auth/accountAsker.ts';
 import { addressOf } from '../auth/contacts.ts';
 import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
 import { deletionContact, deletionStatus } from '../auth/deletion/deletionStatus.ts';
+import { isEmptyAccount } from '../auth/deletion/emptyAccounts.ts';
+import { forgetAccount } from '../auth/deletion/forgetAccount.ts';
 import { emailChangesOf } from '../auth/emailChanges.ts';
 import { accountDeletionMessage } from '../auth/messages.ts';
 import { oneTimeCodesOf } from '../auth/oneTimeCodes.ts';
@@ -14,6 +16,7 @@ import { sendCodesFor } from './sendCodesFor.ts';
 
 const WRONG_CODE = 'الرمز غير صحيح أو انتهت صلاحيته.';
 const ALREADY_DELETING = 'بدأ حذف حسابك، ولم يعد إلغاؤه ممكنًا.';
+const NOT_EMPTY = 'في هذا الحساب بيانات، ولا يمكن حذفه من هنا.';
 const REFUSALS = {
   tooMany: 'طلبت رموزًا كثيرة خلال وقت قصير. يرجى الانتظار قليلًا ثم إعادة المحاولة.',
   noPhones: 'لا يمكن حاليًا إرسال رمز التأكيد إلى رقم هاتفك. يرجى إضافة بريد إلكتروني إلى حسابك أولًا، ليصل الرمز إليه.',
@@ -58,6 +61,14 @@ export const accountRouter = router({
     deletions.cancel(ctx.session.userId);
     if (deletions.find(ctx.session.userId)) throw new ApiError('CONFLICT', {}, ALREADY_DELETING);
   }),
+
+  /** At once and without a code: there is nothing in it to lose. */
+  deleteEmpty: signedIn.mutation(({ ctx: { services, session } }) =>
+    services.store.transaction(() => {
+      if (!isEmptyAccount(services, session.userId)) throw new ApiError('CONFLICT', {}, NOT_EMPTY);
+      forgetAccount(services, session.userId);
+    }),
+  ),
 
   completeOnboarding: signedIn.mutation(({ ctx }) => completeOnboarding(ctx.services, ctx.session.userId)),
 

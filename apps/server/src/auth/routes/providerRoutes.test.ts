@@ -105,6 +105,11 @@ it('links an identity to the session that asked, and to no second account', asyn
 
   const other = await server.makePerson();
   expect((await choose(await linkAddress(other.auth), 'google-yousef')).error_code).toBe('identity_already_exists');
+  // The account that a sign-in with it has opened is empty.
+  expect((await enter('apple-hidden', 'apple')).userId).not.toBe(other.userId);
+  await choose(await linkAddress(other.auth, 'apple'), 'apple-hidden');
+  expect((await enter('apple-hidden', 'apple')).userId).toBe(other.userId);
+  server.services.accounts.removeAccount(other.userId);
 
   const [identity] = (await auth.getUserIdentities()).data?.identities ?? [];
   expect(identity).toMatchObject({ provider: 'google', user_id: userId });

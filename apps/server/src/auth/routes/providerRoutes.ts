@@ -10,6 +10,7 @@ import type { Account, SessionAnswer } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import type { Contact } from '../contacts.ts';
+import { clearEmptyAccount } from '../deletion/emptyAccounts.ts';
 import { identitiesOf, type Provider } from '../identities.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
 import { type TestIdentity, testIdentities } from '../testIdentities.ts';
@@ -121,6 +122,7 @@ export const makeProviderRoutes = (services: Services) => {
     if (!sessionId) throw new AuthError(403, 'session_not_found', 'The link has expired');
     challenges.end(linkId);
     const { user } = await accounts.continueSession(sessionId);
+    clearEmptyAccount(services, identities.find(provider, subject)?.account_id, user.id);
     const known = identities.find(provider, subject);
     if (known && known.account_id !== user.id) {
       throw new AuthError(422, 'identity_already_exists', 'Identity is already linked to another user');

@@ -12,6 +12,7 @@ import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import { addressOf, type Contact, contactOf, readContact, readEmail } from '../contacts.ts';
+import { clearEmptyAccount } from '../deletion/emptyAccounts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
 import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
@@ -107,6 +108,12 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return accounts.startSession(accounts.setContact(accountId, contact, { isWayIn: true }), 'recovery', contact);
   };
 
+  /** The contact may have opened an empty account before, by a sign-in with it. */
+  const addContact = (accountId: string, contact: Contact): Account => {
+    clearEmptyAccount(services, accounts.findAccount(contact)?.id, accountId);
+    return accounts.setContact(accountId, contact);
+  };
+
   /** Answers no session: the client would put it in the place of its own, which may be at "aal2". */
   const changeEmail = (contact: Contact, token: string): User => {
     const email = addressOf(contact);
@@ -120,7 +127,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
         return accounts.describe(accounts.requireAccount(accountId));
       }
       emailChanges.remove(accountId);
-      const setEmail = () => accounts.setContact(accountId, { email: change.email });
+      const setEmail = () => addContact(accountId, { email: change.email });
       return accounts.describe(changeWaysIn(services, accountId, 'email', setEmail));
     });
   };
@@ -128,7 +135,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const changePhone = (contact: Contact, token: string): User => {
     const { accountId } = codes.confirm('phone_change', addressOf(contact), token) ?? {};
     if (!accountId) throw codeRefused();
-    const setPhone = () => accounts.setContact(accountId, contact);
+    const setPhone = () => addContact(accountId, contact);
     return accounts.describe(changeWaysIn(services, accountId, 'phone', setPhone));
   };
 

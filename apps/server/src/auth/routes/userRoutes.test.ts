@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { platformGrantsOf } from '../../operators/platformGrants.ts';
 import { showFactor } from '../../test/makeOperator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 
@@ -63,13 +65,56 @@ it('adds a number once its code is entered, and takes it away', async () => {
   expect((await userOf(person))?.phone).toBe('');
 });
 
-it('tells only the owner of a contact that another account has it', async () => {
+const write = <T extends TableName>(table: T, row: Partial<StoredRow<T>>) =>
+  server.services.store.transaction(() => server.services.rows.write(table, { id: randomUUID(), ...row } as never));
+
+const now = new Date().toISOString();
+it.each<[string, (person: TestPerson) => unknown]>([
+  ['works in a clinic', ({ userId }) => write('user_organization_associations', { user_id: userId })],
+  ['has a name', ({ userId }) => write('user_profiles', { user_id: userId, last_name: 'الخطيب' })],
+  ['is banned', ({ userId }) => write('user_bans', { user_id: userId, created_at: now, updated_at: now })],
+  ['runs the service', ({ userId }) => platformGrantsOf(server.services.store).addRole(userId, 'superadmin_support')],
+])('tells only the owner of a contact that the account of somebody who %s has it', async (_, settle) => {
   const owner = await server.makePerson();
+  settle(owner);
   const { auth } = await server.makePerson();
   expect((await auth.updateUser({ email: owner.email })).error).toBeNull();
   const [message] = server.services.outbox.list();
   expect(message).toMatchObject({ to: owner.email, code: undefined });
   expect(message?.text).toContain('حساب آخر');
+});
+
+it('gives the contacts of an empty account to whoever proves them from within another one', async () => {
+  const { auth, email, userId } = await server.makePerson();
+  const enter = async (contact: { email: string } | { phone: string }) => {
+    const visitor = makeAuthClient(server.url);
+    await visitor.signInWithOtp(contact);
+    const [sentTo = ''] = Object.values(contact);
+    const code = { token: server.readCode(sentTo) };
+    const { data } = await visitor.verifyOtp(
+      'email' in contact ? { type: 'email', ...contact, ...code } : { type: 'sms', ...contact, ...code },
+    );
+    return { visitor, userId: data.user?.id };
+  };
+  const phone = '963944700021';
+  const newEmail = 'second@clinic.test';
+  const byPhone = await enter({ phone });
+  const byEmail = await enter({ email: newEmail });
+  expect(new Set([userId, byPhone.userId, byEmail.userId]).size).toBe(3);
+
+  await auth.updateUser({ phone });
+  // To have asked for it changes nothing.
+  expect((await enter({ phone })).userId).toBe(byPhone.userId);
+  const token = server.services.outbox.list().find(({ to, text }) => to === phone && text.includes('إضافة هذا الرقم'));
+  expect((await auth.verifyOtp({ type: 'phone_change', phone, token: token?.code ?? '' })).error).toBeNull();
+  expect((await enter({ phone })).userId).toBe(userId);
+  expect((await byPhone.visitor.refreshSession()).error).not.toBeNull();
+
+  await auth.updateUser({ email: newEmail });
+  for (const address of [email, newEmail]) {
+    await auth.verifyOtp({ type: 'email_change', email: address, token: server.readCode(address) });
+  }
+  expect((await enter({ email: newEmail })).userId).toBe(userId);
 });
 
 it('asks for the current password only if its user has chosen one', async () => {

@@ -11,6 +11,7 @@ import { accountAsker } from '../accountAsker.ts';
 import type { Account, Session } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import { isAppleRelay, readEmail, readPhone } from '../contacts.ts';
+import { isTaken } from '../deletion/emptyAccounts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { identitiesOf } from '../identities.ts';
 import { contactTakenMessage, emailChangeMessage, phoneChangeMessage } from '../messages.ts';
@@ -73,7 +74,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
       await sendCodes(services, { email }, () => {
         emailChanges.write(change);
         const toOld = account.email && !change.is_old_confirmed ? send(account.email) : undefined;
-        if (!accounts.findAccount({ email })) return [toOld, change.is_new_confirmed ? undefined : send(email)];
+        if (!isTaken(services, { email })) return [toOld, change.is_new_confirmed ? undefined : send(email)];
         limits.take('email_change', email, accountAsker(services, account.id, address, email));
         outbox.send(contactTakenMessage({ email }));
         return [toOld];
@@ -91,8 +92,9 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     await sendCodes(services, { phone }, () => {
       const asker = accountAsker(services, account.id, address, phone);
       const issued = codes.issue({ purpose: 'phone_change', contact: phone, asker, accountId: account.id });
-      const isTaken = accounts.findAccount({ phone }) !== undefined;
-      outbox.send(isTaken ? contactTakenMessage({ phone }) : phoneChangeMessage(phone, issued.code));
+      outbox.send(
+        isTaken(services, { phone }) ? contactTakenMessage({ phone }) : phoneChangeMessage(phone, issued.code),
+      );
       return [issued];
     });
   };

@@ -44,6 +44,8 @@ type Props = {
   error?: string | null;
   /** Called once the user is sure. */
   onSignOut: () => unknown;
+  /** Offered beside signing out. */
+  onDeleteAccount?: () => unknown;
   gender: ReaderGender;
   nextTestID?: string;
   backTestID?: string;
@@ -65,6 +67,7 @@ export function OnboardingShell({
   footer,
   error,
   onSignOut,
+  onDeleteAccount,
   gender,
   nextTestID = 'onboarding-next',
   backTestID = 'onboarding-back',
@@ -92,7 +95,7 @@ export function OnboardingShell({
     <OnboardingCard testID="onboarding-shell">
       <View className="flex-row items-center gap-4 px-4 pt-3 pb-2">
         <View className="flex-1">{indicator && <ChapterStepIndicator {...indicator} />}</View>
-        <OnboardingMoreMenu onSignOut={onSignOut} gender={gender} />
+        <OnboardingMoreMenu onSignOut={onSignOut} onDeleteAccount={onDeleteAccount} gender={gender} />
       </View>
       {/* The key makes a new one for each step, which begins at its top. */}
       <KeyboardAwareFormScrollView key={stepKey} className="flex-1" contentContainerClassName="grow px-4 pt-4 pb-6">

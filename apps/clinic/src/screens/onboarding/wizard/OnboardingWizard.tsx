@@ -25,13 +25,16 @@ import { FindInviteStep, type InviteStepState } from '../invites/FindInviteStep'
 import type { JoinedClinic } from '../invites/inviteRows';
 import { onboardingCopy } from '../onboardingCopy';
 import { OnboardingShell } from '../shell/OnboardingShell';
+import { useConfirmSignOut } from '../shell/useConfirmSignOut';
 import { AppearanceStep } from '../steps/AppearanceStep';
 import { BasicsStep } from '../steps/BasicsStep';
+import { NoClinicNote } from '../steps/NoClinicNote';
 import { type OnboardingStart, StartStep } from '../steps/StartStep';
 import { StepHeading } from '../steps/StepHeading';
 import { type CreateClinicAnswer, type CreateClinicInput, clinicInputOf } from './clinicInputOf';
 import { placeCheckFailureMessage } from './placeCheckFailureMessage';
 import { type SavedProfile, submitOnboardingProfile } from './submitOnboardingProfile';
+import { useDeleteEmptyAccount } from './useDeleteEmptyAccount';
 import { validateStep } from './validateStep';
 import { forgetWizardDraft, keepWizardDraft, readWizardDraft } from './wizardDraft';
 
@@ -99,6 +102,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const { profile } = useNullableUser();
   const formatting = usePluralFormatting();
   const signOut = useAskAndSignOut({ isOnlyWayOut: true });
+  const deleteAccount = useDeleteEmptyAccount();
 
   const [draft] = useState(readWizardDraft);
   const saved = useRef<SavedProfile>(null);
@@ -115,6 +119,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const values = useStore(form.store, (state) => state.values);
   const gender = readerGenderOf(values);
   const copy = onboardingCopy(gender);
+  const confirmSignOut = useConfirmSignOut(signOut, gender);
 
   const [joined, setJoined] = useState(draft.joined);
   const [prefilledFrom, setPrefilledFrom] = useState(draft.prefilledFrom);
@@ -123,6 +128,8 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const hasJoined = Boolean(resume) || joined.length > 0;
   const steps = stepsFor(path, hasJoined);
   const [wantedStep, setStep] = useState(draft.step);
+  // Only later steps are typed in.
+  const [hasGoneOn, setHasGoneOn] = useState(draft.step !== 'start');
   const step = steps.includes(wantedStep) ? wantedStep : (steps[0] ?? 'start');
 
   const [error, setError] = useState<string | null>(null);
@@ -140,7 +147,9 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const position = stepPosition({ path: path || 'own', joinedOrganizationIds: joinedIds }, step);
   const leaveFor = (next: OnboardingStepId | undefined) => {
     setError(null);
-    if (next) setStep(next);
+    if (!next) return;
+    setStep(next);
+    setHasGoneOn(true);
   };
 
   const createClinicFromValues = async () => {
@@ -235,7 +244,12 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   };
 
   const bodies: Partial<Record<OnboardingStepId, () => ReactNode>> = {
-    start: () => <StartStep value={startOf(values)} onChange={choose} gender={gender} />,
+    start: () => (
+      <View className="gap-5">
+        <NoClinicNote user={session?.user} onUseOtherAccount={hasGoneOn ? confirmSignOut : signOut} />
+        <StartStep value={startOf(values)} onChange={choose} gender={gender} />
+      </View>
+    ),
     invite: () => (
       <View className="gap-4">
         <StepHeading title="دعوتك إلى العيادة" />
@@ -266,6 +280,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
         onBack={previous ? () => leaveFor(previous) : onLeave}
         error={error}
         onSignOut={signOut}
+        onDeleteAccount={step === 'start' && !saved.current.firstName ? deleteAccount : undefined}
         gender={gender}
       >
         {bodies[step]?.()}
