@@ -81,22 +81,25 @@ function LeftOut({ members }: { members: readonly LeftOutMember[] }) {
   const subjects = useScheduleSubjects();
   return (
     <View className="mb-4 gap-2">
-      <Text className="text-sm text-typography-600">دوام خاص لم يعد يناسب دوام العيادة. اضغط على الاسم لتعديله.</Text>
+      <Text className="text-sm text-typography-600">
+        دوام هؤلاء لم يعد كله ضمن دوام العيادة. اضغط على الاسم لتعديله.
+      </Text>
       {members.map(({ memberId, isShutOut }) => (
-        <Pressable
-          key={memberId}
-          role="button"
-          onPress={() => openHoursEditor(memberId)}
-          className={mergeClasses('border-outline-100 border-t pt-2', ROW)}
-          testID={`left-out-${memberId}`}
-        >
-          <SensitiveText numberOfLines={1} className="font-semibold">
-            {subjects.find((subject) => subject.memberId === memberId)?.label ?? ''}
-          </SensitiveText>
-          <Text className="text-sm text-typography-600">
-            {isShutOut ? 'الدوام كله خارج أوقات العيادة، فلا تُقترح مواعيد' : 'جزء من الدوام خارج أوقات العيادة'}
-          </Text>
-        </Pressable>
+        <View key={memberId} className="border-outline-100 border-t pt-2">
+          <Pressable
+            role="button"
+            onPress={() => openHoursEditor(memberId)}
+            className={ROW}
+            testID={`left-out-${memberId}`}
+          >
+            <SensitiveText numberOfLines={1} className="font-semibold">
+              {subjects.find((subject) => subject.memberId === memberId)?.label ?? ''}
+            </SensitiveText>
+            <Text className="text-sm text-typography-600">
+              {isShutOut ? 'الدوام كله خارج أوقات العيادة، فلا تُقترح مواعيد' : 'جزء من الدوام خارج أوقات العيادة'}
+            </Text>
+          </Pressable>
+        </View>
       ))}
     </View>
   );
