@@ -162,6 +162,8 @@ export default defineConfig({
         // What can go wrong in Firefox alone, and on phones, which have no browser.
         exclude: process.env.FIREFOX ? ['e2e/phone/**'] : ['e2e/firefox/**'],
         globalSetup: ['tools/prepareJourneys.mjs'],
+        // That of the demonstration clinic: its times are shown whatever the browser's zone is.
+        env: { TZ: 'Asia/Damascus' },
         testTimeout: 180_000,
         hookTimeout: 180_000,
         // Each has a server and a browser or two beside it.

@@ -6,7 +6,7 @@ export type PlainDate = Temporal.PlainDate;
 export type PlainTime = Temporal.PlainTime;
 export type PlainDateTime = Temporal.PlainDateTime;
 
-// The device's zone is asked for each time: its owner may have travelled since the application was opened.
+// Asked for each time: another clinic may have been opened since, or the device has travelled.
 const zone = () => Temporal.Now.timeZoneId();
 
 /** The one form in which instants are stored, so that they sort as text. */
@@ -56,7 +56,7 @@ export const rangeOf = (start: Date | null | undefined, end: Date | null | undef
 const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
 
 /**
- * The day that a stored text means: a calendar date is the same everywhere, an instant is read by this device's clock.
+ * The day that a stored text means: a calendar date is the same everywhere, an instant is read by the local clock.
  */
 export const plainDateFromStored = (value: string | null | undefined): PlainDate | null => {
   if (!value || !CALENDAR_DATE.test(value)) return dateAtCurrentLocalTimeToPlainDate(value);

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
+import { isClinicElsewhere$ } from '../locale/deviceLocale';
 import { dbHelpers } from './dbHelpers';
 
 const report = vi.hoisted(() => vi.fn());
@@ -35,4 +36,30 @@ it('finds a value in a stored list', async () => {
     .execute();
   expect(rows).toEqual([{ isListed: 1 }, { isListed: 0 }]);
   await powersync.close();
+});
+
+it('reckons the days of a clinic elsewhere as SQLite does for those of the device', async () => {
+  // Its clocks change in April and October.
+  vi.stubEnv('TZ', 'Africa/Cairo');
+  const { db, powersync } = await openTestDatabase();
+  for (const id of [
+    '2026-01-01T22:30:00.000Z',
+    '2026-04-23T21:30:00.000Z',
+    '2026-07-01T21:30:00.000Z',
+    '2026-12-31T21:30:00.000Z',
+  ])
+    await powersync.execute('INSERT INTO organizations (id) VALUES (?)', [id]);
+  const read = () =>
+    db
+      .selectFrom('organizations')
+      .select(({ ref }) => dbHelpers.localDate(ref('id'), new Date(2026, 0), new Date(2026, 11, 31, 23)).as('day'))
+      .orderBy('id')
+      .execute();
+  const ofDevice = await read();
+  expect(ofDevice.map(({ day }) => day)).toEqual(['2026-01-02', '2026-04-23', '2026-07-02', '2026-12-31']);
+  isClinicElsewhere$.set(true);
+  expect(await read()).toEqual(ofDevice);
+  isClinicElsewhere$.set(false);
+  await powersync.close();
+  vi.unstubAllEnvs();
 });

@@ -1,5 +1,7 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { type RawBuilder, sql } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
+import { isClinicElsewhere$ } from '../locale/deviceLocale';
 import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('PowerSync');
@@ -7,10 +9,29 @@ const logger = createLogger('PowerSync');
 /** A part of an SQL fragment: another fragment, a column's reference, or a value. */
 type Embedded = unknown;
 
+/** How far local time is ahead of UTC between two moments: SQLite knows only the device's zone, not that of a clinic. */
+const localOffset = (instant: Embedded, start: Date, end: Date) => {
+  const periods: { until: string; modifier: string }[] = [];
+  for (let at = start.getTime(); at <= end.getTime(); at += HOUR_MS) {
+    const moment = new Date(at);
+    const modifier = `${-moment.getTimezoneOffset()} minutes`;
+    const last = periods.at(-1);
+    if (last?.modifier !== modifier) periods.push({ until: '', modifier });
+    if (last && last !== periods.at(-1)) last.until = moment.toISOString();
+  }
+  const last = periods.pop()?.modifier ?? '0 minutes';
+  if (periods.length === 0) return sql.lit(last);
+  const cases = periods.map(
+    ({ until, modifier }) => sql`when ${instant} < ${sql.lit(until)} then ${sql.lit(modifier)}`,
+  );
+  return sql`case ${sql.join(cases, sql` `)} else ${sql.lit(last)} end`;
+};
+
 /** The SQL that differs between dialects. */
 export const makeDialectSqlHelpers = (_dialect: 'sqlite3') => ({
-  /** The calendar date of an instant in the device's time zone. */
-  localDate: (instant: Embedded): RawBuilder<string> => sql`date(${instant}, 'localtime')`,
+  /** The calendar date of an instant that lies between two others. */
+  localDate: (instant: Embedded, start: Date, end: Date): RawBuilder<string> =>
+    sql`date(${instant}, ${isClinicElsewhere$.peek() ? localOffset(instant, start, end) : sql`'localtime'`})`,
   utcDate: (instant: Embedded): RawBuilder<string> => sql`date(${instant})`,
   currentUtcDate: (): RawBuilder<string> => sql`date('now')`,
   jsonArrayIncludes: (array: Embedded, value: Embedded): RawBuilder<boolean> =>

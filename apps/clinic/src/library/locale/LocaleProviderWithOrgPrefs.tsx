@@ -10,9 +10,10 @@ import { createBuildOrgLocalePrefsQuery } from './createBuildOrgLocalePrefsQuery
 import { hourCycle$ } from './deviceLocale';
 import { LocaleProvider, useLocale } from './LocaleProvider';
 import { localeChoiceOf } from './localePreferences';
+import { useClinicTime } from './useClinicTime';
 
-/** Writes numbers, times and amounts as the selected clinic wants them. */
-export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }) {
+/** Writes numbers, times and amounts as the selected clinic wants them, and times by its clocks. */
+export function LocaleProviderWithOrgPrefs({ fallback, children }: { fallback: ReactNode; children: ReactNode }) {
   const { organizationId } = useNullableOrganization();
   const { locale: enclosing } = useLocale();
   const deviceHourCycle = useValue(hourCycle$);
@@ -29,7 +30,7 @@ export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }
   );
   useDocumentLanguage(language);
 
-  return (
+  return useClinicTime(clinic?.timezone || null) ? (
     <LocaleProvider
       locale={locale}
       hourCycle={hourCycle}
@@ -40,5 +41,7 @@ export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }
         <HomeCountryProvider value={clinic?.country ?? null}>{children}</HomeCountryProvider>
       </EnabledCurrenciesProvider>
     </LocaleProvider>
+  ) : (
+    fallback
   );
 }

@@ -9,7 +9,7 @@ import { getUpcomingWidgetItems, resolveWidgetOrganizationId } from './readWidge
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 
-/** A moment in March 2027, in the device's time zone. */
+/** A moment in March 2027, in local time. */
 const at = (day: number, time: string) => new Date(`2027-03-${String(day).padStart(2, '0')}T${time}`);
 const now = () => at(8, '10:40');
 

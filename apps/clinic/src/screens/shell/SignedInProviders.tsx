@@ -36,7 +36,7 @@ export const SignedInProviders = ({ children }: { children: ReactNode }) => (
         <PrioritySyncGate>
           <UserProviders>
             <WhenClinicIsKnown>
-              <LocaleProviderWithOrgPrefs>
+              <LocaleProviderWithOrgPrefs fallback={<OpeningState />}>
                 <PermissionProviders>
                   <TrackingProvider isTopLevel>
                     <StepUpProvider request={requestStepUp}>

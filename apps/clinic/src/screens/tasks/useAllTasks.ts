@@ -52,7 +52,7 @@ export const useAllTasks = ({ filters, searchText }: Options) => {
   // Renders again at midnight, when "today" and "this week" are other days.
   useToday();
   const { overdueAsOfIso: _, ...shown } = query();
-  // The days of whole-day tasks begin with the device's own midnight.
+  // The days of whole-day tasks begin with local midnight.
   const { timeZone } = useLocale();
   const list = usePaginatedSearchTable({
     table: 'todos',

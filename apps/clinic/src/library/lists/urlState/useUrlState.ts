@@ -19,7 +19,7 @@ export const useUrlState = <const Parsers extends UrlParsers>(parsers: Parsers, 
   const { own, setParams } = useOwnParams(Object.keys(parsers), clinicId);
   const text = JSON.stringify(own);
   const timeZone = useValue(timeZone$);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a day in the address is read by the device's clock
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a day in the address is read by the local clock
   const values = useMemo(() => readUrlValues(parsers, JSON.parse(text)), [text, parsers, timeZone]);
 
   // For two changes in a row: the second must be based on the first, though the address is not updated yet.

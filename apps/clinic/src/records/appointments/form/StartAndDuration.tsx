@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { PlainDateField, PlainTimeField } from '#/components/forms/fieldKit/dateFields';
+import { ClinicTimeNote } from '../ClinicTimeNote';
 import type { AppointmentFormValues } from './appointmentValues';
 import { DurationField } from './DurationField';
 import { FieldErrors } from './FieldErrors';
@@ -31,6 +32,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
           <DurationField readOnly={readOnly} />
         </View>
       </View>
+      <ClinicTimeNote className="mt-1" />
       <FieldErrors of={['starts_at_date', 'starts_at_time', 'duration_hours', 'duration_minutes']} />
     </View>
   );

@@ -30,7 +30,7 @@ const photoOf = (clock: string) => {
 const read = (bytes: Buffer, type: 'image' | 'document' = 'image') =>
   readTakenAt({ type, readStart: async (length) => new Uint8Array(bytes.subarray(0, length)) });
 
-it("reads when a photo was taken, in the device's time zone", async () => {
+it('reads when a photo was taken, in local time', async () => {
   expect(await read(photoOf('2024:05:01 10:20:30'))).toBe(new Date(2024, 4, 1, 10, 20, 30).toISOString());
 });
 

@@ -18,7 +18,7 @@ export type DaySum = {
   isCreditApart: boolean;
 };
 
-/** By day, as "2026-12-25", in the device's time zone. */
+/** By day, as "2026-12-25", in local time. */
 export type DaySums = ReadonlyMap<string, DaySum>;
 
 /** A day's total, at the end of its heading. */

@@ -37,7 +37,7 @@ type Options = {
 
 /** A list of money, loaded page by page and kept up to date. */
 export const useMoneyRows = ({ buildQuery, keys, searchText, name }: Options) => {
-  // The days of the filters begin with the device's own midnight.
+  // The days of the filters begin with local midnight.
   const { timeZone } = useLocale();
   const { items, serializedKey, ...list } = usePaginatedSearchTable({
     table: 'transactions',

@@ -126,7 +126,7 @@ const entriesOf = (bucket: string, rows: Rows): TransactionListEntry[] => {
   });
 };
 
-/** The calendar day in the device's time zone, as "2026-12-25". */
+/** The calendar day in local time, as "2026-12-25". */
 export const dayOf = (moment: string) => formatISO(new Date(moment), { representation: 'date' });
 
 /** The key of the heading above unpaid rows. */

@@ -4,7 +4,7 @@ import type { PatientFilters } from './patientFilters';
 /** Instants; the end is exclusive. */
 export type Period = { start: string; end: string };
 
-/** The period of the filter by appointments, in the device's time zone. */
+/** The period of the filter by appointments, in local time. */
 export const getAppointmentDateRange = (
   { today, thisWeek, nextWeek }: PatientFilters,
   weekStartsOn: Weekday,

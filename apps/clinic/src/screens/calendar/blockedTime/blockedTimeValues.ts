@@ -64,7 +64,7 @@ export const newBlockedTime = (prefill: BlockedTimePrefill | null, memberId: str
   };
 };
 
-/** The columns of a whole day. Its dates identify it; its moments follow this device's time zone. */
+/** The columns of a whole day. Its dates identify it; its moments follow local time. */
 const dayOff = (date: string) => {
   const day = dateAtCurrentLocalTimeToPlainDate(date);
   if (!day) return {};

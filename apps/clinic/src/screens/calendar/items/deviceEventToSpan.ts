@@ -1,4 +1,4 @@
-import { differenceInCalendarDays } from 'date-fns';
+import { addHours, differenceInCalendarDays } from 'date-fns';
 import { type DayTimeSpan, dateRangeToDayTimeSpan } from '#/components/calendar/dayTime';
 import type { DeviceCalendarEvent, LocalEventItemMeta } from '#/records/appointments/block/calendarItem';
 import { countWholeDays, wholeDays } from './wholeDays';
@@ -19,7 +19,8 @@ export const deviceEventToSpan = (
   const { startDate, endDate } = event;
   const firstDate = allDayIsUtc
     ? new Date(startDate.getUTCFullYear(), startDate.getUTCMonth(), startDate.getUTCDate())
-    : startDate;
+    : // Noon there: its midnight may be the evening before in a clinic elsewhere.
+      addHours(startDate, 12);
   const times = event.allDay
     ? wholeDays(differenceInCalendarDays(firstDate, origin), countWholeDays(startDate, endDate))
     : dateRangeToDayTimeSpan(origin, startDate, endDate);

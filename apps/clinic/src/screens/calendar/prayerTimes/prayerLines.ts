@@ -15,7 +15,7 @@ type PrayerLine = {
   minute: number;
 };
 
-/** The prayers that begin on a day in the device's time zone. */
+/** The prayers that begin on a day in local time. */
 export const prayerLinesOf = (location: PrayerLocation, day: Date): PrayerLine[] => {
   const start = startOfDay(day).getTime();
   const end = startOfDay(addDays(day, 1)).getTime();

@@ -9,6 +9,7 @@ import { useIsAtRest } from '#/components/useIsAtRest';
 import { useIsMobile } from '#/components/viewport';
 import { useDevFeatureFlag } from '#/library/flags/devFeatureFlags';
 import { useOrganization } from '#/library/user/organizationContext';
+import { ClinicTimeNote } from '#/records/appointments/ClinicTimeNote';
 import { flashCalendarDate } from '#/records/appointments/calendarFlashes';
 import { resolveSuggestionAnchorDayForWindow } from '#/records/appointments/scheduling/suggestionAnchor';
 import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
@@ -128,6 +129,7 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
         />
         <AddButtons ref={addButton} startDate={rangeStart} />
       </CalendarHeader>
+      <ClinicTimeNote className="border-outline-200 border-b bg-background-50 px-edge py-2" />
       {isAtRest && <OrphanedVisitsLine setFilters={narrowing.setFilters} reveal={reveal} />}
       <CalendarFaces spans={page.spans}>
         <Arriving isWhole={isWhole}>

@@ -5,7 +5,7 @@ export type SearchRowTiming = {
   start: Date;
   end: Date | null;
   isAllDay: boolean;
-  /** Midnights in the device's time zone. */
+  /** Midnights in local time. */
   firstDay: Date;
   lastDay: Date;
 };

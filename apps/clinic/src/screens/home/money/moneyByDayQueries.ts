@@ -22,7 +22,7 @@ const isIncome: Series['isCounted'] = (transactions) =>
 const isExpense: Series['isCounted'] = (transactions) =>
   sql`(${amountWithSign(transactions)} < 0 and transactions.kind not in ${among(NON_PNL_WALLET_KINDS)})`;
 
-/** The sums of one currency by day, in the device's time zone. Without `organizationId`, those of all clinics. */
+/** The sums of one currency by local day. Without `organizationId`, those of all clinics. */
 const createSeries =
   ({ dateColumn, isCounted, amount }: Series) =>
   (start: Date, end: Date, currency: string, organizationId?: string) =>
@@ -33,7 +33,7 @@ const createSeries =
       .select((transactions) => [
         sql<number>`sum(${amount(transactions)})`.as('daily_amount'),
         transactions.fn.countAll<number>().as('transaction_count'),
-        localDate(sql.ref(date)).as('transaction_date'),
+        localDate(sql.ref(date), start, end).as('transaction_date'),
       ])
       .where('transactions.currency', '=', currency as never)
       .where(date, '>=', start.toISOString())

@@ -3,7 +3,7 @@ import { useToday } from '#/components/dates/useToday';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { plainDateToDate } from '#/utils/plainDates';
 
-/** The current month, in the device's time zone. */
+/** The current month, in local time. */
 export const useThisMonth = () => {
   const { timeZone } = useLocale();
   const today = useToday();

@@ -80,7 +80,7 @@ export const detectPeriodFromRange = (
   return { type, count: countOf(type, start, end) };
 };
 
-/** The instants from the start of the first day to the end of the last, in the device's time zone. */
+/** The instants from the start of the first day to the end of the last, in local time. */
 export const rangeToDateRange = ({ start, end }: Pick<PeriodRange, 'start' | 'end'>): DateRange => ({
   start: start && plainDateToDate(start),
   end: end && new Date(plainDateToDate(end.add({ days: 1 })).getTime() - 1),

@@ -46,7 +46,7 @@ const createBuildAnyPatientQuery = (organizationId: string) => (db: Kysely<Clini
 export const usePatientRows = ({ filters, searchTerm }: Options) => {
   const { organizationId, country, primaryCurrency, bills, weekStartsOn, sorting } = usePatientListQuery(filters);
   const { sort } = sorting;
-  // "Today" begins with the device's own midnight, and ends with the next. Its text is enough here: `useToday` would
+  // "Today" begins with local midnight, and ends with the next. Its text is enough here: `useToday` would
   // put the whole calendar library into the first load.
   const { timeZone } = useLocale();
   const today = useValue(today$);

@@ -46,7 +46,7 @@ export const useClinicTreatmentsQuery = ({ filters, searchText }: Options) => {
 export const useClinicTreatments = ({ filters, searchText }: Options) => {
   const query = useClinicTreatmentsQuery({ filters, searchText });
   const { sort, organizationId, country, viewer } = query;
-  // The days of the filters begin with the device's own midnight.
+  // The days of the filters begin with local midnight.
   const { timeZone } = useLocale();
   const { items, ...list } = usePaginatedSearchTable({
     table: 'treatments',

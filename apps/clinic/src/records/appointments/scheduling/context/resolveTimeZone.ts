@@ -1,4 +1,4 @@
-/** The zone that the device's clock shows. */
+/** The zone of local time. */
 export const resolveTimeZone = (): string => {
   try {
     return new Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC';

@@ -12,7 +12,7 @@ export const useLabWorkItems = (searchText: string) => {
   const { labId, state } = useLabPage();
   const { organizationId } = useOrganization();
   const country = useHomeCountry();
-  // The days of the filters begin with the device's own midnight.
+  // The days of the filters begin with local midnight.
   const { timeZone } = useLocale();
   const filters = useMemo(() => workItemsTabFilters(state), [state]);
   const buildQuery = createBuildLabWorkItemsQuery({ labId, organizationId, country, filters, searchText });

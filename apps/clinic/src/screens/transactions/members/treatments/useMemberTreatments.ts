@@ -14,7 +14,7 @@ export const useMemberTreatments = (searchText: string) => {
   const { organizationId } = useOrganization();
   const country = useHomeCountry();
   const toothNumbering = useToothNumberingSystem();
-  // The days of the filters begin with the device's own midnight.
+  // The days of the filters begin with local midnight.
   const { timeZone } = useLocale();
   const filters = useMemo(() => treatmentsTabFilters(state), [state]);
   const options = { memberId, includeUnrealized: state.unrealized, filters };

@@ -1,14 +1,20 @@
 import { addDays, differenceInCalendarDays, parseISO, startOfDay, startOfMonth } from 'date-fns';
+import { Temporal } from 'temporal-polyfill';
 import { afterEach, expect, it } from 'vitest';
-import { correctLocalTime } from './index.ts';
+import { correctLocalTime, hasOtherTime, moveLocalTime } from './localClock';
 
 const home = Intl.DateTimeFormat().resolvedOptions().timeZone;
 const EngineDate = Date;
+const EngineFormat = Intl.DateTimeFormat;
 const methods = Object.getOwnPropertyDescriptors(Date.prototype);
+const now = Object.getOwnPropertyDescriptors(Temporal.Now);
 
 afterEach(() => {
+  moveLocalTime(null, null);
   globalThis.Date = EngineDate;
   Object.defineProperties(Date.prototype, methods);
+  Intl.DateTimeFormat = EngineFormat;
+  Object.defineProperties(Temporal.Now, now);
   process.env.TZ = home;
 });
 
@@ -64,4 +70,47 @@ it.each([
   expect(reckon()).toEqual(right);
   expect(new Date()).toBeInstanceOf(EngineDate);
   expect(Date.now()).toBeGreaterThan(0);
+});
+
+const AT_NIGHT = Date.parse('2026-12-24T22:30:00Z');
+/** What is written without naming a zone. */
+const write = () => [
+  ...reckon(),
+  new Intl.DateTimeFormat('en', { dateStyle: 'short', timeStyle: 'short' }).format(AT_NIGHT),
+  Intl.DateTimeFormat('en').format(AT_NIGHT),
+  new Intl.DateTimeFormat('en', { timeStyle: 'short', timeZone: 'UTC' }).format(AT_NIGHT),
+  Temporal.Now.timeZoneId(),
+  Temporal.Now.zonedDateTimeISO().timeZoneId,
+  Temporal.Now.plainDateISO('Pacific/Apia').equals(Temporal.Now.plainDateISO('Pacific/Niue')),
+];
+
+it.each(['Europe/Berlin', 'America/New_York', 'Asia/Tokyo', 'UTC'])(
+  'shows a clinic’s time on a device in %s',
+  (device) => {
+    process.env.TZ = device;
+    const ofDevice = write();
+    process.env.TZ = 'Asia/Damascus';
+    const ofClinic = write();
+    process.env.TZ = 'Europe/Paris';
+    const ofOtherClinic = write();
+
+    process.env.TZ = device;
+    moveLocalTime('Asia/Damascus', device);
+    expect(write()).toEqual(ofClinic);
+    moveLocalTime('Europe/Paris', device);
+    expect(write()).toEqual(ofOtherClinic);
+    moveLocalTime(null, device);
+    expect(write()).toEqual(ofDevice);
+  },
+);
+
+it.each([
+  ['Asia/Damascus', 'Europe/Berlin', true],
+  // The same in summer alone.
+  ['Asia/Damascus', 'Africa/Cairo', true],
+  ['Asia/Damascus', 'Asia/Riyadh', false],
+  ['Asia/Damascus', 'GMT+03:00', false],
+  ['Nowhere/City', 'Europe/Berlin', false],
+])('knows whether clocks differ in %s and %s', (clinic, device, isOther) => {
+  expect(hasOtherTime(clinic, device)).toBe(isOther);
 });
