@@ -5,6 +5,7 @@ it.each([
   [{ name: 'QuotaExceededError', message: '' }, 'device_storage_full'],
   [{ name: 'DOMException', code: 22 }, 'device_storage_full'],
   [Object.assign(new Error('write'), { code: 'ENOSPC' }), 'device_storage_full'],
+  [new Error('disk I/O error'), 'device_storage_full'],
   [{ domain: 'NSCocoaErrorDomain', code: 640 }, 'device_storage_full'],
   ['write failed: NO SPACE LEFT ON DEVICE', 'device_storage_full'],
   [Object.assign(new Error('no such file'), { code: 'ENOENT' }), 'storage'],

@@ -10,6 +10,9 @@ const FULL_DEVICE_WORDS = [
   'out of space',
   'ns_error_file_no_device_space',
   'quotaexceedederror',
+  // What the database says. In browsers it learns no more of a refused write than that it failed.
+  'database or disk is full',
+  'disk i/o error',
 ];
 const DOM_QUOTA_EXCEEDED = 22;
 const APPLE_WRITE_OUT_OF_SPACE = 640;
