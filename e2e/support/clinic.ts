@@ -8,6 +8,7 @@ import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions
 import type { TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { factorsOf } from '../../apps/server/src/auth/secondFactors/factors.ts';
+import type { PublicSettings } from '../../apps/server/src/publicSettings.ts';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 import { skipDiskWaits } from '../../apps/server/src/test/skipDiskWaits.ts';
@@ -16,6 +17,7 @@ import { dataSystemOf } from './dataSystemOf.ts';
 import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
 import { openPhone } from './phone/openPhone.ts';
 import type { System } from './phone/phone.types.ts';
+import { startTlsProxy } from './tlsProxy.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
 export const PASSWORD = 'journey-1234';
@@ -96,18 +98,30 @@ const comeBackOn = async (page: Page) => {
  *
  *     const clinic = await openClinic();
  *     const rana = await clinic.signIn('owner');
+ *
+ * With `publicly`, the server is empty, and behind a proxy with an `https:` address: as clinics have it.
  */
-export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-')), build = webRoot) => {
+export const openClinic = async (
+  dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-')),
+  build = webRoot,
+  publicly?: PublicSettings,
+) => {
   if (!existsSync(join(build, 'index.html'))) throw new Error('Build the web application first: npm test -- journeys');
-  const preparedDevices = join(PREPARED_CLINIC ?? dataDir, DEVICES);
-  if (PREPARED_CLINIC)
-    cpSync(PREPARED_CLINIC, dataDir, { recursive: true, filter: (path) => path !== preparedDevices });
-  const origin = FIREFOX ? undefined : ORIGIN;
+  const prepared = publicly ? undefined : PREPARED_CLINIC;
+  const preparedDevices = join(prepared ?? dataDir, DEVICES);
+  if (prepared) cpSync(prepared, dataDir, { recursive: true, filter: (path) => path !== preparedDevices });
+  const origin = publicly?.origin ?? (FIREFOX ? undefined : ORIGIN);
   // What was prepared has all of the demonstration, and checking each member's password again takes seconds.
-  const demo = PREPARED_CLINIC ? undefined : { password: PASSWORD };
-  const server = await startServer({ dataDir, port: 0, origin, webRoot: build, demo });
+  const demo = prepared || publicly ? undefined : { password: PASSWORD };
+  const server = await startServer({ dataDir, port: 0, origin, publicly, webRoot: build, demo });
   skipDiskWaits(server);
-  const browserArgs = [QUICK_START, `--host-resolver-rules=MAP ${new URL(ORIGIN).host} ${new URL(server.url).host}`];
+  const proxy = publicly && (await startTlsProxy(publicly.origin, server.url));
+  const { host, port } = new URL(origin ?? ORIGIN);
+  const browserArgs = [
+    QUICK_START,
+    `--host-resolver-rules=MAP ${port ? host : `${host}:443`} ${proxy?.host ?? new URL(server.url).host}`,
+    ...(proxy ? [`--ignore-certificate-errors-spki-list=${proxy.keyHash}`] : []),
+  ];
   const unusedDevices = new Set(existsSync(preparedDevices) ? readdirSync(preparedDevices) : []);
   const devices: { close(): Promise<void> }[] = [];
   const faults: string[] = [];
@@ -186,6 +200,7 @@ export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelan
   /** Closes the devices and the server, and leaves their data. */
   const stop = async () => {
     await Promise.all(devices.map((device) => device.close()));
+    proxy?.close();
     await server.stop();
   };
 
