@@ -34,8 +34,6 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   onSaved?: () => void;
   /** Whether to say in words that a new appointment was booked, since nothing else shows it. Moves are always told. */
   isConfirmed?: boolean | ((saved: SavedAppointment) => Promise<boolean>);
-  /** Leads from those words to the appointment; by default, into the calendar. */
-  onReveal?: (appointmentId: string, startsAt: Date) => void;
   /** Called when the patient is taken out of the form; without it, one can only choose another. */
   onPatientClear?: () => void;
 };
@@ -91,7 +89,6 @@ function AppointmentForm({
   anchorDay,
   onSaved,
   isConfirmed = false,
-  onReveal,
   onPatientClear,
   onPatientChange,
   ...layer
@@ -112,7 +109,7 @@ function AppointmentForm({
     setRestored(undefined);
     layer.onClose();
   };
-  const save = useSaveAppointment({ rights, onClose: close, onRestore: setRestored, onSaved, isConfirmed, onReveal });
+  const save = useSaveAppointment({ rights, onClose: close, onRestore: setRestored, onSaved, isConfirmed });
   const remove = useDeleteAppointment(close);
 
   const stored = useMemo(() => appointmentToFormValues(appointment), [appointment]);

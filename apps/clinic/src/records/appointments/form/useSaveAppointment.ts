@@ -9,7 +9,7 @@ import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useUser } from '#/library/user/userContext';
-import { revealAppointment } from '#/records/treatments/workspace/calendarWorkspace';
+import { isCalendarInFront$, revealAppointment } from '#/records/treatments/workspace/calendarWorkspace';
 import { isSameContent } from '#/utils/isSameContent';
 import { startText } from '../suggestions/startText';
 import { submitAppointment } from '../writes/submitAppointment';
@@ -37,13 +37,12 @@ type Options = {
   onSaved?: () => void;
   /** Whether a new appointment is confirmed in words; a function decides for changed ones, too. */
   isConfirmed: boolean | ((saved: SavedAppointment) => Promise<boolean>);
-  /** Leads from those words to the appointment; by default, into the calendar. */
-  onReveal?: (appointmentId: string, startsAt: Date) => void;
 };
 
 const showInCalendar = (appointmentId: string, startsAt: Date) => {
   revealAppointment(appointmentId, startsAt);
-  router.navigate('/appointments');
+  // Its address has the calendar's filters, which would be lost.
+  if (!isCalendarInFront$.peek()) router.navigate('/appointments');
 };
 
 const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues): AppointmentFormValues =>
@@ -55,14 +54,7 @@ const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues)
  * Saves optimistically: the form closes at once, so that nobody waits while a patient is on the phone. A failure is
  * reported, and the form can be opened again with what was entered.
  */
-export const useSaveAppointment = ({
-  rights,
-  onClose,
-  onRestore,
-  onSaved,
-  isConfirmed,
-  onReveal = showInCalendar,
-}: Options) => {
+export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConfirmed }: Options) => {
   const { db } = useSystem();
   const { userId } = useUser();
   const copy = useProtectedUiCopy();
@@ -89,7 +81,7 @@ export const useSaveAppointment = ({
       id: 'appointment-booked',
       text: opened.id ? changed : `حُجز الموعد: ${when}`,
       tone: 'success',
-      action: { label: 'إظهار', onPress: () => onReveal(id, new Date(start)) },
+      action: { label: 'إظهار', onPress: () => showInCalendar(id, new Date(start)) },
     });
   };
 

@@ -22,6 +22,9 @@ const NOTHING: Workspace = {
 /** What the calendar and the patients mini app beside it currently focus on. */
 export const calendarWorkspace$ = observable<Workspace>({ ...NOTHING });
 
+/** Whether the calendar is the page that is shown, with or without a patient beside it. */
+export const isCalendarInFront$ = observable(false);
+
 export const focusPatient = (patientId: string | null) => {
   const isSame = calendarWorkspace$.focusedPatientId.peek() === patientId;
   calendarWorkspace$.assign({ focusedPatientId: patientId, ...(!isSame && { focusedTreatmentId: null }) });

@@ -1,5 +1,4 @@
 import { useValue } from '@legendapp/state/react';
-import { router, useNavigation } from 'expo-router';
 import { useMemo, useState } from 'react';
 import type { FocusRef } from '#/components/layers/Modal.types';
 import { skipToken, useLiveQuery, useSystem } from '#/library/data/liveQueries';
@@ -8,7 +7,6 @@ import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import { AppointmentRecordFormLayer } from '#/records/appointments/form/AppointmentRecordFormLayer';
 import { createBuildAppointmentQuery } from '#/records/appointments/form/createBuildAppointmentQuery';
 import type { SavedAppointment } from '#/records/appointments/form/useSaveAppointment';
-import { revealAppointment } from '#/records/treatments/workspace/calendarWorkspace';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentPrefillFromFilters } from '../filters/prefillFromFilters';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
@@ -75,7 +73,6 @@ export function CalendarAppointmentForm({ filters, isAgenda, booking, anchorDay,
   const known = useNewAppointment(filters, booking.initialValues, memberId);
   const newAppointment = useMemo(() => ({ ...known, ...appointment }), [known, appointment]);
   const { db } = useSystem();
-  const navigation = useNavigation();
   /** A visit is in sight only where its time was selected in the grid, and if no filter hides it. */
   const isOutOfSight = async ({ id: savedId, isMoved }: SavedAppointment) => {
     if (isMoved || (isAgenda && !id)) return true;
@@ -85,10 +82,6 @@ export function CalendarAppointmentForm({ filters, isAgenda, booking, anchorDay,
   return (
     <AppointmentRecordFormLayer
       isConfirmed={isOutOfSight}
-      onReveal={(savedId, date) => {
-        revealAppointment(savedId, date);
-        if (!navigation.isFocused()) router.navigate('/appointments');
-      }}
       initialValues={id ? stored : newAppointment}
       isDurationSet={isDurationSet}
       anchorDay={anchorDay}

@@ -1,10 +1,11 @@
 import { useValue } from '@legendapp/state/react';
+import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { flashCalendarBlock } from '#/records/appointments/calendarFlashes';
-import { calendarWorkspace$ } from '#/records/treatments/workspace/calendarWorkspace';
+import { calendarWorkspace$, isCalendarInFront$ } from '#/records/treatments/workspace/calendarWorkspace';
 import type { useCalendarFilters } from '../filters/useCalendarFilters';
 import type { CalendarSearchRow } from './CalendarSearchRow';
 import { FILTERS_CLEARED_MESSAGE, filtersHidingSearchItem } from './filtersHidingSearchItem';
@@ -34,6 +35,12 @@ export const useShowItem = ({ narrowing: { filters, setFilters, itemsFilter }, r
     [filters, setFilters, itemsFilter, reveal],
   );
 
+  useFocusEffect(
+    useCallback(() => {
+      isCalendarInFront$.set(true);
+      return () => isCalendarInFront$.set(false);
+    }, []),
+  );
   // An appointment that was pressed in the patient's page beside the calendar, or in the message that confirms it.
   const { focusedAppointmentId: id, focusedDate: date } = useValue(calendarWorkspace$);
   useEffect(() => {
