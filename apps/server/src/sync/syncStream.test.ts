@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { column, PowerSyncDatabase, Schema, SyncStreamConnectionMethod, Table } from '@powersync/node';
@@ -376,6 +376,30 @@ it('goes on where it was after the server was away, and takes over what a new se
   }
 });
 
+it('shows what is new after the server lost the upload that it had confirmed to this device', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const device = await openDevice(members.rana);
+  const file = join(server.dataDir, 'quorvelane.db');
+  const copy = join(folder, 'copy.db');
+  const save = async () => {
+    await device.execute('insert into patient_profiles (id, first_name) values (uuid(), ?)', ['مرفوض']);
+    await vi.waitFor(async () => expect(await names(device)).toEqual([]), { timeout: 5000 });
+  };
+  await save();
+  await server.pause();
+  cpSync(file, copy);
+  await server.restart();
+  await save();
+  await server.pause();
+  cpSync(copy, file);
+  await server.restart();
+  // The device stops only once it has read that its upload isn't confirmed.
+  for (const shown of [['أحمد'], ['أحمد', 'ليان']]) {
+    addPatient(organizationId, shown.at(-1) as string);
+    await vi.waitFor(async () => expect(await names(device)).toEqual(shown), { timeout: 5000 });
+  }
+});
+
 it('keeps its rows while the log behind them is tidied', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const { store, rows } = server.services;
@@ -405,20 +429,21 @@ describe('the stream', () => {
   it('confirms uploads with numbers that only rise', async () => {
     const { members } = await server.makeClinic({ rana: ['owner'] });
     const authorization = `Token ${(await members.rana.api.powersync.credentials.mutate()).token}`;
-    const confirm = async (wanted?: string) => {
+    const confirm = async (wanted?: number) => {
       const answer = await (wanted === undefined
         ? fetch(`${server.url}/write-checkpoint2.json?client_id=phone`, { headers: { authorization } })
         : fetch(`${server.url}/sync/checkpoint-request`, {
             method: 'POST',
             headers: { authorization },
-            body: JSON.stringify({ client_id: 'phone', checkpoint_request_id: wanted }),
+            body: JSON.stringify({ client_id: 'phone', checkpoint_request_id: String(wanted) }),
           }));
       return ((await answer.json()) as { data: object }).data;
     };
-    expect(await confirm()).toEqual({ write_checkpoint: '1' });
-    expect(await confirm('5')).toEqual({ checkpoint_request_id: '5' });
-    expect(await confirm('3')).toEqual({ checkpoint_request_id: '5' });
-    expect(await confirm()).toEqual({ write_checkpoint: '6' });
+    const { write_checkpoint } = (await confirm()) as { write_checkpoint: string };
+    const first = Number(write_checkpoint);
+    expect(await confirm(first + 4)).toEqual({ checkpoint_request_id: String(first + 4) });
+    expect(await confirm(first + 2)).toEqual({ checkpoint_request_id: String(first + 4) });
+    expect(await confirm()).toEqual({ write_checkpoint: String(first + 5) });
   });
 
   it('answers pages of this machine only', async () => {

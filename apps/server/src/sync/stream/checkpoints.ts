@@ -22,8 +22,8 @@ export type Bucket = {
 
 export type Checkpoint = {
   lastOperation: number;
-  /** The number of the device's last confirmed upload. */
-  writeCheckpoint: number | undefined;
+  /** The number of the device's last confirmed upload, or a later one. */
+  writeCheckpoint: number;
   buckets: Bucket[];
 };
 
@@ -64,6 +64,13 @@ export const checkpointsOf = perStore((store) => {
     .prepare<[string, string], number>('select number from sync_write_checkpoints where user_id = ? and client_id = ?')
     .pluck();
   const setNumber = sqlite.prepare('insert or replace into sync_write_checkpoints values (?, ?, ?)');
+  /**
+   * Each run of the server counts on from the time of its start. A device may still wait for a number that was lost
+   * when the database was restored from a backup; until that came, it would show nothing new. Nobody confirms an upload
+   * each millisecond, so every number of an earlier run is lower.
+   */
+  const firstNumber = Date.now();
+  const numberOf = (userId: string, clientId: string) => Math.max(firstNumber, selectNumber.get(userId, clientId) ?? 0);
 
   const readableBuckets = (rows: Rows, { userId, isForBanned }: StreamToken): Bucket[] => {
     if (isForBanned || isBanned(rows, userId)) {
@@ -77,7 +84,7 @@ export const checkpointsOf = perStore((store) => {
   return {
     read: (rows: Rows, token: StreamToken, clientId: string): Checkpoint => ({
       lastOperation: selectLast.get() ?? 0,
-      writeCheckpoint: selectNumber.get(token.userId, clientId),
+      writeCheckpoint: numberOf(token.userId, clientId),
       buckets: readableBuckets(rows, token).map(priorityNow),
     }),
 
@@ -102,7 +109,7 @@ export const checkpointsOf = perStore((store) => {
      * number. Devices that count by themselves say which one they wait for. It is no news for any other device.
      */
     confirmUploads: (userId: string, clientId: string, wanted?: number): number => {
-      const last = selectNumber.get(userId, clientId) ?? 0;
+      const last = numberOf(userId, clientId);
       const number = wanted === undefined ? last + 1 : Math.max(last, wanted);
       if (number !== last) setNumber.run(userId, clientId, number);
       wakeDevice(store, clientId);

@@ -331,14 +331,18 @@ it('lets a device save between the parts of an import, and confirms its own save
   const ended = new AbortController();
   const counts: number[] = [];
   const confirmed: boolean[] = [];
+  let saved: number | undefined;
   for await (const line of syncLines(server.services, token, { client_id: 'new' }, ended.signal)) {
     await control('line_binary', toBson(line));
-    if ('checkpoint_diff' in line) confirmed.push('write_checkpoint' in (line.checkpoint_diff as object));
+    if ('checkpoint_diff' in line) {
+      const { write_checkpoint } = line.checkpoint_diff as { write_checkpoint: string };
+      confirmed.push(Number(write_checkpoint) === saved);
+    }
     if (!('checkpoint_complete' in line)) continue;
     counts.push((await device.get<{ n: number }>('select count(*) as n from chairs')).n);
     if (counts.length === 1) {
       write('chairs', ...many(15_000, own));
-      checkpointsOf(server.services.store).confirmUploads(session.userId, 'new');
+      saved = checkpointsOf(server.services.store).confirmUploads(session.userId, 'new');
     }
     if (counts.at(-1) === 15_000) ended.abort();
   }

@@ -46,7 +46,7 @@ const describeOperation = ({ id, kind, table, rowId, checksum, data }: Operation
 
 const describeHead = ({ lastOperation, writeCheckpoint }: Checkpoint) => ({
   last_op_id: String(lastOperation),
-  ...(writeCheckpoint ? { write_checkpoint: String(writeCheckpoint) } : {}),
+  write_checkpoint: String(writeCheckpoint),
 });
 
 /** The line that tells a device what it should have, or undefined when it knows. */
