@@ -1,11 +1,12 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
 /**
- * Codes that the sign-in client or the application acts on. Five are this server's own: `email_send_failed`, `session_revoked`, since a
- * device whose owner ended its session from elsewhere must not go on showing data, `phone_country_code_missing`, since
- * a number without it would open an empty account, `operator_factor_required`, since those who run the service must not
- * be left with a password alone, and `identity_unlinked`, since an account with Google or Apple that its user has taken
- * out must not come back by itself.
+ * Codes that the sign-in client or the application acts on. Six are this server's own: `email_send_failed`,
+ * `totp_code_used`, since the authenticator's next code must be waited for, `session_revoked`, since a device whose
+ * owner ended its session from elsewhere must not go on showing data, `phone_country_code_missing`, since a number
+ * without it would open an empty account, `operator_factor_required`, since those who run the service must not be left
+ * with a password alone, and `identity_unlinked`, since an account with Google or Apple that its user has taken out
+ * must not come back by itself.
  */
 export type AuthErrorCode =
   | 'bad_json'

@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { session$ } from '#/library/session/state';
 import { useBrowserBack } from '../layers/useBrowserBack';
 import { canLeaveForm } from './canLeaveForm';
@@ -15,7 +15,7 @@ type Navigation = {
 
 /**
  * For a form that is a page, not a layer: asks before another page takes its place, whichever way that is opened, as a
- * layer asks before it closes.
+ * layer asks before it closes. What is just being saved is waited for.
  */
 export const useAskBeforeLeaving = ({ isDirty, isSubmitting }: { isDirty: boolean; isSubmitting: boolean }) => {
   const navigation = useNavigation<Navigation>();
@@ -24,11 +24,21 @@ export const useAskBeforeLeaving = ({ isDirty, isSubmitting }: { isDirty: boolea
   // An iPhone's swipe would be over before the question.
   useEffect(() => navigation.setOptions({ gestureEnabled: !isDirty }), [navigation, isDirty]);
 
+  const awaited = useRef<object>(null);
+  useEffect(() => {
+    const action = awaited.current;
+    if (isSubmitting || !action) return;
+    awaited.current = null;
+    // A form that was refused stays, and says why.
+    if (!isDirty) navigation.dispatch(action);
+  }, [navigation, isSubmitting, isDirty]);
+
   const ask = useEffectEvent(async (event: Leaving) => {
     // Whoever was signed out can save nothing any more, and must not stay here.
     if (!isDirty || !session$.peek()) return;
     event.preventDefault();
-    if (await canLeaveForm({ isDirty, isSubmitting })) navigation.dispatch(event.data.action);
+    if (isSubmitting) awaited.current = event.data.action;
+    else if (await canLeaveForm({ isDirty })) navigation.dispatch(event.data.action);
   });
   useEffect(() => navigation.addListener('beforeRemove', (event) => void ask(event)), [navigation]);
 };

@@ -53,6 +53,7 @@ const messages: Readonly<Record<string, string>> = {
   request_timeout: 'استغرق الخادم وقتًا طويلًا. يرجى المحاولة مرة أخرى.',
   session_expired: SIGN_IN_AGAIN,
   session_not_found: SIGN_IN_AGAIN,
+  session_revoked: SIGN_IN_AGAIN,
   refresh_token_not_found: SIGN_IN_AGAIN,
   refresh_token_already_used: SIGN_IN_AGAIN,
   signup_disabled: 'إنشاء الحسابات متوقف حاليًا.',

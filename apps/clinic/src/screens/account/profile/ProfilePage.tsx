@@ -37,8 +37,18 @@ const ProfileForm = () => (
 
 function Content() {
   const form = useForm();
-  const { submitting = false } = useFormState({ subscription: { dirtyFields: true, submitting: true, values: true } });
-  useAskBeforeLeaving({ isDirty: hasEntries(form), isSubmitting: submitting });
+  const state = useFormState({
+    subscription: {
+      dirtyFields: true,
+      dirtySinceLastSubmit: true,
+      submitSucceeded: true,
+      submitting: true,
+      values: true,
+    },
+  });
+  // What was saved differs from the profile until that has been read anew.
+  const isSaved = Boolean(state.submitSucceeded) && !state.dirtySinceLastSubmit;
+  useAskBeforeLeaving({ isDirty: hasEntries(form) && !isSaved, isSubmitting: Boolean(state.submitting) });
   const { input } = useKeptField<ProfileFormValues, Picture | null>('image', {
     allowNull: true,
     isEqual: isSameContent,
