@@ -1,5 +1,6 @@
 import { type PublicSettings, WrongSetting } from './publicSettings.ts';
 import { openStore } from './store/store.ts';
+import { isHalfCopy } from './wholeCopy/copyData.ts';
 
 /**
  * Keeps demonstrations and clinics apart: the passwords and codes of one open everything in the same folder. It belongs
@@ -7,6 +8,9 @@ import { openStore } from './store/store.ts';
  * patients. To be called before the server starts, which writes more.
  */
 export const claimFolder = (dataDir: string, publicly?: PublicSettings): void => {
+  if (isHalfCopy(dataDir)) {
+    throw new WrongSetting(`The copy in ${dataDir} was never finished, and lacks the clinics' data. Use another one.`);
+  }
   const store = openStore(dataDir);
   try {
     const address = store.sqlite

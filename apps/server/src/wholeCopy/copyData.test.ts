@@ -1,0 +1,89 @@
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeEach, expect, it } from 'vitest';
+import { claimFolder } from '../claimFolder.ts';
+import { fileKey } from '../objects/fileKey.ts';
+import { startServer } from '../startServer.ts';
+import { startTestServer } from '../test/startTestServer.ts';
+import { copyData } from './copyData.ts';
+
+const server = await startTestServer();
+const { organizationId } = await server.makeClinic({ rana: ['owner'] });
+const other = await startTestServer();
+afterAll(async () => {
+  await server.stop();
+  await other.stop();
+});
+
+let disk: string;
+let copy: string;
+beforeEach(() => {
+  disk = mkdtempSync(join(tmpdir(), 'disk-'));
+  copy = join(disk, 'copy');
+});
+afterEach(() => rmSync(disk, { recursive: true }));
+
+const { rows, store, objects } = server.services;
+const own = { organization_id: organizationId, owner_user_id: null };
+const addPhoto = async (id: string) => {
+  store.transaction(() => rows.write('files', { id, ...own }));
+  await objects.put({ id, ...own }, Buffer.from(`photo ${id}`), 'image/jpeg');
+};
+const addPatient = (id: string) =>
+  store.transaction(() => rows.write('patient_profiles', { id, organization_id: organizationId, first_name: id }));
+const filesIn = (folder: string) =>
+  readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile());
+const namesIn = (folder: string) => filesIn(folder).map(({ name }) => name);
+
+it('makes a folder with which a server goes on, and brings it up to date', async () => {
+  addPatient('before');
+  await addPhoto('kept');
+  await addPhoto('deleted');
+  writeFileSync(join(server.dataDir, 'rates.json'), '{}');
+  expect(await copyData(server.dataDir, copy)).toEqual({ files: 2, newFiles: 2 });
+
+  store.transaction(() => rows.remove('files', 'deleted'));
+  await objects.tidy(new AbortController().signal);
+  await addPhoto('new');
+  addPatient('after');
+  expect(await copyData(server.dataDir, copy)).toEqual({ files: 2, newFiles: 1 });
+  expect(namesIn(copy).sort()).toEqual(['kept', 'new', 'quorvelane.db', 'rates.json']);
+  for (const { parentPath, name } of filesIn(copy)) {
+    expect([statSync(join(parentPath, name)).mode & 0o077, statSync(parentPath).mode & 0o077]).toEqual([0, 0]);
+  }
+
+  const next = await startServer({ dataDir: copy, port: 0, withoutRates: true });
+  expect(next.services.rows.read('patient_profiles', 'after')).toBeDefined();
+  expect(next.services.objects.find(fileKey({ id: 'new', ...own }))).toBeDefined();
+  await next.stop();
+});
+
+it('leaves the last copy as it was when the next one fails, and starts no server with half a copy', async () => {
+  /** A folder in the place of the photo's copy. */
+  const obstructed = async (id: string) => {
+    await addPhoto(id);
+    const place = join(copy, 'objects/whole', fileKey({ id, ...own }));
+    mkdirSync(join(place, 'in the way'), { recursive: true });
+    await expect(copyData(server.dataDir, copy)).rejects.toThrow();
+    return place;
+  };
+  const place = await obstructed('first');
+  expect(() => claimFolder(copy)).toThrow('never finished');
+  rmSync(place, { recursive: true });
+  await copyData(server.dataDir, copy);
+  const database = join(copy, 'quorvelane.db');
+  const last = readFileSync(database);
+  await obstructed('second');
+  expect(readFileSync(database).equals(last)).toBe(true);
+  expect(() => claimFolder(copy)).not.toThrow();
+});
+
+it.each([
+  ['its own folder', () => server.dataDir, 'lost together'],
+  ['a folder in it', () => join(server.dataDir, 'copy'), 'lost together'],
+  ['the folder of another server', () => other.dataDir, 'another folder'],
+  ['a disk that is not there', () => join(disk, 'away', 'copy'), 'Is its disk connected'],
+])('makes no copy in %s', async (_, target, reason) => {
+  await expect(copyData(server.dataDir, target())).rejects.toThrow(reason);
+});
