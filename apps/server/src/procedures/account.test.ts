@@ -1,10 +1,14 @@
 import { randomUUID } from 'node:crypto';
+import { setImmediate } from 'node:timers/promises';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
+import { keepDeletions } from '../auth/deletion/keepDeletions.ts';
 import { linkCalendars } from '../googleCalendar/linkedCalendars.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { platformHistoryOf } from '../operators/platformHistory.ts';
 import { applyChange } from '../sync/applyChange.ts';
+import type { Membership } from '../team/owners.ts';
 import { startTestServer, type TestMember, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 
 let server: TestServer;
@@ -184,6 +188,38 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   expect(after.find('user_preferences', { user_id: rana.userId })).toEqual([]);
   expect((await rana.auth.refreshSession()).error?.name).toBe('AuthSessionMissingError');
   expect((await sami.auth.refreshSession()).error).toBeNull();
+});
+
+it('keeps what is no longer to be deleted by the time its turn comes', async () => {
+  const first = await server.makeClinic({ rana: ['owner'] });
+  const second = await server.makeClinic({ rana: ['doctor'], sami: ['doctor'] });
+  const unbanned = await server.makePerson();
+  const { accounts, rows, store } = server.services;
+  const { rana } = first.members;
+  const change = (memberId: string, row: Partial<Membership>) =>
+    store.transaction(() =>
+      rows.write('user_organization_associations', {
+        ...(rows.read('user_organization_associations', memberId) as Membership),
+        ...row,
+      }),
+    );
+  change(second.members.rana.memberId, { user_id: rana.userId, roles: '["owner"]' });
+  const setDay = store.sqlite.prepare('update account_deletions set scheduled_for = ? where account_id = ?');
+  for (const [{ userId }, day] of [[rana, '2026-01-01'] as const, [unbanned, '2026-01-02'] as const]) {
+    accountDeletionsOf(store).schedule(userId);
+    setDay.run(day, userId);
+  }
+
+  const end = keepDeletions(server.services);
+  // Meanwhile the first clinic is being deleted.
+  change(second.members.sami.memberId, { roles: '["owner"]' });
+  accountDeletionsOf(store).schedule(unbanned.userId);
+  await vi.waitFor(() => expect(accounts.findAccount({ id: rana.userId })).toBeUndefined());
+  await setImmediate();
+  end();
+  expect(rows.read('organizations', first.organizationId)).toBeUndefined();
+  expect(rows.read('organizations', second.organizationId)).toBeDefined();
+  expect(accounts.findAccount({ id: unbanned.userId })).toBeDefined();
 });
 
 it('deletes an account without clinic and name at once, and no other', async () => {

@@ -5,9 +5,9 @@ import { soleOwnedClinics } from './soleOwnedClinics.ts';
 
 /** Deletes an account for good, with the clinics that have no other owner. */
 export const deleteAccount = async (services: Services, userId: string, signal: AbortSignal): Promise<void> => {
-  for (const { id, isLeftByAll } of soleOwnedClinics(services, userId)) {
-    // Another owner is still there, and may think better of it.
-    if (!isLeftByAll) await removeClinic(services, id, signal);
-  }
+  // Where others are still there, they may think better of it. Asked anew each time, since deleting a clinic takes a
+  // while: a colleague may own the next one by then.
+  const nextClinic = () => soleOwnedClinics(services, userId).find(({ isLeftByAll }) => !isLeftByAll);
+  for (let clinic = nextClinic(); clinic; clinic = nextClinic()) await removeClinic(services, clinic.id, signal);
   forgetAccount(services, userId);
 };

@@ -18,8 +18,10 @@ export const keepDeletions = (services: Services): (() => void) => {
   const deleteDue = async () => {
     if (isDeleting) return;
     isDeleting = true;
-    const now = new Date().toISOString();
-    for (const { account_id } of deletions.list().filter(({ scheduled_for }) => scheduled_for <= now)) {
+    for (const { account_id } of deletions.list()) {
+      // Read anew: while others were deleted, a ban may have ended, which puts the deletion off.
+      const day = deletions.find(account_id)?.scheduled_for;
+      if (!day || day > new Date().toISOString()) continue;
       // Nobody can cancel it while they are banned, perhaps by mistake; nor does it end a ban.
       if (isBanned(services.rows, account_id)) continue;
       try {
