@@ -1,6 +1,7 @@
 import type { GoTrueClient } from '@supabase/auth-js';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
+import { changeWaysIn } from '../changeWaysIn.ts';
 import { totpCode } from '../secondFactors/totp.ts';
 
 let server: TestServer;
@@ -106,7 +107,14 @@ it('links an identity to the session that asked, and to no second account', asyn
   const other = await server.makePerson();
   expect((await choose(await linkAddress(other.auth), 'google-yousef')).error_code).toBe('identity_already_exists');
   // The account that a sign-in with it has opened is empty.
-  expect((await enter('apple-hidden', 'apple')).userId).not.toBe(other.userId);
+  const emptyId = (await enter('apple-hidden', 'apple')).userId;
+  expect(emptyId).not.toBe(other.userId);
+  const busy = await server.makePerson();
+  for (let changes = 0; changes < 30; changes++) changeWaysIn(server.services, busy.userId, 'identity', () => {});
+  expect((await choose(await linkAddress(busy.auth, 'apple'), 'apple-hidden')).error_code).toBe(
+    'over_request_rate_limit',
+  );
+  expect((await enter('apple-hidden', 'apple')).userId).toBe(emptyId);
   await choose(await linkAddress(other.auth, 'apple'), 'apple-hidden');
   expect((await enter('apple-hidden', 'apple')).userId).toBe(other.userId);
   server.services.accounts.removeAccount(other.userId);

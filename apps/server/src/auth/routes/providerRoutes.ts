@@ -122,14 +122,15 @@ export const makeProviderRoutes = (services: Services) => {
     if (!sessionId) throw new AuthError(403, 'session_not_found', 'The link has expired');
     challenges.end(linkId);
     const { user } = await accounts.continueSession(sessionId);
-    clearEmptyAccount(services, identities.find(provider, subject)?.account_id, user.id);
-    const known = identities.find(provider, subject);
-    if (known && known.account_id !== user.id) {
-      throw new AuthError(422, 'identity_already_exists', 'Identity is already linked to another user');
-    }
-    if (!known) {
-      const add = () => identities.add({ provider, subject, account_id: user.id, email, name });
-      changeWaysIn(services, user.id, 'identity', add);
+    const owner = identities.find(provider, subject)?.account_id;
+    if (owner !== user.id) {
+      changeWaysIn(services, user.id, 'identity', () => {
+        clearEmptyAccount(services, owner, user.id);
+        if (identities.find(provider, subject)) {
+          throw new AuthError(422, 'identity_already_exists', 'Identity is already linked to another user');
+        }
+        identities.add({ provider, subject, account_id: user.id, email, name });
+      });
     }
     proveAddress(user.id, email);
     return accounts.continueSession(sessionId);

@@ -84,6 +84,31 @@ it.each<[string, (person: TestPerson) => unknown]>([
   expect(message?.text).toContain('حساب آخر');
 });
 
+it('answers guesses at codes alike, whether or not another account has the contact', async () => {
+  const owner = await server.makePerson();
+  write('user_profiles', { user_id: owner.userId, last_name: 'الخطيب' });
+  const takenPhone = '963944700031';
+  server.services.accounts.setContact(owner.userId, { phone: takenPhone });
+  /** Each code takes five guesses, and another one can be asked for. */
+  const guess = async (contact: { email: string } | { phone: string }) => {
+    const { auth } = await server.makePerson();
+    const answers: unknown[] = [];
+    for (let tries = 0; tries < 15; tries++) {
+      if (tries % 5 === 0) answers.push((await auth.updateUser(contact)).error?.code);
+      const token = 'none';
+      const { error } = await auth.verifyOtp(
+        'email' in contact ? { type: 'email_change', ...contact, token } : { type: 'phone_change', ...contact, token },
+      );
+      answers.push(error?.code);
+    }
+    return answers;
+  };
+  const ofFreeEmail = await guess({ email: newEmail() });
+  expect(ofFreeEmail).toContain('over_request_rate_limit');
+  expect(await guess({ email: owner.email })).toEqual(ofFreeEmail);
+  expect(await guess({ phone: takenPhone })).toEqual(await guess({ phone: '963944700032' }));
+});
+
 it('gives the contacts of an empty account to whoever proves them from within another one', async () => {
   const { auth, email, userId } = await server.makePerson();
   const enter = async (contact: { email: string } | { phone: string }) => {

@@ -2,7 +2,6 @@ import { HOUR_MS } from '@quorvelane/domain/durations';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
-import { messageLimitsOf } from '../../limits/messageLimits.ts';
 import { makeTryLimit } from '../../limits/tryLimit.ts';
 import { isBanned } from '../../operators/isBanned.ts';
 import type { Services } from '../../services.ts';
@@ -43,7 +42,6 @@ const isRecovering = ({ amr }: Session) =>
 export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck) => {
   const { accounts, outbox, rows, store } = services;
   const codes = oneTimeCodesOf(store);
-  const limits = messageLimitsOf(store);
   const newPasswords = makeTryLimit(NEW_PASSWORDS_PER_HOUR, HOUR_MS);
   const emailChanges = emailChangesOf(store);
   const identities = identitiesOf(store);
@@ -67,17 +65,16 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     const send = (to: string) => {
       const asker = accountAsker(services, account.id, address, to);
       const issued = codes.issue({ purpose: 'email_change', contact: to, asker, accountId: account.id });
-      outbox.send(emailChangeMessage(to, email, issued.code));
+      // With a code that nobody gets: else the answers to guesses would tell that there is another account.
+      const isForeign = to === email && isTaken(services, { email });
+      outbox.send(isForeign ? contactTakenMessage({ email }) : emailChangeMessage(to, email, issued.code));
       return issued;
     };
     try {
       await sendCodes(services, { email }, () => {
         emailChanges.write(change);
         const toOld = account.email && !change.is_old_confirmed ? send(account.email) : undefined;
-        if (!isTaken(services, { email })) return [toOld, change.is_new_confirmed ? undefined : send(email)];
-        limits.take('email_change', email, accountAsker(services, account.id, address, email));
-        outbox.send(contactTakenMessage({ email }));
-        return [toOld];
+        return [toOld, change.is_new_confirmed ? undefined : send(email)];
       });
     } catch (error) {
       // The account's page would wait for codes that never left.
