@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { fetchable } from '../http/fetchable.ts';
 import { type Carry, Refused, type Taken } from './parcel.ts';
 
 /** The gateway speaks of itself, not of the message: its address or its key is wrong, or it has too much to do. */
@@ -25,11 +26,8 @@ const readAnswer = async (response: Response): Promise<Taken> => {
  * most have their key in it.
  */
 export const makeGateway = (address: string): Carry => {
-  const { username, password, href } = readAddress(address);
-  const headers: Record<string, string> = { 'content-type': 'application/json' };
-  if (username || password) {
-    headers.authorization = `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`;
-  }
+  const { href, headers: authorization } = fetchable(address);
+  const headers = { 'content-type': 'application/json', ...authorization };
 
   return async ({ id, channel, to, text, template }, signal) => {
     const body = JSON.stringify({ id, channel, to: `+${to.replace(/^\+/, '')}`, text, template });
@@ -44,13 +42,4 @@ export const makeGateway = (address: string): Carry => {
     const failure = `${GATEWAY} answered ${response.status}`;
     throw NOT_NOW.includes(response.status) ? new Error(failure) : new Refused(failure);
   };
-};
-
-/** `fetch` takes no address with a name and a password in it. */
-const readAddress = (address: string) => {
-  const url = new URL(address);
-  const [username, password] = [url.username, url.password].map(decodeURIComponent);
-  url.username = '';
-  url.password = '';
-  return { username, password, href: url.href };
 };

@@ -3,6 +3,7 @@ import { LEGACY_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP, REDENOMINATED_SYP } from 
 import { isCurrency } from '@quorvelane/domain/enabledCurrencies';
 import type { Enum } from '@quorvelane/domain/enums';
 import { z } from 'zod';
+import { fetchable } from '../http/fetchable.ts';
 
 /** What one US dollar gives. */
 export type UnitsPerDollar = ReadonlyMap<Enum<'Currency'>, number>;
@@ -43,7 +44,8 @@ export const parseRates = (text: string): UnitsPerDollar => {
 /** Reads the rates of the day from a service, or from a file that somebody keeps (`file:`). */
 export const readRates = async (address: string): Promise<UnitsPerDollar> => {
   if (address.startsWith('file:')) return parseRates(await readFile(new URL(address), 'utf8'));
-  const answer = await fetch(address, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) });
+  const { href, headers } = fetchable(address);
+  const answer = await fetch(href, { headers, signal: AbortSignal.timeout(LONGEST_WAIT_MS) });
   if (!answer.ok) throw new Error(`The service of exchange rates answers ${answer.status}`);
   return parseRates(await answer.text());
 };

@@ -1,4 +1,7 @@
+import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -35,6 +38,21 @@ const rateAt = (paidAt: Date, fromCurrency: string, toCurrency: string) => {
     .sort((a, b) => ((a.timestamp ?? '') < (b.timestamp ?? '') ? 1 : -1));
   return pickClosestCurrencyRate(known, { paidAt, fromCurrency, toCurrency });
 };
+
+it('asks a service with the password in its address, and writes that nowhere', async () => {
+  const failures = vi.spyOn(console, 'error').mockReturnValue();
+  const service = createServer(({ headers }, response) => {
+    response.writeHead(headers.authorization === `Basic ${btoa('clinic:secret')}` ? 200 : 401).end('{"EUR": 0.8}');
+  }).listen(0, '127.0.0.1');
+  await once(service, 'listening');
+  open(`http://clinic:secret@127.0.0.1:${(service.address() as AddressInfo).port}/`);
+  const end = keepRates(services);
+  await vi.waitFor(() => expect(rateAt(new Date(), 'USD', 'EUR')?.buy_rate).toBe(0.8));
+  end();
+  service.close();
+  expect(failures).not.toHaveBeenCalled();
+  failures.mockRestore();
+});
 
 it('makes up no rate near real patients', () => {
   open();
