@@ -1,10 +1,13 @@
+import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { fetchPublicly, publicly } from '../test/fetchPublicly.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { callerAddress } from './callerAddress.ts';
 
 /** What strangers try at the address of a server on which clinics rely. */
 
@@ -33,6 +36,15 @@ const post = (path: string, body: object, headers: Record<string, string> = {}, 
   );
 const signIn = (email: string, password: string, from: string, headers?: Record<string, string>) =>
   post('/auth/v1/token?grant_type=password', { email, password }, headers, from);
+
+const openSocket = async (path: string, origin: string) => {
+  const socket = new WebSocket(`${server.url.replace('http', 'ws')}${path}`, {
+    origin,
+    headers: { host: 'clinic.example' },
+  });
+  await once(socket, 'open');
+  socket.terminate();
+};
 
 it.each([
   '/outbox',
@@ -77,12 +89,11 @@ it('answers at its address alone, and only its own pages', async () => {
     expect([call.status, call.headers.get('access-control-allow-origin')], address).toEqual([403, null]);
     const leading = await visit(`/auth/v1/authorize?provider=google&redirect_to=${encodeURIComponent(`${address}/x`)}`);
     expect(leading.headers.get('location'), address).toMatch(/^https:\/\/clinic\.example#/);
-    const socket = new WebSocket(`${server.url.replace('http', 'ws')}/sync/stream`, {
-      origin: address,
-      headers: { host: 'clinic.example' },
-    });
-    await expect(new Promise((_, reject) => socket.on('error', reject)), address).rejects.toThrow();
+    await expect(openSocket('/sync/stream', address), address).rejects.toThrow();
   }
+  await openSocket('/sync/stream', HERE);
+  // The support's chat, which isn't there.
+  await expect(openSocket('/widget/ws', HERE)).rejects.toThrow();
 });
 
 it('lets the owner in while strangers guess the password, whatever addresses they make up', async () => {
@@ -96,6 +107,18 @@ it('lets the owner in while strangers guess the password, whatever addresses the
   const answer = await signIn(email, PASSWORD, '192.0.2.44', { 'x-forwarded-for': '203.0.113.7' });
   expect(answer.status).toBe(200);
   expect(answer.headers.get('set-cookie')).toMatch(/; Secure/);
+});
+
+it.each([
+  ['192.0.2.1', '192.0.2.1'],
+  ['203.0.113.7, 192.0.2.1:4711', '192.0.2.1'],
+  ['2001:db8::1', '2001:db8::1'],
+  ['[2001:db8::1]:4711', '2001:db8::1'],
+  [undefined, '127.0.0.1'],
+])('takes a caller whom the proxy names as %s for %s', (header, address) => {
+  const request = { headers: { 'x-forwarded-for': header }, socket: { remoteAddress: '127.0.0.1' } as Socket };
+  expect(callerAddress(request, { publicly })).toBe(address);
+  expect(callerAddress(request, {})).toBe('127.0.0.1');
 });
 
 it('sends out addresses that browsers follow, and asks for passkeys of its name', async () => {

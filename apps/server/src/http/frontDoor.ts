@@ -74,7 +74,7 @@ const close = (server: Server) =>
 /** Receives all requests, and leads those that are answered at all to what answers them, in their turn. */
 export const makeFrontDoor = (services: Services, options: AppOptions) => {
   const syncStream = makeSyncStream(services);
-  const widgetSocket = makeWidgetSocket(services);
+  const widgetSocket = services.publicly ? undefined : makeWidgetSocket(services);
   const answer = getRequestListener(makeApp(services, options).fetch, { overrideGlobalObjects: false });
   const strangersLast = makeStrangersLast(services);
 
@@ -112,7 +112,7 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
     const isRefused = refusalOf(request.headers, services.origin()) !== undefined;
     if (isRefused) return void socket.destroy();
     void strangersLast.receive(request, socket, () => {
-      const isTaken = [syncStream, widgetSocket].some(({ handleUpgrade }) => handleUpgrade(request, socket, head));
+      const isTaken = [syncStream, widgetSocket].some((taker) => taker?.handleUpgrade(request, socket, head));
       if (!isTaken) socket.destroy();
     });
   });
@@ -122,7 +122,7 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
     open: (port: number) => listen(server, port),
     close: () => {
       syncStream.close();
-      widgetSocket.close();
+      widgetSocket?.close();
       return close(server);
     },
   };
