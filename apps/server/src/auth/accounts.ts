@@ -105,7 +105,7 @@ export const makeAccounts = ({ store, rows, origin, publicly }: Needs) => {
   const codes = oneTimeCodesOf(store);
   const signUps = signUpsOf(store);
   const gate = signUpGateOf(store);
-  const demandInvitation = makeInvitedOnly(rows, publicly);
+  const demandInvitation = makeInvitedOnly({ rows, publicly });
   const emailChanges = emailChangesOf(store);
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
 

@@ -17,18 +17,19 @@ const start = async (signUp: PublicSettings['signUp']) => {
   server = await startTestServer({ publicly: { ...publicly, smtpUrl: mail.url, signUp } });
 };
 
+const post = (path: string, body: object, authorization = '') =>
+  fetchPublicly(server)(`${publicly.origin}${path}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', authorization },
+    body: JSON.stringify(body),
+  });
+
 /** Signs up with a password, and enters the code; answers the reason of a refusal. */
 const signUp = async (email: string) => {
-  const post = (path: string, body: object) =>
-    fetchPublicly(server)(`${publicly.origin}/auth/v1${path}`, {
-      method: 'POST',
-      headers: { 'content-type': 'application/json' },
-      body: JSON.stringify(body),
-    });
   // The same for everybody: it must not tell who is invited, or has an account.
-  expect((await post('/signup', { email, password: 'correct horse' })).status).toBe(200);
+  expect((await post('/auth/v1/signup', { email, password: 'correct horse' })).status).toBe(200);
   const [token] = /\b\d{6}\b/.exec(mail.find(email)?.text ?? '') ?? [];
-  const answer = await post('/verify', { type: 'email', email, token });
+  const answer = await post('/auth/v1/verify', { type: 'email', email, token });
   return answer.ok ? 'in' : ((await answer.json()) as { code: string }).code;
 };
 
@@ -66,6 +67,40 @@ it('lets one person in for each invitation by a code, while that can be entered'
   invite('new', { code: '22222222', code_expires_at: new Date(Date.now() + INVITE_CODE_TTL_MS).toISOString() });
   expect(await signUp('sami@clinic.test')).toBe('in');
   expect(await signUp('stranger@clinic.test')).toBe('signup_disabled');
+});
+
+it('founds no other clinic for a stranger whose account is older than the first one', async () => {
+  await start('invited');
+  const found = async (email: string) => {
+    const { accounts } = server.services;
+    const account = accounts.findAccount({ email }) ?? (await accounts.createAccount({ email, confirmed: true }));
+    const authorization = `Bearer ${(await accounts.startSession(account, 'password')).access_token}`;
+    const preferences = { primaryHexColor: null, numberingSystem: 'follow_locale', hourCycle: 'h12' };
+    const formats = { currencyDisplayPreference: 'standard', toothNumberingSystem: 'iso_3950' };
+    const json = { name: `عيادة ${email}`, country: 'SY', preferences: { ...preferences, ...formats } };
+    return (await post('/trpc/organization.create', { json }, authorization)).status;
+  };
+  expect(await signUp('stranger@clinic.test')).toBe('in');
+  expect(await found('rana@clinic.test')).toBe(200);
+  expect(await found('stranger@clinic.test')).toBe(403);
+  expect(await found('rana@clinic.test')).toBe(200);
+  invite('address', { invited_email: 'sami@clinic.test' });
+  expect(await found('sami@clinic.test')).toBe(200);
+});
+
+it('lets strangers send no thousands of messages from the mailbox of a clinic', async () => {
+  await start('invited');
+  await signUp('rana@clinic.test');
+  openClinic();
+  invite('address', { invited_email: 'sami@clinic.test' });
+  const ask = (email: string) => post('/auth/v1/otp', { email });
+  const asked = await Promise.all(Array.from({ length: 60 }, (_, name) => ask(`${name}@stranger.test`)));
+  // The same answer as for those who have an account.
+  expect(new Set(asked.map(({ status }) => status))).toEqual(new Set([200]));
+  expect(mail.mails.filter(({ to }) => to.endsWith('@stranger.test'))).toHaveLength(20);
+
+  expect(await signUp('rana@clinic.test')).toBe('in');
+  expect(await signUp('sami@clinic.test')).toBe('in');
 });
 
 it('is open to everybody where that is wanted', async () => {

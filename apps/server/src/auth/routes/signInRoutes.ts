@@ -1,13 +1,16 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout } from 'node:timers/promises';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
 import { makePace } from '../../limits/makePace.ts';
 import { messageLimitsOf } from '../../limits/messageLimits.ts';
+import type { Outbox } from '../../outbox/outbox.ts';
 import type { Services } from '../../services.ts';
 import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
 import { NotInvited } from '../../signUps/invitedOnly.ts';
+import { makeStrayMessages } from '../../signUps/strayMessages.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
@@ -16,7 +19,7 @@ import { clearEmptyAccount } from '../deletion/emptyAccounts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
 import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
-import { type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { type ConfirmedCode, type Issued, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
 import { sendCodes } from '../sendCodes.ts';
@@ -60,6 +63,18 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const knownDevices = knownDevicesOf(store);
   const limits = messageLimitsOf(store);
   const wrongCodes = makePace(WRONG_CODES_PER_CONTACT_AND_ADDRESS, ANOTHER_WRONG_CODE_MS);
+
+  const isWorthSending = makeStrayMessages(services);
+  const lastTook = { email: 0, phone: 0 };
+  /** A message that is left out takes as long as the last one that was sent: else the answer would tell. */
+  const sendTo = async (contact: Contact, issue: (send: Outbox['send']) => Issued | undefined): Promise<void> => {
+    const kind = 'email' in contact ? 'email' : 'phone';
+    const isSent = isWorthSending(contact);
+    const start = performance.now();
+    await sendCodes(services, contact, () => [issue(isSent ? outbox.send : () => {})]);
+    if (isSent) lastTook[kind] = performance.now() - start;
+    else await setTimeout(lastTook[kind]);
+  };
 
   /**
    * Answers a session, and marks its device as known to the account if it owes nothing. Sessions that began elsewhere
@@ -166,11 +181,11 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const passwordHash = 'email' in contact ? await hashPassword(input.password, waiting) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
-    await sendCodes(services, contact, () => {
+    await sendTo(contact, (send) => {
       const issued = codes.issueOrShare({ purpose: 'sign_in', contact: addressOf(contact), asker, signUp });
       // No link: followed by the address's owner, it would open an account with a stranger's password.
-      if (issued) outbox.send(signInMessage(contact, issued.code));
-      return [issued];
+      if (issued) send(signInMessage(contact, issued.code));
+      return issued;
     });
     return c.json({
       id: randomUUID(),
@@ -192,7 +207,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const input = await readBody(c, codeRequestInput);
     const contact = readContact(input);
     await limits.waitForTurn(addressOf(contact), strangerOf(c, services, accounts.findAccount(contact)));
-    await sendCodes(services, contact, () => {
+    await sendTo(contact, (send) => {
       const account = accounts.findAccount(contact);
       const asker = strangerOf(c, services, account);
       const signUp = input.create_user ? signUpOf(c) : undefined;
@@ -200,8 +215,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       const request = { contact: addressOf(contact), asker, accountId, signUp };
       const issued = codes.issueOrShare({ purpose: 'sign_in', ...request });
       const link = issued && 'email' in contact ? linkOf(c, issued.link) : undefined;
-      if (issued) outbox.send(signInMessage(contact, issued.code, link));
-      return [issued];
+      if (issued) send(signInMessage(contact, issued.code, link));
+      return issued;
     });
     return c.json({});
   });
@@ -209,14 +224,14 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/recover', async (c) => {
     const email = readEmail((await readBody(c, recoverInput)).email);
     await limits.waitForTurn(email, strangerOf(c, services, accounts.findAccount({ email })));
-    await sendCodes(services, { email }, () => {
+    await sendTo({ email }, (send) => {
       const account = accounts.findAccount({ email });
       const accountId = account?.id;
       const asker = strangerOf(c, services, account);
       const issued = codes.issueOrShare({ purpose: 'recovery', contact: email, asker, accountId });
       const page = returnAddress(c.req.query('redirect_to'), origin());
-      if (issued) outbox.send(accountId ? recoveryMessage(email, issued.code, page) : noAccountMessage(email));
-      return [issued];
+      if (issued) send(accountId ? recoveryMessage(email, issued.code, page) : noAccountMessage(email));
+      return issued;
     });
     return c.json({});
   });
