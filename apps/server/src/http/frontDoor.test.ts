@@ -137,3 +137,16 @@ it('sends out addresses that browsers follow, and asks for passkeys of its name'
     calls.map(() => ({ error: { json: { data: { code: 'PRECONDITION_FAILED' } } } })),
   );
 });
+
+it('tells whether a device that wants in is in the same house, where each has an address of its own', async () => {
+  const { accounts } = server.services;
+  const account = await accounts.createAccount({ email: 'nurse@clinic.test', confirmed: true });
+  const authorization = `Bearer ${(await accounts.startSession(account, 'password')).access_token}`;
+  const call = async (name: string, json: object, from: string) => {
+    const answer = await post(`/trpc/deviceLink.${name}`, { json }, { authorization }, from);
+    return ((await answer.json()) as { result: { data: { json: { id: string; qrSecret: string } } } }).result.data.json;
+  };
+  const { id, qrSecret } = await call('createRequest', { claimHash: '0'.repeat(64) }, '2001:db8:1:2::a');
+  expect(await call('inspect', { id, qrSecret }, '2001:db8:1:2::b')).toMatchObject({ sameNetwork: true });
+  expect(await call('inspect', { id, qrSecret }, '2001:db8:1:3::a')).toMatchObject({ sameNetwork: false });
+});

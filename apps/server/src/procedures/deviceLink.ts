@@ -111,7 +111,7 @@ const forApprover = ({ version, state, requester, match }: LinkRequest, address:
     version,
     state,
     requester: 'device' in device ? device : undefined,
-    sameNetwork: from === undefined ? undefined : from === address,
+    sameNetwork: from === undefined ? undefined : networkOf(from) === networkOf(address),
     matchChoices: state === 'scanned' ? match?.choices : undefined,
     failureReason: undefined as string | undefined,
   };
