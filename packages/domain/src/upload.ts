@@ -13,7 +13,7 @@ export type UploadChange = {
   row_id: string;
   /** `insert`: all columns; `update`: the changed ones; `delete`: absent. */
   value?: Record<string, unknown>;
-  /** The row before the change. `delete`: as far as the device keeps it; `update`: only a form's former answers. */
+  /** The row before the change. `delete`: as far as the device keeps it; `update`: only what is merged (`mergedColumns`). */
   previous?: Record<string, unknown>;
   write_id?: string;
   /** Rises with every change that the device queues. */

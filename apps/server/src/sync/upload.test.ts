@@ -235,10 +235,11 @@ describe('an appointment that two devices changed', () => {
   });
 });
 
-it('leaves an appointment the treatment that its sender can’t read, but for another patient', () => {
+it('leaves appointments and payments the treatment that their sender can’t read, but for another patient', () => {
   const member = { organization_id: organizationId, user_id: clinic.members.doctor.userId };
   for (const [on, action, effect] of [
     ['non_own_appointments', 'edit', 'allow'],
+    ['non_own_transactions', 'write', 'allow'],
     ['non_own_treatments', 'read_basic', 'deny'],
   ]) {
     const row = { ...member, on, action, effect, created_at: at(7) };
@@ -252,6 +253,16 @@ it('leaves an appointment the treatment that its sender can’t read, but for an
 
   expect(update({ notes: 'أ', treatment_id: null })).toMatchObject([{ code: 'does_not_fit' }]);
   expect(read('patient_appointments', id)).toMatchObject({ ...of, notes: 'أ' });
+  const money = {
+    organization_id: organizationId,
+    kind: 'paid_by_patient_to_organization',
+    amount: 5,
+    currency: 'USD',
+  };
+  const [paid = ''] = given(['transactions', { ...money, ...of }]);
+  const takenOff = doctor.send(['update', 'transactions', paid, { notes: 'أ', treatment_id: null }]);
+  expect(takenOff).toMatchObject([{ code: 'does_not_fit' }]);
+  expect(read('transactions', paid)).toMatchObject({ ...of, notes: 'أ' });
   const moved = { patient_profile_id: givenPatient(), treatment_id: null };
   expect(update(moved)).toEqual([]);
   expect(read('patient_appointments', id)).toMatchObject(moved);

@@ -34,7 +34,7 @@ const freshIn = ({ store }: Services, userId: string, { client_db_id: clientDbId
  *
  * Three things are left out alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), a
  * treatment's price in another currency than has been paid meanwhile (`findPaidPrice`), and another treatment for an
- * appointment whose own the sender can't read (`findUnreadTreatment`).
+ * appointment or a payment whose own the sender can't read (`findUnreadTreatment`).
  *
  * A transaction for a banned clinic is put aside whole (`waitingUploads`): the ban may be a mistake, and the clinic's
  * work of a morning would be lost with it. An error instead would also hold up the person's other clinics.

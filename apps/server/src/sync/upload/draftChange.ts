@@ -106,16 +106,23 @@ const findPaidPrice = (draft: Draft, stored: AnyRow, { currency }: Values): Misf
   return isPaid ? [{ reason, columns: ['amount', 'currency'] }] : [];
 };
 
+/** The columns that name a record's treatment, and what the record is called. */
+const TREATMENT_OF: Partial<Record<TableName, { name: string; columns: readonly string[] }>> = {
+  patient_appointments: { name: 'هذا الموعد', columns: ['treatment_id', 'treatment_type_step_id'] },
+  transactions: { name: 'هذه المعاملة', columns: ['treatment_id'] },
+};
+
 /**
- * Another treatment for an appointment, or none, from somebody who can't read the one that it has: they could not put it
- * back. With the patient it may change, since it is theirs.
+ * Another treatment for an appointment or for money, or none, from somebody who can't read the one that it has: they
+ * could not put it back. With the patient it may change, since it is theirs.
  */
-const findUnreadTreatment = (draft: Draft, stored: AnyRow, sent: Values): Misfit[] => {
+const findUnreadTreatment = (draft: Draft, table: TableName, stored: AnyRow, sent: Values): Misfit[] => {
+  const { name, columns } = TREATMENT_OF[table] ?? {};
   const { treatment_id: treatmentId, patient_profile_id: patientId } = { ...stored, ...sent };
   if (!stored.treatment_id || treatmentId === stored.treatment_id || patientId !== stored.patient_profile_id) return [];
-  if (draft.unseenOf('treatments', String(stored.treatment_id), ['patient_profile_id']).length === 0) return [];
-  const reason = 'لا تتيح لك صلاحياتك رؤية معالجة هذا الموعد، فبقيت كما كانت.';
-  return [{ reason, columns: ['treatment_id', 'treatment_type_step_id'] }];
+  if (!columns || draft.unseenOf('treatments', String(stored.treatment_id), ['patient_profile_id']).length === 0)
+    return [];
+  return [{ reason: `لا تتيح لك صلاحياتك رؤية معالجة ${name}، فبقيت كما كانت.`, columns }];
 };
 
 /**
@@ -207,8 +214,8 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   }
   // The device would have reset the status itself, had it known what was said to have happened at the former time.
   if (table === 'patient_appointments' && movesWhatHappened(row, written)) written.status = 'scheduled';
-  const misfits =
-    table === 'patient_appointments' ? [...findMisfits(row, written), ...findUnreadTreatment(draft, row, written)] : [];
+  const misfits = table === 'patient_appointments' ? findMisfits(row, written) : [];
+  misfits.push(...findUnreadTreatment(draft, table, row, written));
   if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, written));
   const refusals = misfits.map(({ reason }) => new Refusal(RefusalCode.DoesNotFit, reason, change));
   if (misfits.some((misfit) => !misfit.columns)) throw refusals[0];

@@ -1,12 +1,13 @@
 import type { StoredValue } from '@quorvelane/domain/upload';
 
 type Item = { linkId?: unknown; answer?: unknown; item?: unknown };
+type Response = Item & { status?: unknown };
 
 /** Tolerates malformed answers: whatever a device has sent must not stop the uploads of others. */
 const itemsOf = (parent: Item | null): Item[] =>
   Array.isArray(parent?.item) ? parent.item.filter((item) => typeof item === 'object' && item) : [];
 
-const parse = (response: StoredValue): Item | null => {
+const parse = (response: StoredValue): Response | null => {
   try {
     return JSON.parse(String(response));
   } catch {
@@ -28,14 +29,17 @@ const withoutLabels = (answer: unknown): string | undefined =>
 export const mergeAnswers = (sent: StoredValue, knew: StoredValue, stored: StoredValue): StoredValue => {
   const response = parse(sent);
   if (knew === stored || itemsOf(response).length === 0) return sent;
-  const before = new Map(answersIn(parse(knew)));
-  const current = new Map(answersIn(parse(stored)));
+  const [known, kept] = [parse(knew), parse(stored)];
+  const before = new Map(answersIn(known));
+  const current = new Map(answersIn(kept));
   const mergeItems = (parent: Item | null): Item[] =>
     itemsOf(parent).map(({ answer, item, ...question }) => {
       const isTouched = withoutLabels(answer) !== withoutLabels(before.get(question.linkId));
       // Where it is undefined, `JSON.stringify` leaves it out.
-      const kept = isTouched ? answer : current.get(question.linkId);
-      return { ...question, answer: kept, ...(item !== undefined && { item: mergeItems({ item }) }) };
+      const own = isTouched ? answer : current.get(question.linkId);
+      return { ...question, answer: own, ...(item !== undefined && { item: mergeItems({ item }) }) };
     });
-  return JSON.stringify({ ...response, item: mergeItems(response) });
+  // Who leaves a form half filled in has not undone what another device has completed.
+  const status = response?.status === known?.status ? (kept?.status ?? response?.status) : response?.status;
+  return JSON.stringify({ ...response, status, item: mergeItems(response) });
 };
