@@ -205,6 +205,7 @@ it('clears the treatment when another patient is chosen', async () => {
 it('leaves a treatment as it is that its reader may not see, and gives it back to its patient', async () => {
   const row = { ...STORED, treatment_id: 'hidden' };
   await clinic.insert('patient_appointments', row);
+  clinic.refused.add('non_own_treatments.read_basic');
   const user = await open(row);
   await waitFor(() => expect(field('treatment').textContent).toBe('(غير متاح لك)'));
   expect(screen.queryByTestId('appointment-treatment-clear')).toBeNull();
@@ -217,6 +218,18 @@ it('leaves a treatment as it is that its reader may not see, and gives it back t
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
   expect(await appointments()).toMatchObject([{ ...row, notes: 'تأخّر' }]);
+});
+
+it('takes another treatment in place of one that was deleted without a network', async () => {
+  const row = { ...STORED, treatment_id: 'deleted' };
+  await clinic.insert('patient_appointments', row);
+  const user = await open(row);
+  await waitFor(() => expect(field('treatment').textContent).toBe('(معالجة محذوفة)'));
+  await user.click(field('treatment'));
+  await user.click(await screen.findByTestId('appointment-treatment-option-t1'));
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([{ treatment_id: 't1' }]);
 });
 
 it('says why an appointment was not saved, and gives back what was entered', async () => {
