@@ -12,7 +12,7 @@ let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
   const found = { status: 'ready', url: 'blob:page', isRemote: false, placeholder: null, errorKind: null } as const;
-  source.current = { ...found, retry: vi.fn() };
+  source.current = { ...found, retry: vi.fn(), replace: vi.fn() };
 });
 afterEach(() => clinic.close());
 
@@ -27,7 +27,7 @@ it('says that a damaged picture cannot be shown, and asks the source for another
   await failToDraw();
   expect(screen.getByText('تعذّر عرض الصورة')).toBeTruthy();
   expect(pictures()).toEqual([]);
-  expect(source.current.retry).toHaveBeenCalledOnce();
+  expect(source.current.replace).toHaveBeenCalledOnce();
 });
 
 it('offers another application for a picture whose type this device does not draw', async () => {

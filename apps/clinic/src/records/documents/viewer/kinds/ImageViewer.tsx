@@ -19,7 +19,7 @@ type Drawing = { url: string; isDrawn: boolean };
 /** A photo or an X-ray, which can be zoomed. Its thumbnail is shown until it is drawn. */
 export default function ImageViewer(props: ViewerProps) {
   const { document, active, onPageDrag } = props;
-  const { status, url, placeholder, errorKind, retry } = useImageSource(document, active);
+  const { status, url, placeholder, errorKind, retry, replace } = useImageSource(document, active);
   const [last, setLast] = useState<Drawing>();
   const drawing = last?.url === url ? last : undefined;
   const hasFailed = drawing?.isDrawn === false;
@@ -42,8 +42,7 @@ export default function ImageViewer(props: ViewerProps) {
           onLoad={() => setLast({ url, isDrawn: true })}
           onError={() => {
             setLast({ url, isDrawn: false });
-            // The file at this address may have been replaced or removed meanwhile.
-            retry();
+            replace();
           }}
         />
       )}

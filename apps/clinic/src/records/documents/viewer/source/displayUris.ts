@@ -13,10 +13,13 @@ const MAX_RATIO = 3;
 
 const logger = createLogger('documents');
 
-/** The file itself, or else its rendition. Read directly from the device's files, since the engine starts later. */
-export const readLocalDisplayUri = async (files: UserFiles, fileId: string): Promise<string> => {
-  const original = files.attachments.uri(manifestKey(PATIENT_DOCUMENT_COLLECTION, fileId));
-  const uri = (await original.catch(() => null)) ?? (await readRenditionUri(files, fileId));
+/**
+ * The file itself, unless this device can't draw it, or else its rendition. Read directly from the device's files, since
+ * the engine starts later.
+ */
+export const readLocalDisplayUri = async (files: UserFiles, fileId: string, isDrawable = true): Promise<string> => {
+  const readOriginal = () => files.attachments.uri(manifestKey(PATIENT_DOCUMENT_COLLECTION, fileId)).catch(() => null);
+  const uri = (isDrawable && (await readOriginal())) || (await readRenditionUri(files, fileId));
   if (!uri) throw new Error(`${fileId} is not on this device`);
   return uri;
 };

@@ -1,4 +1,4 @@
-import { act, cleanup, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { TRPCClientError } from '@trpc/client';
 import { useState } from 'react';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
@@ -51,12 +51,16 @@ const makeDocument = async (thumbnail_base64: string | null): Promise<ExplorerDo
   return { ...document, thumbnail_width, upload_status: 'succeeded' } as ExplorerDocument;
 };
 
-/** Writes in a word which source the picture has. */
+/** Writes in a word which source the picture has. A double click stands for a picture that could not be drawn. */
 function Page({ document, isInFront }: { document: ExplorerDocument; isInFront: boolean }) {
-  const { status, url, isRemote, errorKind, placeholder } = useImageSource(document, isInFront);
+  const { status, url, isRemote, errorKind, placeholder, replace } = useImageSource(document, isInFront);
   const kept = url?.startsWith('file:') ? (isRemote ? 'fetched' : 'local') : url;
   const shown = url && url === placeholder ? 'thumbnail' : kept;
-  return <output aria-label={document.id}>{shown ?? errorKind ?? status}</output>;
+  return (
+    <output aria-label={document.id} onDoubleClick={replace}>
+      {shown ?? errorKind ?? status}
+    </output>
+  );
 }
 
 /** As the gallery draws them: the page in front and its neighbours. */
@@ -125,6 +129,20 @@ it('fetches the original where the server can make no rendition of it, as of an 
   await clinic.show(<Pages documents={[document]} />);
   await waitFor(() => expect(look(document)).toBe('fetched'));
   expect(await files.renditions.list()).toEqual([]);
+});
+
+it('fetches a rendition of a file that is here, but can’t be drawn, as a TIFF in browsers', async () => {
+  const document = await makeDocument(null);
+  await put('attachments', `patient_document/${document.file_id}`);
+  isOfflineModeForced$.set(true);
+  await clinic.show(<Pages documents={[document]} />);
+  await waitFor(() => expect(look(document)).toBe('local'));
+  fireEvent.doubleClick(screen.getByLabelText(document.id));
+  await act(() => pause(50));
+  // There is only the file itself, which another application may open.
+  expect(look(document)).toBe('local');
+  await act(async () => isOfflineModeForced$.set(false));
+  await waitFor(() => expect(look(document)).toBe('fetched'));
 });
 
 it('prefetches the next picture after the one in front, but not over mobile data', async () => {

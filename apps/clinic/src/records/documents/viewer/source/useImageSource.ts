@@ -1,7 +1,7 @@
 import { observable, when } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { network } from '#/device/network';
 import { refusalCode } from '#/library/api/refusalCode';
 import { useSystem } from '#/library/data/liveQueries';
@@ -25,6 +25,8 @@ export type ImageSource = {
   placeholder: string | null;
   errorKind: SourceFailure | null;
   retry: () => void;
+  /** Looks for another copy, once this device has failed to draw the one at `url`. */
+  replace: () => void;
 };
 
 /** "elsewhere": only the device that added the file has it. */
@@ -59,6 +61,9 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
   const { id, file_id: fileId } = document;
   /** Whether the file has reached the server. When it does, the picture is read again. */
   const hasArrived = document.upload_status === 'succeeded';
+  const [undrawnId, setUndrawnId] = useState<string | null>(null);
+  /** Browsers can't draw the TIFF that somebody keeps on the device, but its rendition. */
+  const isDrawable = fileId === null || undrawnId !== fileId;
 
   const resolve = async (signal: AbortSignal): Promise<DisplaySource> => {
     if (!fileId) throw new Error('The document has no file');
@@ -74,18 +79,22 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
         return readLocalDisplayUri(files, fileId);
       }
     };
-    return resolveDisplaySource({
-      readLocal: () => readLocalDisplayUri(files, fileId),
+    const found = resolveDisplaySource({
+      readLocal: () => readLocalDisplayUri(files, fileId, isDrawable),
       readRemote: isOffline || !hasArrived || !organizationId ? null : (over) => readRemote(organizationId, over),
       signal,
     });
+    if (isDrawable) return found;
+    // Without a rendition, the viewer offers to open the file itself elsewhere.
+    return found.catch(async () => ({ uri: await readLocalDisplayUri(files, fileId), isRemote: false }));
   };
 
   const { data, error, isFetching, refetch } = useQuery({
-    queryKey: ['viewer-image', id, fileId, hasArrived, isOffline],
+    queryKey: ['viewer-image', id, fileId, hasArrived, isOffline, isDrawable],
     queryFn: ({ signal }) => resolve(signal),
     // The picture stays while it is read again: otherwise it would flash, and lose its zoom.
-    placeholderData: (last, query) => (query?.queryKey[2] === fileId ? last : undefined),
+    placeholderData: (last, query) =>
+      query?.queryKey[2] === fileId && query.queryKey[5] === isDrawable ? last : undefined,
     networkMode: 'always',
     retry: false,
     refetchOnWindowFocus: false,
@@ -109,9 +118,11 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
 
   const small = thumbnail?.thumbnail_base64;
   const placeholder = small ? thumbnailDataUri(small, thumbnail.thumbnail_mime_type) : null;
-  const retry = () => void refetch();
+  const again = { retry: () => void refetch(), replace: () => setUndrawnId(fileId) };
   const shown = data ?? (error && placeholder ? { uri: placeholder, isRemote: false } : null);
-  if (shown) return { status: 'ready', url: shown.uri, isRemote: shown.isRemote, placeholder, errorKind: null, retry };
+  if (shown) {
+    return { status: 'ready', url: shown.uri, isRemote: shown.isRemote, placeholder, errorKind: null, ...again };
+  }
   // A document with a thumbnail has not failed: the thumbnail is still being read, and is then shown instead.
   const hasFailed = error && !document.thumbnail_width;
   return {
@@ -120,6 +131,6 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
     isRemote: false,
     placeholder,
     errorKind: hasFailed ? describeFailure(isOffline, hasArrived) : null,
-    retry,
+    ...again,
   };
 };
