@@ -91,3 +91,10 @@ export const presetFor = (country: string | null | undefined): CountryPreset | u
   country && Object.hasOwn(COUNTRY_PRESETS, country)
     ? COUNTRY_PRESETS[country as keyof typeof COUNTRY_PRESETS]
     : undefined;
+
+/**
+ * The zone of a clinic's clocks; null where nobody but its devices knows it. The country comes first: a stored zone may
+ * be that of a computer abroad on which the clinic was opened, and no screen corrects it.
+ */
+export const clinicTimeZone = (country: string | null | undefined, stored: string | null | undefined): string | null =>
+  presetFor(country)?.timezone ?? ((country && stored) || null);

@@ -1,22 +1,11 @@
 import { addDays, differenceInCalendarDays, parseISO, startOfDay, startOfMonth } from 'date-fns';
 import { Temporal } from 'temporal-polyfill';
 import { afterEach, expect, it } from 'vitest';
+import { restoreClock } from '#test/restoreClock';
 import { correctLocalTime, hasOtherTime, moveLocalTime } from './localClock';
 
-const home = Intl.DateTimeFormat().resolvedOptions().timeZone;
 const EngineDate = Date;
-const EngineFormat = Intl.DateTimeFormat;
-const methods = Object.getOwnPropertyDescriptors(Date.prototype);
-const now = Object.getOwnPropertyDescriptors(Temporal.Now);
-
-afterEach(() => {
-  moveLocalTime(null, null);
-  globalThis.Date = EngineDate;
-  Object.defineProperties(Date.prototype, methods);
-  Intl.DateTimeFormat = EngineFormat;
-  Object.defineProperties(Temporal.Now, now);
-  process.env.TZ = home;
-});
+afterEach(restoreClock);
 
 const PARTS = ['FullYear', 'Month', 'Date', 'Day', 'Hours', 'Minutes', 'Seconds', 'Milliseconds'] as const;
 const tell = (date: Date) => [date.getTime(), date.getTimezoneOffset(), ...PARTS.map((part) => date[`get${part}`]())];
@@ -104,13 +93,17 @@ it.each(['Europe/Berlin', 'America/New_York', 'Asia/Tokyo', 'UTC'])(
   },
 );
 
+const IN_WINTER = Date.parse('2026-12-24');
+/** Here, clocks that differ only in winter will also agree in half a year. */
+const IN_APRIL = Date.parse('2027-04-05');
 it.each([
-  ['Asia/Damascus', 'Europe/Berlin', true],
+  ['Asia/Damascus', 'Europe/Berlin', IN_WINTER, true],
   // The same in summer alone.
-  ['Asia/Damascus', 'Africa/Cairo', true],
-  ['Asia/Damascus', 'Asia/Riyadh', false],
-  ['Asia/Damascus', 'GMT+03:00', false],
-  ['Nowhere/City', 'Europe/Berlin', false],
-])('knows whether clocks differ in %s and %s', (clinic, device, isOther) => {
-  expect(hasOtherTime(clinic, device)).toBe(isOther);
+  ['Asia/Damascus', 'Africa/Cairo', IN_WINTER, true],
+  ['Asia/Beirut', 'Asia/Riyadh', IN_APRIL, true],
+  ['Asia/Damascus', 'Asia/Riyadh', IN_WINTER, false],
+  ['Asia/Damascus', 'GMT+03:00', IN_WINTER, false],
+  ['Nowhere/City', 'Europe/Berlin', IN_WINTER, false],
+])('knows whether clocks differ in %s and %s', (clinic, device, now, isOther) => {
+  expect(hasOtherTime(clinic, device, now)).toBe(isOther);
 });

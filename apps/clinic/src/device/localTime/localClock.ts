@@ -80,20 +80,22 @@ function CorrectDate(...values: [] | [string] | [number, number]) {
   return date;
 }
 
-const HALF_YEAR_MS = 26 * WEEK_MS;
+/** Moments in the year to come, one of which is in summer time and one is not: both last 19 weeks or more. */
+const seasonsFrom = (moment: number) => [0, 17, 34].map((weeks) => moment + weeks * WEEK_MS);
+const YEAR_MS = 52 * WEEK_MS;
 /** The search ends here. For anything older, `Date` goes by the formatters. */
 const OLDEST = EngineDate.UTC(2015);
 
 const agrees = (moment: number) => readOffset(moment) === -engineOffset.call(new EngineDate(moment)) * MINUTE_MS;
 
 /**
- * Since when the engine agrees with the formatters, in summer and winter. Infinite if it doesn't in the half year to
- * come, as after a journey of which it hasn't heard.
+ * Since when the engine agrees with the formatters, in summer and winter. Infinite if it doesn't in the year to come, as
+ * after a journey of which it hasn't heard.
  */
 const findSteady = () => {
   let since = Number.POSITIVE_INFINITY;
-  for (let moment = EngineDate.now(); moment > OLDEST; moment -= 2 * HALF_YEAR_MS) {
-    if (!agrees(moment) || !agrees(moment + HALF_YEAR_MS)) break;
+  for (let moment = EngineDate.now(); moment > OLDEST; moment -= YEAR_MS) {
+    if (!seasonsFrom(moment).every(agrees)) break;
     since = moment;
   }
   return since;
@@ -170,14 +172,13 @@ const LAST_CHANGES: Readonly<Record<string, [moment: string, hours: number]>> = 
   'Africa/Cairo': ['2024-07-15', 3],
 };
 
-/** Whether clocks in that zone show another time than the device's, now or in the half year to come. */
-export const hasOtherTime = (timeZone: string, deviceZone: string | null) => {
+/** Whether clocks in that zone show another time than the device's, now or in the year to come. */
+export const hasOtherTime = (timeZone: string, deviceZone: string | null, now = EngineDate.now()) => {
   try {
     const [changedAt, hours] = LAST_CHANGES[timeZone] ?? [];
     if (changedAt && offsetIn(timeZone, EngineDate.parse(changedAt)) !== Number(hours) * HOUR_MS) return false;
-    const now = EngineDate.now();
     const device = deviceZone ?? deviceZoneId();
-    return [now, now + HALF_YEAR_MS].some((moment) => offsetIn(timeZone, moment) !== offsetIn(device, moment));
+    return seasonsFrom(now).some((moment) => offsetIn(timeZone, moment) !== offsetIn(device, moment));
   } catch {
     // One of the zones is unknown here.
     return false;

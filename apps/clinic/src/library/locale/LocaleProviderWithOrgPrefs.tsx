@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { clinicTimeZone } from '@quorvelane/domain/countryPresets';
 import { clinicEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
 import { type ReactNode, useDeferredValue, useMemo } from 'react';
 import { useDocumentLanguage } from '#/device/documentLanguage';
@@ -30,7 +31,7 @@ export function LocaleProviderWithOrgPrefs({ fallback, children }: { fallback: R
   );
   useDocumentLanguage(language);
 
-  return useClinicTime(clinic?.timezone || null) ? (
+  return useClinicTime(clinicTimeZone(clinic?.country, clinic?.timezone)) ? (
     <LocaleProvider
       locale={locale}
       hourCycle={hourCycle}

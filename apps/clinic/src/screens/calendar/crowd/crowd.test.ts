@@ -1,4 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
+import { moveLocalTime } from '#/device/localTime/localClock';
+import { restoreClock } from '#test/restoreClock';
 import { defaultFormValues } from '../filters/calendarFilters';
 import { autoColumnCount, crowdOf, crowdOn, narrowCrowd } from './crowd';
 
@@ -38,6 +40,16 @@ it('has room for today with its tasks, and for a day that is busier than most', 
     { atOnce: 4, doctors: 4 },
     { atOnce: 4, doctors: 4 },
   ]);
+});
+
+it('keeps the evening of a clinic elsewhere in its day', () => {
+  process.env.TZ = 'Asia/Tokyo';
+  onTestFinished(restoreClock);
+  moveLocalTime('Asia/Damascus', 'Asia/Tokyo');
+  // In Tokyo, the last of these visits begins tomorrow.
+  const visits = [...[1, 2, 3].flatMap((day) => dayOf(day, 1)), ...dayOf(11, 2), ...dayOf(11, 1, 10)];
+  const known = crowdOf({ visits, today: new Date(2026, 5, 11) });
+  expect(known?.days).toEqual({ '2026-06-11': { atOnce: 3, doctors: 2 } });
 });
 
 const DESKTOP = 1130;

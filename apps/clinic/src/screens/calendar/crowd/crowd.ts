@@ -1,4 +1,4 @@
-import { formatISO } from 'date-fns';
+import { formatISO, startOfDay } from 'date-fns';
 import { AUTO_COLUMN_COUNTS } from '#/components/calendar/zoom/columnChoices';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 
@@ -43,9 +43,9 @@ const usual = (counts: readonly number[]) =>
   Math.max(1, [...counts].sort((one, other) => one - other)[Math.ceil(counts.length * USUAL_PART) - 1] ?? 1);
 
 const groupByDay = <Item extends Times>(items: readonly Item[]) => {
-  const days = new Map<string, Item[]>();
+  const days = new Map<number, Item[]>();
   for (const item of items) {
-    const day = new Date(item.starts_at ?? '').toDateString();
+    const day = startOfDay(new Date(item.starts_at ?? '')).getTime();
     const others = days.get(day);
     if (others) others.push(item);
     else days.set(day, [item]);

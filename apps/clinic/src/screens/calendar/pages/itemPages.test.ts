@@ -174,6 +174,15 @@ it.each([
   expect(computeInitialScrollTime({ ready: false, schedule, axis, items })).toBeNull();
 });
 
+it.each([
+  ['while it works', '00:40', [0, 0]],
+  ['once it has closed', '02:00', [20, 30]],
+])('opens the night of a clinic that works past midnight %s', (_, clock, expected) => {
+  const axis = axesOf(null)(march(6));
+  const now = new Date(march(7, clock));
+  expect(computeInitialScrollTime({ ready: true, schedule: NIGHTS, axis, items: [], now })).toEqual(expected);
+});
+
 it('opens a day on which only the evening before goes on at its first item', () => {
   const schedule = {
     hasSchedule: true,

@@ -1,3 +1,4 @@
+import { isSameDay } from 'date-fns';
 import type { DayAxis } from '#/components/calendar/dayAxis';
 import { MINUTES_OF_DAY, minuteOfDay } from '#/components/calendar/dayTime';
 import type { CalendarItemSpan } from '#/records/appointments/block/calendarItem';
@@ -27,15 +28,26 @@ type Options = {
   schedule: WorkScheduleState;
   axis: DayAxis;
   items: readonly CalendarItemSpan[];
+  now?: Date;
 };
 
 /**
  * The hours and minutes at which the calendar opens: the beginning of work, or of the first item if that is earlier.
- * What goes on after midnight from the evening before is no beginning. Null until the working hours have loaded.
+ * What goes on after midnight from the evening before is no beginning, except for those who are at work then. Null until
+ * the working hours have loaded.
  */
-export const computeInitialScrollTime = ({ ready, schedule, axis, items }: Options): [number, number] | null => {
+export const computeInitialScrollTime = ({
+  ready,
+  schedule,
+  axis,
+  items,
+  now = new Date(),
+}: Options): [number, number] | null => {
   if (!ready) return null;
-  const nightEnds = axis.dates.map((date) => nightEndOf(schedule, date.getDay()));
+  const ends = axis.dates.map((date) => nightEndOf(schedule, date.getDay()));
+  const minuteNow = now.getHours() * 60 + now.getMinutes();
+  const isNight = axis.dates.some((date, column) => isSameDay(date, now) && minuteNow < (ends[column] ?? 0));
+  const nightEnds = isNight ? [] : ends;
   const starts = axis.dates.flatMap(
     (date, column) =>
       schedule.byDay[date.getDay()]?.find(({ start }) => start >= (nightEnds[column] ?? 0))?.start ?? [],
