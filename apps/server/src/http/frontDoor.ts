@@ -6,7 +6,7 @@ import { makeWidgetSocket } from '../helpdesk/widgetSocket.ts';
 import type { Services } from '../services.ts';
 import { makeSyncStream } from '../sync/syncStream.ts';
 import { type AppOptions, makeApp } from './app.ts';
-import { isOwnPage } from './isOwnPage.ts';
+import { isOwnPage, isPublic } from './isOwnPage.ts';
 import { makeStrangersLast } from './strangersLast.ts';
 
 /** Also with an address of its own, only this machine reaches the server itself: a proxy here has the certificate. */
@@ -31,7 +31,7 @@ const ONLY_HTTPS = `max-age=${(365 * DAY_MS) / 1000}`;
  * with a number or with "localhost".
  */
 const isOwnHost = (host: string, own: string): boolean => {
-  if (own.startsWith('https:')) return URL.canParse(`https://${host}`) && new URL(`https://${host}`).origin === own;
+  if (isPublic(own)) return URL.canParse(`https://${host}`) && new URL(`https://${host}`).origin === own;
   const name = host.replace(/:\d+$/, '').toLowerCase();
   return name === 'localhost' || name === '[::1]' || isIP(name) === 4;
 };
@@ -42,7 +42,7 @@ const isOwnHost = (host: string, own: string): boolean => {
  */
 const refusalOf = ({ host = '', origin }: IncomingHttpHeaders, own: string): string | undefined => {
   if (!isOwnHost(host, own)) {
-    return `Open ${own} instead.\n${own.startsWith('https:') ? 'Its proxy must pass on the header Host.\n' : ''}`;
+    return `Open ${own} instead.\n${isPublic(own) ? 'Its proxy must pass on the header Host.\n' : ''}`;
   }
   if (origin !== undefined && !isOwnPage(origin, own, host))
     return `Only pages of ${new URL(own).hostname} are answered.\n`;
@@ -87,10 +87,9 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
 
   const server = createServer((request, response) => {
     const own = services.origin();
-    const isSecure = own.startsWith('https:');
     // Browsers take the content type as stated: they never run an answer because it looks like a page or a script.
     response.setHeader('x-content-type-options', 'nosniff');
-    if (isSecure) response.setHeader('strict-transport-security', ONLY_HTTPS);
+    if (isPublic(own)) response.setHeader('strict-transport-security', ONLY_HTTPS);
     const refusal = refusalOf(request.headers, own);
     if (refusal) {
       response.writeHead(403, { 'content-type': 'text/plain' }).end(refusal);
@@ -100,7 +99,7 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
     void strangersLast.receive(request, response, () => {
       if (syncStream.handleRequest(request, response)) return;
       // The routes make addresses of the one that was called: they would begin with "http:", as the proxy calls.
-      if (isSecure) request.url = own + request.url;
+      if (isPublic(own)) request.url = own + request.url;
       void answer(request, response);
     });
   });

@@ -101,6 +101,8 @@ it('lets strangers send no thousands of messages from the mailbox of a clinic', 
 
   expect(await signUp('rana@clinic.test')).toBe('in');
   expect(await signUp('sami@clinic.test')).toBe('in');
+  invite('code', { code: '22222222', code_expires_at: new Date(Date.now() + INVITE_CODE_TTL_MS).toISOString() });
+  expect(await signUp('huda@clinic.test')).toBe('in');
 });
 
 it('is open to everybody where that is wanted', async () => {

@@ -23,6 +23,12 @@ const openInvites = (rows: Rows) => rows.find('user_organization_invites', { sta
 export const isInvited = (rows: Rows, contacts: Contacts): boolean =>
   openInvites(rows).some((invite) => isSentTo(invite, contacts));
 
+/** Codes that can be entered now. */
+export const openCodes = (rows: Rows): string[] =>
+  openInvites(rows).flatMap(({ code, code_expires_at }) =>
+    code && Date.parse(code_expires_at ?? '') > Date.now() ? code : [],
+  );
+
 /**
  * Lets only those open an account who were invited, where there is no room for others. They are told so when they have
  * entered their code, not before: nobody learns whose address is invited, or known.
@@ -35,10 +41,8 @@ export const makeInvitedOnly = ({ rows, publicly }: Needs) => {
   /** Throws for whoever is not invited. To be called in the transaction that adds the account, as its last part. */
   return (contacts: Contacts): void => {
     if (!isForInvited({ rows, publicly }) || isInvited(rows, contacts)) return;
-    const free = openInvites(rows).find(
-      ({ code, code_expires_at }) => code && !usedCodes.has(code) && Date.parse(code_expires_at ?? '') > Date.now(),
-    );
-    if (!free?.code) throw new NotInvited();
-    usedCodes.add(free.code);
+    const free = openCodes(rows).find((code) => !usedCodes.has(code));
+    if (!free) throw new NotInvited();
+    usedCodes.add(free);
   };
 };
