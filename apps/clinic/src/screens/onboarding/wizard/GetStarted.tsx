@@ -1,6 +1,7 @@
 import { Redirect, router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { trpc } from '#/library/api/trpc';
+import { userMessageOf } from '#/library/explainFailure';
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 import { useNullableOrganization } from '#/library/user/organizationContext';
@@ -61,7 +62,7 @@ export function GetStarted() {
       ({ organizationId } = await trpc.organization.create.mutate(clinic as never));
     } catch (error) {
       logger.error('Failed to create organization', error);
-      return { failed: true };
+      return { failed: true, reason: userMessageOf(error) };
     }
     // The clinic exists now. Nothing below may report a failure, or its owner would open a second one.
     trackEvent('auth:created_organization', { organizationId });

@@ -155,7 +155,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const createClinicFromValues = async () => {
     const latest = form.state.values;
     const answer = await onCreateOwnClinic(clinicInputOf(latest, timeZone));
-    if ('failed' in answer) throw new Error(onboardingCopy(readerGenderOf(latest)).createClinicFailed);
+    if ('failed' in answer) throw new Error(answer.reason ?? onboardingCopy(readerGenderOf(latest)).createClinicFailed);
     return answer;
   };
 

@@ -33,4 +33,4 @@ export const clinicInputOf = (values: OnboardingValues, timezone: string | undef
 };
 
 export type CreateClinicInput = ReturnType<typeof clinicInputOf>;
-export type CreateClinicAnswer = { organizationId: string } | { failed: true };
+export type CreateClinicAnswer = { organizationId: string } | { failed: true; reason?: string };
