@@ -4,16 +4,20 @@ import { session$ } from '#/library/session/state';
 import { makeSession } from '#/library/session/testSession';
 import { useAskBeforeLeaving } from './useAskBeforeLeaving';
 
-const { navigation, listeners, confirm } = vi.hoisted(() => {
+const { navigation, dispatched, listeners, confirm } = vi.hoisted(() => {
   const listeners = new Set<(event: object) => void>();
   const addListener = (_: string, listener: (event: object) => void) => {
     listeners.add(listener);
     return () => listeners.delete(listener);
   };
+  const dispatched = vi.fn();
+  // As the router does it.
+  const dispatch = (action: object) => dispatched({ source: 'profile', ...action });
   return {
     listeners,
+    dispatched,
     confirm: vi.fn(),
-    navigation: { addListener, dispatch: vi.fn(), goBack: vi.fn(), setOptions: vi.fn() },
+    navigation: { addListener, dispatch, goBack: vi.fn(), setOptions: vi.fn() },
   };
 });
 vi.mock('expo-router', () => ({ useNavigation: () => navigation }));
@@ -43,10 +47,10 @@ it('asks before what was typed is lost, and leaves only then', async () => {
   rerender({ isDirty: true, isSubmitting: false });
   confirm.mockResolvedValueOnce(false);
   expect(await leave()).toBe(false);
-  expect(navigation.dispatch).not.toHaveBeenCalled();
+  expect(dispatched).not.toHaveBeenCalled();
   confirm.mockResolvedValueOnce(true);
   expect(await leave()).toBe(false);
-  await waitFor(() => expect(navigation.dispatch).toHaveBeenCalledExactlyOnceWith(action));
+  await waitFor(() => expect(dispatched).toHaveBeenCalledExactlyOnceWith(action));
 });
 
 it('keeps nobody here who was signed out', async () => {
@@ -62,6 +66,6 @@ it.each([
   const { rerender } = show({ isDirty: true, isSubmitting: true });
   expect(await leave()).toBe(false);
   rerender({ isDirty, isSubmitting: false });
-  expect(navigation.dispatch).toHaveBeenCalledTimes(times);
+  expect(dispatched).toHaveBeenCalledTimes(times);
   expect(confirm).not.toHaveBeenCalled();
 });

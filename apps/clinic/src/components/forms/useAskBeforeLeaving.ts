@@ -13,6 +13,9 @@ type Navigation = {
   addListener: (type: 'beforeRemove', listener: (event: Leaving) => void) => () => void;
 };
 
+/** Marked as this page's own, as `dispatch` does by itself, an action could open none outside the page's stack. */
+const goOn = (navigation: Navigation, action: object) => navigation.dispatch({ source: undefined, ...action });
+
 /**
  * For a form that is a page, not a layer: asks before another page takes its place, whichever way that is opened, as a
  * layer asks before it closes. What is just being saved is waited for.
@@ -30,7 +33,7 @@ export const useAskBeforeLeaving = ({ isDirty, isSubmitting }: { isDirty: boolea
     if (isSubmitting || !action) return;
     awaited.current = null;
     // A form that was refused stays, and says why.
-    if (!isDirty) navigation.dispatch(action);
+    if (!isDirty) goOn(navigation, action);
   }, [navigation, isSubmitting, isDirty]);
 
   const ask = useEffectEvent(async (event: Leaving) => {
@@ -38,7 +41,7 @@ export const useAskBeforeLeaving = ({ isDirty, isSubmitting }: { isDirty: boolea
     if (!isDirty || !session$.peek()) return;
     event.preventDefault();
     if (isSubmitting) awaited.current = event.data.action;
-    else if (await canLeaveForm({ isDirty })) navigation.dispatch(event.data.action);
+    else if (await canLeaveForm({ isDirty })) goOn(navigation, event.data.action);
   });
   useEffect(() => navigation.addListener('beforeRemove', (event) => void ask(event)), [navigation]);
 };
