@@ -35,6 +35,27 @@ const rename = (device: typeof ranas, id: string, name: string) =>
     ]),
   );
 
+/** Money that the owner has put into the clinic. */
+const addMoney = (device: typeof ranas, id: string) =>
+  device.write((tx) =>
+    tx.execute(
+      `insert into transactions (id, organization_id, kind, amount, currency, paid_at, updated_at)
+       values (?, ?, 'added_to_organization_capital', 50, 'USD', ?, ?)`,
+      [id, clinic.organizationId, new Date().toISOString(), new Date().toISOString()],
+    ),
+  );
+const removeMoney = (device: typeof ranas, id: string) =>
+  device.write((tx) => tx.execute('delete from transactions where id = ?', [id]));
+const ownersCount = (ids: string[]) =>
+  vi.waitFor(
+    async () => {
+      const rows = await ranas.all<{ id: string }>('select id from transactions order by id');
+      expect(rows.map(({ id }) => id)).toEqual(ids);
+      expect(server.services.rows.find('transactions', {})).toHaveLength(ids.length);
+    },
+    { interval: 100 },
+  );
+
 const everybodyHas = (names: string[], among = devices) =>
   vi.waitFor(
     async () => {
@@ -51,6 +72,8 @@ it('gets back what the devices know when its database is put back from an older 
   await addPatient(ranas, 'a');
   await addPatient(ranas, 'b');
   await everybodyHas(['a', 'b']);
+  for (const id of ['counted', 'deleted']) await addMoney(ranas, id);
+  await ownersCount(['counted', 'deleted']);
   await server.pause();
   cpSync(file, copy);
   await server.restart();
@@ -58,6 +81,8 @@ it('gets back what the devices know when its database is put back from an older 
   await addPatient(ranas, 'c');
   await addPatient(hudas, 'd');
   await rename(samis, 'a', 'a2');
+  await removeMoney(ranas, 'deleted');
+  await ownersCount(['counted']);
   await everybodyHas(['a2', 'b', 'c', 'd']);
   await samis.close();
   await server.pause();
@@ -65,6 +90,7 @@ it('gets back what the devices know when its database is put back from an older 
   cpSync(copy, file);
   await server.restart();
   await everybodyHas(['a2', 'b', 'c', 'd'], [ranas, hudas]);
+  await ownersCount(['counted']);
 
   // A device that comes back later overwrites nothing newer.
   await rename(ranas, 'a', 'a3');

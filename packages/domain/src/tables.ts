@@ -1069,6 +1069,13 @@ export const tables = {
     read: 'user',
     priority: 1,
   }),
+  /** What the server has deleted for this device, in case it loses that. */
+  sent_deletions: table({
+    columns: { client_change_id: integer, table_name: text, row_id: text, save: integer, sent_at: instant },
+    localOnly: true,
+    read: 'user',
+    priority: 1,
+  }),
 } as const satisfies Record<string, Table>;
 
 export type TableName = keyof typeof tables;

@@ -326,4 +326,5 @@ export const columnRules: { readonly [T in TableName]: Rules<T> | 'left out' } =
   prayer_timetable_days: 'left out',
   known_wallet_totals: 'left out',
   refused_changes: 'left out',
+  sent_deletions: 'left out',
 };

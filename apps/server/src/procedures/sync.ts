@@ -11,6 +11,7 @@ import { z } from 'zod';
 import { rest } from '../jobs/inSteps.ts';
 import { perStore } from '../store/perStore.ts';
 import { bringBack } from '../sync/bringBack.ts';
+import { deleteAgain } from '../sync/deleteAgain.ts';
 import { serverStarts } from '../sync/serverStarts.ts';
 import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
 import { uploadQueues } from '../sync/upload/uploadQueues.ts';
@@ -103,17 +104,22 @@ const lateRefusals = signedIn
     },
   );
 
-/** Sessions whose devices have rows that the server has lost: only they may bring any back. */
-const witnessesOf = perStore(() => new Set<string>());
+/**
+ * Sessions whose devices know what the server has lost: only they may bring rows back, or delete any again. Each with
+ * the last operation that it has in common with the server.
+ */
+const witnessesOf = perStore(() => new Map<string, number>());
 
 /** For a device that meets a new start of the server; see serverStarts. */
 const findGap = signedIn
   .input(z.object({ starts: z.array(z.string()).max(100), lastOperation: z.number().int() }))
   .query(({ ctx: { services, session }, input }) => {
     const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation);
-    if (gap !== null) witnessesOf(services.store).add(session.sessionId);
+    if (gap !== null) witnessesOf(services.store).set(session.sessionId, gap);
     return gap;
   });
+
+const sentDeletion = z.object({ table_name: z.string(), row_id: z.string(), client_change_id: z.number().int() });
 
 const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.record(z.string(), z.unknown()) });
 
@@ -128,4 +134,13 @@ export const syncRouter = router({
       if (!witnessesOf(services.store).has(session.sessionId)) throw new ApiError('FORBIDDEN');
       return bringBack(services, session.userId, input.rows);
     }),
+  deleteAgain: signedIn
+    .input(z.object({ clientDbId: z.string(), saves: z.array(z.array(sentDeletion).max(1000)).max(1000) }))
+    .mutation(({ ctx: { services, session }, input }) => {
+      const gap = witnessesOf(services.store).get(session.sessionId);
+      if (gap === undefined) throw new ApiError('FORBIDDEN');
+      return deleteAgain(services, session.userId, { ...input, gap });
+    }),
+  /** When the copy was made from which the server was restored last; null if it doesn't know. */
+  copiedAt: signedIn.query(({ ctx: { services } }) => serverStarts(services.store).copiedAt()),
 });

@@ -4,6 +4,7 @@ import type { UploadChange } from '@quorvelane/domain/upload';
 import { makeReader, type Reader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
+import { returnedRowsOf } from './deleteAgain.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
 import { whenGone } from './whenGone.ts';
@@ -71,6 +72,8 @@ const isEarly = ({ rows }: Services, { table_name, value }: KeptRow): boolean =>
  */
 export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
   const reader = makeReader(services, userId);
+  const returned = returnedRowsOf(services.store);
+  for (const { table_name, id } of kept) returned.note(table_name, id);
   // One entry in the clinic's history, not thousands.
   const batchId = randomUUID();
   return groupsIn(kept).flatMap((group) => {

@@ -2,6 +2,7 @@ import { createHmac, randomBytes, randomUUID } from 'node:crypto';
 import { sameText } from '../auth/sameText.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Store } from '../store/store.ts';
+import { COPIED_AT } from '../wholeCopy/copyData.ts';
 
 /** The key that signs what devices show to the server later. It is in the database, so a copy has the same. */
 export const streamKeyOf = ({ remember }: Pick<Store, 'remember'>): Buffer =>
@@ -26,12 +27,17 @@ export const serverStarts = perStore((store) => {
   const sign = (id: string) =>
     [id, createHmac('sha256', streamKeyOf(store)).update(id).digest('base64url')].join(SEPARATOR);
   const insert = sqlite.prepare(
-    `insert into server_starts (id, operation)
-     select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0)`,
+    `insert into server_starts (id, operation, copied_at)
+     select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0), ?`,
   );
+  // Only a copy has this value, until a server is started with it.
+  const copiedAt = sqlite
+    .prepare(`delete from server_values where name = '${COPIED_AT}' returning value`)
+    .pluck()
+    .get();
   const hasUnsigned = sqlite.prepare("select max(id like '%.%') = 0 from server_starts").pluck().get() === 1;
   const current = sign(randomUUID());
-  insert.run(current);
+  insert.run(current, copiedAt ?? null);
   const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
   const findNext = sqlite.prepare<[number], { id: string; operation: number }>(
     'select id, operation from server_starts where number > ? order by number limit 1',
@@ -46,10 +52,16 @@ export const serverStarts = perStore((store) => {
     return signature === undefined ? hasUnsigned : sameText(start, sign(id));
   };
 
+  const findCopiedAt = sqlite
+    .prepare<[], string>('select copied_at from server_starts where copied_at is not null order by number desc limit 1')
+    .pluck();
+
   return {
     current,
+    /** The time of the copy with which the server was started last, if `copyData` made it. */
+    copiedAt: (): string | null => findCopiedAt.get() ?? null,
     /** To be called when nothing more will be written. */
-    noteEnd: (): void => void insert.run(END + current),
+    noteEnd: (): void => void insert.run(END + current, null),
     /**
      * The last operation that a device has in common with the server; null when the server lacks nothing of what the
      * device has. `known`: the starts that the device has met, the last one first.

@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeEach, expect, it } from 'vitest';
 import { claimFolder } from '../claimFolder.ts';
 import { fileKey } from '../objects/fileKey.ts';
 import { startServer } from '../startServer.ts';
+import { serverStarts } from '../sync/serverStarts.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 import { copyData } from './copyData.ts';
 
@@ -56,6 +57,8 @@ it('makes a folder with which a server goes on, and brings it up to date', async
   const next = await startServer({ dataDir: copy, port: 0, withoutRates: true });
   expect(next.services.rows.read('patient_profiles', 'after')).toBeDefined();
   expect(next.services.objects.find(fileKey({ id: 'new', ...own }))).toBeDefined();
+  const copiedAt = serverStarts(next.services.store).copiedAt();
+  expect(Date.now() - Date.parse(copiedAt ?? '')).toBeLessThan(60_000);
   await next.stop();
 });
 

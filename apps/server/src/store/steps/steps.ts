@@ -60,6 +60,8 @@ const makeWaitingMessages: Step = (sqlite) =>
     create index waiting_messages_by_time on waiting_messages (next_try_at);
   `);
 
+const addCopiedAtToStarts: Step = (sqlite) => sqlite.exec('alter table server_starts add column copied_at text');
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -78,4 +80,5 @@ export const steps: readonly Step[] = [
   makeUnlinkedIdentities,
   makeDailyMessages,
   makeWaitingMessages,
+  addCopiedAtToStarts,
 ];

@@ -20,6 +20,8 @@ const server = vi.hoisted(() => ({
   lateRefusals: vi.fn(),
   findGap: vi.fn(),
   bringBack: vi.fn<(given: { rows: { id: string }[] }) => Promise<number[]>>(),
+  deleteAgain: vi.fn<(given: { saves: { row_id: string }[][] }) => Promise<number[]>>(),
+  copiedAt: vi.fn(),
 }));
 vi.mock('./createApiClient', () => ({
   createApiClient: () => ({
@@ -29,6 +31,8 @@ vi.mock('./createApiClient', () => ({
       lateRefusals: { query: server.lateRefusals },
       findGap: { query: server.findGap },
       bringBack: { mutate: server.bringBack },
+      deleteAgain: { mutate: server.deleteAgain },
+      copiedAt: { query: server.copiedAt },
     },
     powersync: {
       credentials: { mutate: server.credentials },
@@ -404,4 +408,37 @@ it('gives lost rows back after those to which they refer, and leaves what is uns
   await bringBackLostRows(makeConnector(), powersync, 'rana').fetchCredentials();
   const given = server.bringBack.mock.calls.flatMap(([{ rows }]) => rows.map(({ id }) => id));
   expect(given).toEqual(['ليان', 'crown', 'visit', 'filling', 'paid']);
+});
+
+it('deletes again what the server has lost, save by save, but not what was refused or is here again', async () => {
+  const { powersync } = database;
+  for (const label of ['a', 'b', 'c', 'refused', 'restored']) await addLabel(label);
+  const connector = makeConnector();
+  await connector.uploadData(powersync);
+  const remove = async (...labels: string[]) => {
+    await powersync.writeTransaction(async (tx) => {
+      for (const label of labels) await tx.execute('DELETE FROM patient_profile_labels WHERE id = ?', [label]);
+    });
+    await connector.uploadData(powersync);
+  };
+  await remove('a', 'b');
+  await remove('c');
+  await remove('restored');
+  const refused = { client_change_ids: [10], code: 'forbidden', message: 'لا' };
+  server.upload.mockResolvedValue({ result: { ...accepted, refused: [refused] } });
+  await remove('refused');
+  await powersync.execute('DELETE FROM ps_updated_rows');
+  await powersync.execute(
+    "INSERT INTO ps_oplog (bucket, op_id, row_type, row_id, hash) VALUES (1, 5, 'patient_profile_labels', 'restored', 0)",
+  );
+
+  persistedUser$<string[]>('rana', 'serverStarts', []).set(['first']);
+  server.credentials.mockResolvedValue({ token: `x.${btoa(JSON.stringify({ start: 'second' }))}.x` });
+  server.findGap.mockResolvedValue(5);
+  server.bringBack.mockResolvedValue([]);
+  server.deleteAgain.mockResolvedValueOnce([0]).mockResolvedValue([]);
+  server.copiedAt.mockRejectedValue(refusal('NOT_FOUND'));
+  await bringBackLostRows(connector, powersync, 'rana').fetchCredentials();
+  const given = server.deleteAgain.mock.calls.map(([{ saves }]) => saves.map((save) => save.map((one) => one.row_id)));
+  expect(given).toEqual([[['a', 'b'], ['c']], [['a', 'b']]]);
 });

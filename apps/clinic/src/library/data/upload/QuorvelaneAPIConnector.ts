@@ -14,6 +14,7 @@ import { makeLateRefusals } from './lateRefusals';
 import { isUnauthorized, QuorvelaneAPIUploader } from './QuorvelaneAPIUploader';
 import { type QueuedEntries, type QueuedEntry, readNextTransaction } from './readNextTransaction';
 import { keepRefusedChanges } from './refusedChanges';
+import { keepSentDeletions } from './sentDeletions';
 
 type HostedAuth = { auth: Pick<InstanceType<typeof AuthClient>, 'getSession'> };
 type StreamToken = { token: string; expiresAt?: Date };
@@ -116,7 +117,10 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
       },
       setAside: (refused) => keepRefusedChanges(database, refused),
       expectRefusals: this.lateRefusals.expect,
-      completeTransaction: (transaction) => transaction.complete(),
+      completeTransaction: async ({ changes, complete }) => {
+        await keepSentDeletions(database, changes);
+        await complete();
+      },
     });
 
   async #queued(database: CommonPowerSyncDatabase, queued: QueuedEntries): Promise<QueuedTransaction> {

@@ -7,7 +7,11 @@ type Sent = { rows: { id: string; value: { of?: string } }[] };
 const server = vi.hoisted(() => ({ bringBack: vi.fn<(sent: Sent) => Promise<number[]>>() }));
 vi.mock('./createApiClient', () => ({
   createApiClient: () => ({
-    sync: { findGap: { query: async () => 0 }, bringBack: { mutate: server.bringBack } },
+    sync: {
+      findGap: { query: async () => 0 },
+      bringBack: { mutate: server.bringBack },
+      copiedAt: { query: async () => null },
+    },
   }),
 }));
 
@@ -20,9 +24,10 @@ it('sends refused rows again as long as more of them are taken', async () => {
   ].map(({ id, of }, index) => ({ table_name: 'any', id, data: JSON.stringify({ of }), operation: index + 1 }));
   const database = {
     get: async () => ({ last: kept.length }),
+    getClientId: async () => 'this',
     getAll: async (sql: string, [after = 0]: number[] = []) => {
       if (sql.startsWith('SELECT DISTINCT')) return [{ table_name: 'any' }];
-      return sql.includes('ps_updated_rows') ? [] : kept.filter(({ operation }) => operation > after);
+      return /ps_updated_rows|sent_deletions/.test(sql) ? [] : kept.filter(({ operation }) => operation > after);
     },
   };
   const taken = new Set<string>();

@@ -1,19 +1,23 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import { refusalCode } from '#/library/api/refusalCode';
 import { createLogger } from '#/library/logging/createLogger';
 import { readTokenClaims } from '#/library/session/readTokenClaims';
 import { persistedUser$ } from '#/library/storage/persisted';
 import { userSetting$ } from '#/library/storage/userSetting';
 import { type ApiClient, createApiClient } from './createApiClient';
 import type { QuorvelaneAPIConnector } from './QuorvelaneAPIConnector';
+import { deleteLostRowsAgain } from './sentDeletions';
 
 const REMEMBERED_STARTS = 20;
 const ROWS_AT_ONCE = 200;
 
 const logger = createLogger('PowerSync');
 
-/** True from when this device restored rows on the server until the user has read about it. */
+/** True from when this device met a server that had been put back from an older copy, until the user has read of it. */
 export const isServerPutBack$ = userSetting$('isServerPutBack', false);
+/** The time of that copy; empty if the server doesn't know it. */
+export const serverCopiedAt$ = userSetting$('serverCopiedAt', '');
 
 type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
 
@@ -112,6 +116,13 @@ const giveBack = async (database: CommonPowerSyncDatabase, { sync }: ApiClient, 
   return count;
 };
 
+/** Null if the server is older than the application, and has no such call. */
+const ifServerCan = <T>(call: Promise<T>): Promise<T | null> =>
+  call.catch((error) => {
+    if (refusalCode(error) === 'NOT_FOUND') return null;
+    throw error;
+  });
+
 /**
  * When the server was restarted, compares its history with this device's. If its database was restored from a backup,
  * this device may have rows that exist nowhere else any more. They are sent before the stream is opened.
@@ -136,7 +147,9 @@ export const bringBackLostRows = (
       if (gap !== null) {
         const count = await giveBack(database, api, gap);
         logger.warn(`the server was put back from an older copy; ${count} rows were given back`);
-        if (count > 0) isServerPutBack$.set(true);
+        const copiedAt = await ifServerCan(deleteLostRowsAgain(database, api).then(() => api.sync.copiedAt.query()));
+        serverCopiedAt$.set(copiedAt ?? '');
+        isServerPutBack$.set(true);
       }
     }
     starts$.set([start, ...starts].slice(0, REMEMBERED_STARTS));
