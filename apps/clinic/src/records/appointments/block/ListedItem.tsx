@@ -88,6 +88,7 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
           {patient_profile?.archived_at && <ArchivedBadge />}
         </View>
         <WholeParts canShortenLast={Boolean(notes)}>
+          {draw(patient_profile?.number)}
           {owner && (
             <View className="min-w-0 flex-row items-center gap-1">
               <DoctorFace userId={ownerId} name={owner} className="size-4" />

@@ -26,7 +26,14 @@ export type AppointmentItemMeta = {
   updated_at?: Text;
   treatment_type_step_id?: Text;
   /** Left out where all appointments are one patient's. */
-  patient_profile?: { id?: Text; first_name?: Text; last_name?: Text; archived_at?: Text };
+  patient_profile?: {
+    id?: Text;
+    first_name?: Text;
+    last_name?: Text;
+    archived_at?: Text;
+    /** The file or phone number of a patient who shares the name with another. */
+    number?: Text;
+  };
   treatment?: { id: Text; tooth_ids?: readonly ToothId[] };
   treatment_type?: { id: Text; name: Text };
 };

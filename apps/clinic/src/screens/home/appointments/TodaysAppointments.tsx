@@ -8,6 +8,7 @@ import { useLazyLayer } from '#/components/layers/useLazyLayer';
 import { lazyPart } from '#/components/lazyPart';
 import { useIsReadWhole } from '#/components/lists/useIsReadWhole';
 import { Panel } from '#/components/panels/Panel';
+import { useFormattedPhoneNumber } from '#/components/phone/PhoneNumber';
 import { Text } from '#/components/Text';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { useLiveQuery } from '#/library/data/liveQueries';
@@ -22,6 +23,7 @@ import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState
 import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
 import { areArrivalsNoted, orderFromNow } from '#/records/appointments/visitStage';
 import { WaitingVisit, WaitingVisits } from '#/records/appointments/WaitingVisits';
+import { useNamesakes } from '#/records/patients/namesakes/useNamesakes';
 import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 import { useIsMultiDoctorOrg } from '#/records/team/useIsMultiDoctorOrg';
@@ -40,7 +42,12 @@ const AppointmentRecordFormLayer = lazyPart(async () => ({
 
 type Appointment = RowOf<typeof createBuildDayQuery>;
 
-const toSpan = (row: Appointment, day: Date, hasSeveralDoctors: boolean): AppointmentItemSpan => {
+const toSpan = (
+  row: Appointment,
+  day: Date,
+  hasSeveralDoctors: boolean,
+  number: string | undefined,
+): AppointmentItemSpan => {
   const { id, starts_at, ends_at, status, canceled_at } = row;
   const start = new Date(starts_at ?? day);
   return {
@@ -61,6 +68,7 @@ const toSpan = (row: Appointment, day: Date, hasSeveralDoctors: boolean): Appoin
         first_name: row.first_name,
         last_name: row.last_name,
         archived_at: row.patient_archived_at,
+        number,
       },
       treatment: { id: row.treatment_id, tooth_ids: readTreatmentToothIds(row.tooth_ids) },
       treatment_type: { id: row.treatment_type_id, name: row.treatment_type_name },
@@ -103,11 +111,17 @@ export function TodaysAppointments() {
     form.open();
   };
   const doctors = (data ?? []).flatMap(({ assigned_doctor_user_id: id }) => id ?? []);
+  const namesakeOf = useNamesakes((data ?? []).map(({ patient_profile_id }) => patient_profile_id));
+  const formatPhone = useFormattedPhoneNumber();
+  const numberOf = ({ patient_profile_id }: Appointment) => {
+    const { org_local_id, phone_number } = namesakeOf(patient_profile_id) ?? {};
+    return org_local_id || (phone_number ? formatPhone(phone_number) : undefined);
+  };
   const { over, waiting, next } = orderFromNow(data ?? [], now);
   const isWhole = useIsReadWhole(useAreBookingsKnown(), refresh);
   const noneLeft = readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم';
   const blockOf = (visit: Appointment) => ({
-    span: toSpan(visit, day, hasSeveralDoctors),
+    span: toSpan(visit, day, hasSeveralDoctors, numberOf(visit)),
     onPress: () => open(visit),
     testID: `home-appointment-${visit.id}`,
   });

@@ -65,6 +65,29 @@ it.each([
   expect(typedIn(await within(await screen.findByTestId('patient-form')).findByLabelText(/الاسم الأول/))).toBe('');
 });
 
+it('tells two patients of one name by their phone numbers where they have no file numbers', async () => {
+  const of = { organization_id: 'clinic', first_name: 'محمد', last_name: 'الخطيب' };
+  await clinic.insert(
+    'patient_profiles',
+    { ...of, id: 'one' },
+    { ...of, id: 'two' },
+    { ...of, id: 'known', org_local_id: '7' },
+  );
+  await clinic.insert(
+    'patient_phone_numbers',
+    { id: 'a', patient_profile_id: 'one', value: '+963944123456' },
+    { id: 'b', patient_profile_id: 'two', value: '+963933222333' },
+    { id: 'c', patient_profile_id: 'known', value: '+963955111222' },
+    { id: 'd', patient_profile_id: 'huda', value: '+963955111333' },
+  );
+  await clinic.show(<List />);
+  const digitsOf = (id: string) => screen.getByTestId(`patient-row-${id}`).textContent?.replace(/\D/g, '');
+  await screen.findByTestId('patient-row-one');
+  await waitFor(() =>
+    expect(['one', 'two', 'known', 'huda'].map(digitsOf)).toEqual(['963944123456', '963933222333', '7', '12']),
+  );
+});
+
 it('says at once that nobody has a short file number', async () => {
   const user = await clinic.show(<List />);
   await screen.findByTestId('patient-row-huda');

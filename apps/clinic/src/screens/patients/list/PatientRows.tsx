@@ -1,4 +1,4 @@
-import { type Ref, Suspense, useCallback, useRef } from 'react';
+import { type Ref, Suspense, useCallback, useMemo, useRef } from 'react';
 import { ErrorBoundary } from '#/components/boundaries/ErrorBoundary';
 import { lazyPart } from '#/components/lazyPart';
 import { LongList } from '#/components/lists/LongList';
@@ -6,6 +6,7 @@ import { useIsPainted } from '#/components/useIsPainted';
 import type { Highlights } from '#/library/lists/paging/loadSearchTablePage';
 import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
 import { PatientListItem } from '#/records/patients/list/PatientListItem';
+import { findAlike } from '#/records/patients/namesakes/findAlike';
 import type { ReadPatientPage } from '../page/PatientPageReader';
 
 const PatientPageReader = lazyPart(() => import('../page/PatientPageReader'));
@@ -42,6 +43,7 @@ export function PatientRows({
 }: Props) {
   const readPage = useRef<ReadPatientPage>(null);
   const read = useCallback((patientId: string) => readPage.current?.(patientId), []);
+  const alike = useMemo(() => findAlike(rows), [rows]);
   const renderItem = useCallback(
     ({ item, index }: { item: PatientListRow; index: number }) => (
       <PatientListItem
@@ -51,13 +53,14 @@ export function PatientRows({
         highlights={highlights[item.id]}
         showCreditBalance={showCreditBalance}
         isActive={item.id === activeId}
+        hasPhone={alike.has(item.id)}
         onEdit={onEdit}
         onSelect={onSelect}
         onPressIn={read}
         onOpen={onOpen}
       />
     ),
-    [searchTerm, highlights, showCreditBalance, activeId, onEdit, onSelect, read, onOpen],
+    [searchTerm, highlights, showCreditBalance, activeId, alike, onEdit, onSelect, read, onOpen],
   );
   return (
     <>
