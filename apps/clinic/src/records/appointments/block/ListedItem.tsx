@@ -89,12 +89,12 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
         </View>
         <WholeParts canShortenLast={Boolean(notes)}>
           {draw(patient_profile?.number)}
-          {owner && (
+          {owner ? (
             <View className="min-w-0 flex-row items-center gap-1">
               <DoctorFace userId={ownerId} name={owner} className="size-4" />
               {draw(owner)}
             </View>
-          )}
+          ) : null}
           {draw(detail)}
           {teeth.length > 0 && <Teeth value={teeth} color={textSub} />}
           {draw(notes)}
