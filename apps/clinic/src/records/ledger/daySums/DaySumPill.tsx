@@ -31,12 +31,13 @@ export function DaySumPill({ sum: { total, currency, missing, isCreditApart } }:
           {leftOutWarning(missing, numberFormatter.format)}
         </WarningCaption>
       )}
-      <View className="items-end">
+      {/* In wide windows, the explanation stands before the sum. */}
+      <View className="items-end lg:flex-row-reverse lg:items-center lg:gap-3">
         <Text className="text-typography-500 text-xs">
           {'صافي اليوم '}
           <StyledCurrency amount={total} currency={currency} size="sm" signDisplay="exceptZero" />
         </Text>
-        {isCreditApart && <Text className="-mt-1 text-typography-500 text-xs">الرصيد يُحسب عند استخدامه</Text>}
+        {isCreditApart && <Text className="text-typography-500 text-xs">الرصيد يُحسب عند استخدامه</Text>}
       </View>
     </View>
   );

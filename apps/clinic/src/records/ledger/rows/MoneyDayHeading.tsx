@@ -20,7 +20,7 @@ export function MoneyDayHeading({ day, title, sum }: Props) {
   return (
     <View
       pointerEvents="box-none"
-      className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-edge"
+      className="min-h-9 flex-row items-center justify-between gap-3 bg-background-100 px-edge py-1"
     >
       <View pointerEvents="none" className="min-w-0 shrink">
         <Text role="heading" numberOfLines={1} className="font-semibold text-sm text-typography-700">

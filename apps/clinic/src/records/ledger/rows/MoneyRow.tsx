@@ -108,13 +108,13 @@ export function MoneyRow({
                 </Text>
               )}
             </View>
-            {alreadyShown.patient ? (
+            {alreadyShown.patient || direction === 'across' ? (
               <>
                 <View className="min-w-0 flex-1 flex-row items-center">
                   {name}
                   <DetailsLine details={details} isContinued={Boolean(main)} />
                 </View>
-                <Fact className="w-40">{wallet}</Fact>
+                {alreadyShown.patient && <Fact className="w-40">{wallet}</Fact>}
               </>
             ) : (
               <>

@@ -26,7 +26,7 @@ export const TransferGroupListItem = memo(({ group, isOdd }: Props) => {
   const nameOf = (side: TransferSide | null) => (side ? walletLabel.ofSide(side) : 'محفظة أخرى');
   const drawName = (side: TransferSide | null) => (
     <SearchHighlightedText
-      text={nameOf(side)}
+      text={side && !hasColumns ? walletLabel.ofSideInBrief(side) : nameOf(side)}
       searchTerm={searchTerm}
       numberOfLines={1}
       className="min-w-0 shrink font-medium"

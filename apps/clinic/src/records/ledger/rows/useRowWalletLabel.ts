@@ -11,7 +11,7 @@ const UNNAMED = 'محفظة';
 
 /** The labels of wallets in lists of transactions. */
 export const useRowWalletLabel = () => {
-  const { customWalletLabel, defaultWalletLabel, defaultWalletName } = useWalletLabel();
+  const { customWalletLabel, defaultWalletLabel, defaultWalletName, unnamedDefaultWalletLabel } = useWalletLabel();
   const hasCustomWallets = useCustomWalletsEnabled();
   return useMemo(
     () => ({
@@ -23,9 +23,15 @@ export const useRowWalletLabel = () => {
         row.wallet_id
           ? row.wallet_name || UNNAMED
           : defaultWalletName(walletCurrencyOf(row) ?? '') || (hasCustomWallets ? DEFAULT_WALLET_LABEL : undefined),
+      /** Without the currency, for narrow rows: each amount is beside its wallet there. */
+      ofSideInBrief: ({ walletId, walletName, currency }: TransferSide): string =>
+        walletId
+          ? walletName || UNNAMED
+          : defaultWalletName(currency) ||
+            (hasCustomWallets ? DEFAULT_WALLET_LABEL : unnamedDefaultWalletLabel(currency)),
       ofSide: ({ walletId, walletName, currency }: TransferSide): string =>
         walletId ? customWalletLabel({ name: walletName || UNNAMED, currency }) : defaultWalletLabel(currency),
     }),
-    [customWalletLabel, defaultWalletLabel, defaultWalletName, hasCustomWallets],
+    [customWalletLabel, defaultWalletLabel, defaultWalletName, unnamedDefaultWalletLabel, hasCustomWallets],
   );
 };
