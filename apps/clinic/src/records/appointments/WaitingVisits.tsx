@@ -1,9 +1,11 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
+import { clockTextOf } from '#/components/calendar/clockTexts';
 import { Icon } from '#/components/Icon';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { APPOINTMENT_STATUS_LOOKS } from './appointmentStatusLooks';
 import { RawBlockBase } from './block/RawBlockBase';
 
@@ -29,10 +31,16 @@ type Props = Pick<ComponentProps<typeof RawBlockBase>, 'span' | 'onPress' | 'tes
 /** One patient in `WaitingVisits`. */
 export function WaitingVisit({ doctorName, ...visit }: Props) {
   const isTouch = useIsTouch();
+  const { clockFormatter } = useLocale();
   return (
     <RawBlockBase
       {...visit}
       compact
+      mark={
+        <Text className="shrink-0 pe-0.5 font-num text-typography-700 text-xs">
+          {clockTextOf(visit.span.start, clockFormatter)}
+        </Text>
+      }
       afterChildren={
         doctorName && (
           <SensitiveText numberOfLines={1} className="max-w-16 text-typography-600 text-xs">

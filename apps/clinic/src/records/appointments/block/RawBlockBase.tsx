@@ -42,6 +42,8 @@ type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>>
   TaskToggle?: ComponentType<TaskToggleProps>;
   /** The width of a chip that may be narrow. */
   drawnWidth?: number;
+  /** Stands before the name of a chip, in place of its icon. */
+  mark?: ReactNode;
   /** What follows the name of a chip. */
   afterChildren?: ReactNode;
   onPress?: () => void;
@@ -62,6 +64,7 @@ export function RawBlockBase({
   compact = false,
   TaskToggle,
   drawnWidth,
+  mark,
   afterChildren,
   onPress,
   spokenDay,
@@ -85,7 +88,7 @@ export function RawBlockBase({
   const backgroundColor = isExternalEvent(meta) ? undefined : colors.background;
   const hasToggle = meta.type === 'task' && TaskToggle !== undefined;
   const before = compact ? (
-    <ChipMark meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth} />
+    (mark ?? <ChipMark meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth} />)
   ) : (
     <>
       {isCancelledVisit && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
