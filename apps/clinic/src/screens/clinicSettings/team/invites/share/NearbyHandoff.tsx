@@ -1,11 +1,9 @@
-import { isolateLtr } from '@quorvelane/domain/arabic';
-import { formatPhoneForViewer } from '@quorvelane/phone/phoneNumbers';
 import { View } from 'react-native';
 import { Text } from '#/components/Text';
-import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
 import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { INVITED_START_LABEL } from '#/records/team/invitedStartLabel';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { useContactText } from '../edit/useContactText';
 import type { InviteRow } from '../inviteRow';
 import { CodeCountdownRing } from './CodeCountdownRing';
 import { CodeExpiryNote } from './CodeExpiryNote';
@@ -63,7 +61,7 @@ export function NearbyHandoff({
       <Text className="text-center">
         {`${create} باستخدام ${wordingOf(invite)}، ${choose} ${g('وستظهر له', 'وستظهر لها')} الدعوة:`}
       </Text>
-      <Addresses {...invite} />
+      <Addresses invite={invite} />
     </View>
   );
 }
@@ -73,12 +71,11 @@ const wordingOf = ({ invited_email, invited_phone }: Props['invite']) => {
   return invited_email ? 'البريد الإلكتروني التالي' : 'رقم الهاتف التالي';
 };
 
-function Addresses({ invited_email, invited_phone }: Props['invite']) {
-  const country = useOrganizationCountry();
-  const phone = invited_phone && isolateLtr(formatPhoneForViewer(`+${invited_phone}`, country));
+function Addresses({ invite }: Pick<Props, 'invite'>) {
+  const contactText = useContactText();
   return (
     <View className="gap-2">
-      {[invited_email, phone].map(
+      {[invite.invited_email, contactText(invite, 'phone')].map(
         (address) =>
           address && (
             <Text
