@@ -13,6 +13,8 @@ const offlineIcon = stateIcon(WifiOff);
 
 type Props = {
   isOfTreatment: boolean;
+  /** Whether filled forms stand above: they are documents, too. */
+  hasForms: boolean;
   /** Whether all of the clinic's documents have reached this device. */
   isComplete: boolean;
   /** Says that files are being added, while they are. */
@@ -29,7 +31,7 @@ export const NoDocuments = (props: Props) => (
   </View>
 );
 
-function Content({ isOfTreatment, isComplete, addingText, onPick, onPhotograph }: Props) {
+function Content({ isOfTreatment, hasForms, isComplete, addingText, onPick, onPhotograph }: Props) {
   const isTouch = useIsTouch();
   const isOffline = useValue(isTrulyOffline$);
   if (addingText) return <NonIdealState variant="compact" icon={waitingIcon} title={addingText} />;
@@ -59,7 +61,7 @@ function Content({ isOfTreatment, isComplete, addingText, onPick, onPhotograph }
     <NonIdealState
       variant="compact"
       icon={icon}
-      title={isOfTreatment ? 'لا وثائق لهذه المعالجة' : 'لا وثائق لهذا المريض'}
+      title={`${hasForms ? 'لا وثائق أخرى' : 'لا وثائق'} ${isOfTreatment ? 'لهذه المعالجة' : 'لهذا المريض'}`}
       subtitle={
         onPick &&
         (isTouch

@@ -7,7 +7,7 @@ import { Spinner } from '#/components/Spinner';
 import { Text } from '#/components/Text';
 import { useHeaderCollapse } from '#/components/tabs/headerCollapse';
 import { useIsAtLeast, useIsTouch } from '#/components/viewport';
-import { usePrioritySyncStatus, useStartLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
+import { useLiveQuery, usePrioritySyncStatus, useStartLiveQuery, useSystemStatus } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { isTrulyOffline$ } from '#/library/session/offline';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -92,6 +92,8 @@ function Documents({ patientId, organizationId, treatmentId, documents, refresh 
     adding.length > 0 ? `جارٍ إضافة ${countTreatedFiles(adding.length, numberFormatter.format)}` : undefined;
   const placeKey = `patient-documents:${patientId}:${treatmentId ?? ''}`;
 
+  const buildForms = createBuildFilledFormsQuery(organizationId, patientId, treatmentId);
+  const hasForms = Boolean(useLiveQuery(buildForms, 'patient:filled-forms').data?.length);
   const { groupBy } = useExplorerOrderPreferences({ allowTreatmentGrouping: !isOfTreatment });
   const place = { patientId, organizationId, treatmentId };
   const fillForm = (
@@ -117,6 +119,7 @@ function Documents({ patientId, organizationId, treatmentId, documents, refresh 
           ListEmptyComponent={
             <NoDocuments
               isOfTreatment={isOfTreatment}
+              hasForms={hasForms}
               isComplete={isComplete}
               addingText={addingText}
               onPick={canAdd ? pick : undefined}
