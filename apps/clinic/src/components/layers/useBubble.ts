@@ -9,6 +9,7 @@ export type BubbleTriggerProps = {
   ref: Ref<never>;
   onPointerEnter: () => void;
   onPointerLeave: () => void;
+  onPointerDown: () => void;
   onFocus: (event: { target: unknown }) => void;
   onBlur: () => void;
   'aria-describedby'?: string;
@@ -34,6 +35,8 @@ export const useBubble = ({ isDisabled = false, ...openState }: OpenState & { is
       if (!isDisabled) timer.current = setTimeout(open, OPENS_AFTER_MS);
     },
     onPointerLeave: hide,
+    // What the press opens would lie below the bubble.
+    onPointerDown: hide,
     onFocus: ({ target }) => {
       if (!isDisabled && isFocusVisible(target)) open();
     },
