@@ -4,9 +4,10 @@ import { byComputer, byPhone, byTablet, type DeviceKind } from './helperCopy';
 /** What to do on another device, so that this one, which is signed in, can sign it in. */
 export const signedInHelperPair = (kind: DeviceKind, hasBackCamera: boolean): GenderedText => {
   if (!hasBackCamera) {
+    const other = kind === 'phone' ? 'هاتف آخر' : 'هاتفك';
     return gendered(
-      `على هاتفك، افتح التطبيق أو العنوان التالي واختر «${byComputer.label}»، ثم امسح الرمز الذي يظهر هنا.`,
-      `على هاتفك، افتحي التطبيق أو العنوان التالي واختاري «${byComputer.label}»، ثم امسحي الرمز الذي يظهر هنا.`,
+      `على ${other}، افتح التطبيق أو العنوان التالي واختر «${byComputer.label}»، ثم امسح الرمز الذي يظهر هنا.`,
+      `على ${other}، افتحي التطبيق أو العنوان التالي واختاري «${byComputer.label}»، ثم امسحي الرمز الذي يظهر هنا.`,
     );
   }
   return kind === 'phone'

@@ -97,13 +97,17 @@ const GENDERS = [
   { value: 'female', label: 'أنثى' },
 ] as const;
 
-/** The gender is optional: pressing the chosen one again clears it. */
+/**
+ * The gender is optional: pressing the chosen one again clears it. Beside "dr" it stays, since it alone tells
+ * "الدكتورة" from "الدكتور".
+ */
 function GenderTiles({ form }: { form: OnboardingForm }) {
   const gender = useStore(form.store, ({ values }) => values.gender);
+  const title = useStore(form.store, ({ values }) => values.title);
   const press = (pressed: (typeof GENDERS)[number]['value']) => {
-    const chosen = pressed === gender ? '' : pressed;
+    const chosen = pressed === gender && title !== 'dr' ? '' : pressed;
     form.setFieldValue('gender', chosen);
-    form.setFieldValue('title', (title) => titleForGender(title, chosen));
+    form.setFieldValue('title', titleForGender(title, chosen));
   };
   return (
     <Field label="الجنس" isOptional isValidatable={false} className="mb-4">

@@ -74,6 +74,9 @@ export function ClinicPreferencesStep({ form }: Props) {
                 />
               )}
             </form.AppField>
+            <Text className="text-typography-500 text-xs">
+              اختر كل ما تحتاجه العيادة: لا يمكن تغيير عملاتها بعد إنشائها.
+            </Text>
           </View>
         </SettingsCard>
       )}

@@ -24,8 +24,9 @@ const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).host : url);
 export function DevicesStep({ gender = null }: { gender?: ReaderGender }) {
   const { offer, act, trackShown, isBeta } = useInstallOffer();
   const { appBaseUrl } = useValue(env$);
-  const hasBackCamera = useHasBackCamera() ?? false;
   const deviceKind = useDeviceKind();
+  // Until a phone has answered, it has one: otherwise it would be told for a moment to take a phone.
+  const hasBackCamera = useHasBackCamera() ?? deviceKind !== 'computer';
   const hasOffer = offer.kind !== 'none';
   useEffect(() => {
     if (hasOffer) trackShown('onboarding');

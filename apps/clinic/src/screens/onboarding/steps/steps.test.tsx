@@ -50,6 +50,9 @@ it('keeps form of address and gender in accord, whichever is chosen', async () =
   await user.click(screen.getByRole('option', { name: 'الدكتورة' }));
   expect(valuesOf('title', 'gender')).toEqual(['dr', 'female']);
   expect(isChosen(radio('أنثى'))).toBe(true);
+  // Without the gender she would be "الدكتور".
+  await user.click(radio('أنثى'));
+  expect(valuesOf('title', 'gender')).toEqual(['dr', 'female']);
 
   set('title', 'miss');
   const presses = [
