@@ -65,20 +65,30 @@ export const scheduledExportRouter = router({
     };
   }),
 
+  /** Replaces only the settings that are given: a colleague may have changed the others. */
   saveSettings: keeper
     .input(
       z.object({
-        interval: z.enum(enums.backup_schedule_interval).nullable(),
-        destination: z.enum(enums.backup_destination_type),
-        retention: z.object({
-          policy: z.enum(enums.backup_retention_policy),
-          count: z.number().int().min(1).max(10_000),
-          days: z.number().int().min(1).max(10_000),
-        }),
+        interval: z.enum(enums.backup_schedule_interval).nullable().optional(),
+        destination: z.enum(enums.backup_destination_type).optional(),
+        retention: z
+          .object({
+            policy: z.enum(enums.backup_retention_policy),
+            count: z.number().int().min(1).max(10_000),
+            days: z.number().int().min(1).max(10_000),
+          })
+          .optional(),
       }),
     )
-    .mutation(({ ctx, input: { organizationId, ...settings } }) => {
-      backupSettingsOf(ctx.services.store).save(organizationId, settings);
+    .mutation(({ ctx, input }) => {
+      const { organizationId, interval, destination, retention } = input;
+      const settings = backupSettingsOf(ctx.services.store);
+      const before = settings.read(organizationId);
+      settings.save(organizationId, {
+        interval: interval === undefined ? before.interval : interval,
+        destination: destination ?? before.destination,
+        retention: retention ?? before.retention,
+      });
       return { success: true };
     }),
 

@@ -64,16 +64,15 @@ export const useBackupSettings = () => {
 
   const saving = useMutation({
     mutationKey: ['save', ...queryKey],
-    // A shared scope runs them one after the other: each begins with what the former has saved.
+    // A shared scope runs them one after the other, so that the last choice counts.
     scope: { id: 'backup-settings' },
     networkMode: 'always',
+    // One request, which is on its way at once: the page may be closed right after the press.
     mutationFn: (changes: Partial<BackupSchedule>) =>
-      withStepUp(async () => {
-        // Only what was chosen here is replaced: a colleague may have changed the rest since it was shown.
-        const { interval, destination, retention } = await trpc.scheduledExport.settings.query({ organizationId });
-        const schedule = { interval, destination, retention, ...changes };
-        await trpc.scheduledExport.saveSettings.mutate({ organizationId, ...schedule });
-      }, 'لتغيير إعدادات النسخ الاحتياطي'),
+      withStepUp(
+        () => trpc.scheduledExport.saveSettings.mutate({ organizationId, ...changes }),
+        'لتغيير إعدادات النسخ الاحتياطي',
+      ),
     onMutate: async (changes) => {
       await queries.cancelQueries({ queryKey });
       const before = queries.getQueryData<BackupSettings>(queryKey);
