@@ -136,7 +136,7 @@ function Catalogue({
               icon={stateIcon(icon)}
               title={texts.none}
               subtitle={texts.why}
-              action={canAdd ? { label: texts.add, icon: Plus, onPress: form.add } : undefined}
+              action={canAdd && !isTouch ? { label: texts.add, icon: Plus, onPress: form.add } : undefined}
             />
           </NoRows>
         )}

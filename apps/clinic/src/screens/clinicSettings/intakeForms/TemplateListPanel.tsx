@@ -7,6 +7,7 @@ import { NoRows } from '#/components/lists/NoRows';
 import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { SearchField } from '#/components/SearchField';
+import { useIsTouch } from '#/components/viewport';
 import type { TemplateRow } from '#/records/intakeForms/templates/createBuildTemplatesQuery';
 import type { IntakeFormsContextValue } from './intakeFormsContext';
 import { TemplateListItem } from './TemplateListItem';
@@ -38,6 +39,8 @@ export function TemplateListPanel({
   addButtonLabel,
   highlightedTemplateId,
 }: Props) {
+  // On touch screens, the page's button floats above the list.
+  const hasButton = !useIsTouch() && onTemplateCreate !== undefined;
   const confirmDestructive = useConfirmDestructiveAction();
   const askToRemove = (template: TemplateRow) =>
     confirmDestructive({
@@ -83,7 +86,7 @@ export function TemplateListPanel({
               icon={icon}
               title={NONE}
               subtitle={onTemplateCreate && 'أضف نموذجًا جديدًا للبدء'}
-              action={onTemplateCreate && { label: addButtonLabel, icon: Plus, onPress: onTemplateCreate }}
+              action={hasButton ? { label: addButtonLabel, icon: Plus, onPress: onTemplateCreate } : undefined}
             />
           </NoRows>
         )}

@@ -9,6 +9,7 @@ import { NoRows } from '#/components/lists/NoRows';
 import { ShortList } from '#/components/lists/ShortList';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { SearchField } from '#/components/SearchField';
+import { useIsTouch } from '#/components/viewport';
 import { UNNAMED_LABEL } from '#/records/patients/labels/labelItems';
 import type { LabelList, LabelRow } from './labelsContext';
 
@@ -82,6 +83,8 @@ const searchIcon = stateIcon(Search);
 type NoLabelsProps = Pick<Props, 'list' | 'searchTerm' | 'onSearchChange' | 'onLabelCreate' | 'addButtonLabel'>;
 
 function NoLabels({ list, searchTerm, onSearchChange, onLabelCreate, addButtonLabel }: NoLabelsProps) {
+  // On touch screens, the page's button floats above the list.
+  const hasButton = !useIsTouch();
   const isFiltered = searchTerm.trim() !== '';
   const clearSearch = () => onSearchChange('');
   return (
@@ -102,7 +105,7 @@ function NoLabels({ list, searchTerm, onSearchChange, onLabelCreate, addButtonLa
           icon={labelsIcon}
           title="لا توجد وسوم"
           subtitle="أضف وسومًا لتنظيم البيانات"
-          action={{ label: addButtonLabel, icon: Plus, onPress: onLabelCreate }}
+          action={hasButton ? { label: addButtonLabel, icon: Plus, onPress: onLabelCreate } : undefined}
         />
       ) : (
         <NonIdealState icon={labelsIcon} title="لا وسوم لعرضها بعد" />

@@ -168,7 +168,7 @@ function LabDetail({ labId }: { labId: string }) {
                   icon={icon}
                   title="لا خدمات لهذا المخبر بعد"
                   subtitle="تُختار الخدمات عند إضافة عمل مخبري إلى معالجة، ومعها أسعارها"
-                  action={canAdd ? { label: ADD, icon: Plus, onPress: add } : undefined}
+                  action={canAdd && !isTouch ? { label: ADD, icon: Plus, onPress: add } : undefined}
                 />
               ) : (
                 <NonIdealState icon={icon} title="هذا المخبر غير موجود" subtitle="ربما حُذف، أو هو لعيادة أخرى." />

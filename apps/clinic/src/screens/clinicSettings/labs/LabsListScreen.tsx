@@ -112,7 +112,7 @@ function Labs() {
                 icon={icon}
                 title="لا مخابر بعد"
                 subtitle="تظهر هنا المخابر التي تتعامل معها العيادة وأسعار خدماتها"
-                action={canAdd ? { label: ADD, icon: Plus, onPress: form.open } : undefined}
+                action={canAdd && !isTouch ? { label: ADD, icon: Plus, onPress: form.open } : undefined}
               />
             </NoRows>
           }

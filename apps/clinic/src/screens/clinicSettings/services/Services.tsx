@@ -166,7 +166,7 @@ function ServicesContent() {
                 icon={servicesIcon}
                 title="لا توجد خدمات بعد"
                 subtitle="تظهر هنا خدمات العيادة وأسعارها"
-                action={canAdd ? { label: ADD, icon: Plus, onPress: add } : undefined}
+                action={canAdd && !isTouch ? { label: ADD, icon: Plus, onPress: add } : undefined}
               />
             </NoRows>
           }

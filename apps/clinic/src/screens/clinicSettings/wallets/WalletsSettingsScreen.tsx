@@ -102,7 +102,7 @@ function Wallets() {
             isFiltered={false}
             onClearFilters={() => {}}
           >
-            <NoWallets onAdd={canAdd ? add : undefined} />
+            <NoWallets onAdd={canAdd && !isTouch ? add : undefined} />
           </NoRows>
         )}
         <FabPlaceholder />
