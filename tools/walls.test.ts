@@ -49,10 +49,24 @@ const documents = [
     .map((name) => `docs/${name}`),
 ];
 
-it.each(documents)('%s links to files that are there', (document) => {
+/** The headings of a document, as links name them: "For clinics" is "for-clinics". */
+const headingsOf = (path: string) =>
+  [...readFileSync(path, 'utf8').matchAll(/^#+ (.+)$/gm)].map(([, heading = '']) =>
+    heading
+      .toLowerCase()
+      .replace(/[^\p{L}\p{N} -]/gu, '')
+      .replaceAll(' ', '-'),
+  );
+
+it.each(documents)('%s links to files and headings that are there', (document) => {
   const links = [...readFileSync(join(root, document), 'utf8').matchAll(/\]\((?:<(.+?)>|([^)]+))\)|src="(.+?)"/g)].map(
     ([, withBrackets, plain, picture]) => withBrackets ?? plain ?? picture ?? '',
   );
   expect(links).not.toEqual([]);
-  expect(links.filter((link) => !existsSync(join(root, dirname(document), link)))).toEqual([]);
+  const isThere = (link: string) => {
+    const [file = '', heading] = link.split('#');
+    const path = join(root, dirname(document), file);
+    return existsSync(path) && (!heading || headingsOf(path).includes(heading));
+  };
+  expect(links.filter((link) => !isThere(link))).toEqual([]);
 });
