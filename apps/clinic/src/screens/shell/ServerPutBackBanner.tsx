@@ -1,17 +1,17 @@
 import { useValue } from '@legendapp/state/react';
 import { AlertStrip } from '#/components/AlertStrip';
 import { isServerPutBack$, serverCopiedAt$ } from '#/library/data/upload/bringBackLostRows';
-import { useShortDate } from '#/library/locale/useShortDate';
+import { useLocale } from '#/library/locale/LocaleProvider';
 
 /**
  * Shown after the server was restored from an older backup. Each device has a part of what it lost, so the message asks
  * to open the application on all of them. What was deleted on a device that never comes back stays undeleted.
  */
 export function ServerPutBackBanner() {
-  const shortDate = useShortDate();
+  const { longDateTimeFormatter } = useLocale();
   const copiedAt = useValue(serverCopiedAt$);
   if (!useValue(isServerPutBack$)) return null;
-  const copy = copiedAt ? `نسخة ${shortDate(copiedAt, { withTime: true })}` : 'نسخة أقدم';
+  const copy = copiedAt ? `نسخة ${longDateTimeFormatter.format(new Date(copiedAt))}` : 'نسخة أقدم';
   return (
     <AlertStrip
       level="warn"
