@@ -4,7 +4,7 @@ import type { Services } from '../services.ts';
 
 const LOOK_EVERY_MS = HOUR_MS;
 
-/** Deletes the objects of deleted files, soon after each deletion; returns what ends it. */
+/** Deletes the objects of deleted files soon after each deletion, and looks for lost ones; returns what ends it. */
 export const keepObjectsTidy = ({ store, objects }: Services): (() => void) => {
   const ending = new AbortController();
   let isTidying = false;
@@ -26,7 +26,7 @@ export const keepObjectsTidy = ({ store, objects }: Services): (() => void) => {
   };
 
   const removeListener = store.afterCommit(() => {
-    if (objects.takeDeletions()) void tidy();
+    if (objects.takeTidying()) void tidy();
   });
   void tidy();
   const looking = setInterval(tidy, LOOK_EVERY_MS).unref();

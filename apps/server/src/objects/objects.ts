@@ -1,6 +1,7 @@
 import { DAY_MS, DAY_SECONDS } from '@quorvelane/domain/durations';
 import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
@@ -46,10 +47,10 @@ type File = FileOwner & { id: string; mime_type?: string | null };
 export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage: ObjectStorage) => {
   const { store, rows } = services;
   const stored = storedObjectsOf(store);
-  let hasDeletions = false;
+  let needsTidying = false;
   rows.whenRemoved('files', (file) => {
     stored.release(fileKey(file));
-    hasDeletions = true;
+    needsTidying = true;
   });
 
   /** A mutex for each object. */
@@ -69,18 +70,21 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     return file && fileKey(file) === original ? file : undefined;
   };
 
+  /** Writes the file's row and those of its documents anew. */
+  const renew = (file: StoredRow<'files'> & { id: string }, standing: { upload_status?: 'queued' } = {}) => {
+    const news = { ...standing, updated_at: new Date().toISOString() };
+    applyChange(services, null, { table: 'files', id: file.id, row: { ...file, ...news } });
+    for (const document of rows.find('patient_documents', { file_id: file.id })) {
+      applyChange(services, null, { table: 'patient_documents', id: document.id, row: { ...document, ...news } });
+    }
+  };
+
   const noteArrival = (object: NewObject) =>
     store.transaction(() => {
       stored.add(object);
       const file = readFile(object.key);
-      if (!file) return;
-      const at = new Date().toISOString();
       // Writing the rows is enough: `withArrival` adds that the file is here.
-      applyChange(services, null, { table: 'files', id: file.id, row: { ...file, updated_at: at } });
-      for (const document of rows.find('patient_documents', { file_id: file.id })) {
-        const row = { ...document, updated_at: at };
-        applyChange(services, null, { table: 'patient_documents', id: document.id, row });
-      }
+      if (file) renew(file);
     });
 
   /** Also finds objects that only the storage knows of: the database may have been restored from a backup. */
@@ -218,15 +222,34 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
       noteArrival(await write(fileKey(file), content, contentType));
     },
 
-    /** Whether files were deleted since the last call. */
-    takeDeletions: (): boolean => {
-      const had = hasDeletions;
-      hasDeletions = false;
-      return had;
+    /** To be called when a device brings the file's row back, or one of its documents'. */
+    noteReturned: (fileId: string): void => {
+      stored.addReturned(fileId);
+      needsTidying = true;
     },
 
-    /** Deletes from the storage the objects of deleted files, uploads that were given up, and objects without a row. */
+    /** Whether there is something new to tidy since the last call. */
+    takeTidying: (): boolean => {
+      const was = needsTidying;
+      needsTidying = false;
+      return was;
+    },
+
+    /**
+     * Deletes from the storage the objects of deleted files, uploads that were given up, and objects without a row. Of
+     * files that devices brought back it finds out which are lost: whoever has one then sends it again.
+     */
     tidy: async (signal: AbortSignal): Promise<void> => {
+      for (const id of stored.returned()) {
+        const file = rows.read('files', id);
+        const isThere = !file || (await inTurn(fileKey(file), () => find(fileKey(file), file.mime_type)));
+        signal.throwIfAborted();
+        store.transaction(() => {
+          const now = isThere ? undefined : rows.read('files', id);
+          if (now && !stored.find(fileKey(now))) renew(now, { upload_status: 'queued' });
+          stored.removeReturned(id);
+        });
+      }
       for (const { key } of stored.findUnclaimed(daysAgo(UNCLAIMED_DAYS))) {
         store.transaction(() => (readFile(key) ? stored.claim(key) : stored.release(key)));
       }

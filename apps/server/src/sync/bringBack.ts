@@ -80,9 +80,13 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
     const changes = group.flatMap((index) => changeFor(services, reader, kept[index] as KeptRow) ?? []);
     if (changes.length === 0) return [];
     try {
-      services.store.transaction(() =>
-        applyTransaction(services, userId, { id: null, changes }, { reader, bringsBack: true, batchId }),
-      );
+      services.store.transaction(() => {
+        applyTransaction(services, userId, { id: null, changes }, { reader, bringsBack: true, batchId });
+        for (const { table_name, id, value } of changes) {
+          const fileId = table_name === 'files' ? id : table_name === 'patient_documents' && value?.file_id;
+          if (fileId) services.objects.noteReturned(String(fileId));
+        }
+      });
       return group.some((index) => isEarly(services, kept[index] as KeptRow)) ? group : [];
     } catch (error) {
       if (error instanceof Refusal) return group;

@@ -49,8 +49,9 @@ it.each([
   [
     'leaves what another device had after the copy, as it was',
     (id: string) => {
-      const value = { ...rows.read('transactions', id) };
-      bringBack(server.services, members.huda.userId, [{ table_name: 'transactions', id, value }]);
+      const { id: _, ...value } = { ...rows.read('transactions', id) };
+      const kept = { table_name: 'transactions', id, value };
+      expect(bringBack(server.services, members.rana.userId, [kept])).toEqual([]);
     },
     ['treatments', 'transactions'],
   ],

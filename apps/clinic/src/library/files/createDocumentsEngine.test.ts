@@ -3,12 +3,13 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { MINUTE_MS } from '@quorvelane/domain/durations';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { PATIENT_DOCUMENT_COLLECTION, PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import type { RunInOneTab } from '#/device/tabs/TabTracker';
 import type { OngoingNotifications } from '#/device/transfers/Transfers';
 import { openTestDatabase } from '#test/openTestDatabase';
+import { bringBack } from '../../../../server/src/sync/bringBack';
 import { startTestServer, type TestPerson, type TestServer } from '../../../../server/src/test/startTestServer';
 import { createDocumentsEngine, type DocumentsEngine, type DocumentsServices } from './createDocumentsEngine';
 import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
@@ -34,6 +35,7 @@ beforeAll(async () => {
 afterEach(async () => {
   for (const cleanUp of cleanUps.splice(0).reverse()) await cleanUp();
   vi.useRealTimers();
+  vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
 afterAll(async () => {
@@ -282,6 +284,8 @@ it('keeps a profile picture that was uploaded from this device, also after the n
   expect(await first.engine.awaitTransfer(id, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
   await first.engine.stop();
 
+  const later = Date.now() + 3 * DAY_MS;
+  vi.spyOn(Date, 'now').mockReturnValue(later);
   const next = await openTab(rana, { device: device.reopen() });
   await next.sync(id);
   await next.engine.start();
@@ -412,4 +416,38 @@ it('retries uploads that failed in an outage: at the start, when the network is 
   await vi.advanceTimersByTimeAsync(MINUTE_MS);
   await succeeds(unstored);
   expect(await tab.engine.getUploadState(refused)).toMatchObject({ status: 'failed', numRetries: 8 });
+});
+
+it('sends a photo again that the server has lost since, also after the next start', async () => {
+  const { rana } = clinic.members;
+  const device = makeDevice();
+  const first = await openTab(rana, { device });
+  const id = addFile();
+  await first.sync(id);
+  await first.engine.start();
+  const { path, content } = pickFile(1000);
+  await first.engine.stageUpload(id, path, PATIENT_DOCUMENT_COLLECTION);
+  await first.engine.enqueueUpload(id);
+  expect(await first.engine.awaitTransfer(id, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
+  await first.engine.stop();
+
+  const { services, dataDir } = server;
+  const { store, rows } = services;
+  rmSync(join(dataDir, 'objects'), { recursive: true });
+  store.sqlite.exec('delete from objects');
+  const { id: _, ...file } = { ...rows.read('files', id) };
+  const value = { ...file, updated_at: new Date().toISOString() };
+  expect(bringBack(services, rana.userId, [{ table_name: 'files', id, value }])).toEqual([]);
+  await vi.waitFor(() => expect(rows.read('files', id)?.upload_status).toBe('queued'));
+
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + HOUR_MS);
+  const next = await openTab(rana, { device: device.reopen() });
+  await next.sync(id);
+  await next.engine.start();
+  await vi.waitFor(() => expect(rows.read('files', id)?.upload_status).toBe('succeeded'));
+  const sami = await openTab(clinic.members.sami);
+  await sami.sync(id);
+  await sami.engine.start();
+  await sami.engine.ensureLocalBytes(id);
+  expect(await hasCopy(sami, id, content)).toBe(true);
 });

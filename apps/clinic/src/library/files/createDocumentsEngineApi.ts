@@ -1,3 +1,4 @@
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { pause } from '#/utils/pause';
 import { attDebug, isAttachmentsDebugEnabled } from './attDebug';
 import { createEngineEventBus, type EngineEventBus } from './cache/createEngineEventBus';
@@ -60,6 +61,14 @@ const STILL_MOVING_MS = 30_000;
 
 /** After so many failed attempts, nobody has to wait any more. One may fail by chance, as when a phone has woken up. */
 const ATTEMPTS_IN_VAIN = 2;
+
+/**
+ * How long this device keeps the bytes of what it has sent: by then, the server's copy of the next night has them. From
+ * an older copy, the server would come back without them.
+ */
+const KEPT_AFTER_SENDING_MS = 2 * DAY_MS;
+/** The rows follow a finished upload at once. If they say later that the server lacks the file, it has lost it. */
+const ROWS_FOLLOW_WITHIN_MS = MINUTE_MS;
 
 /** Answers of the server that a retry wouldn't change. */
 const REFUSALS: readonly unknown[] = [TransferErrorCode.Denied, TransferErrorCode.NotFound];
@@ -168,8 +177,9 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
     forEach(
       store.listAll,
       async (row) => {
-        const { fileId, kind } = row;
+        const { fileId, kind, status, updatedAt } = row;
         if (kind === Download && (row.pinned || isAwaitingUpload(row))) return;
+        if (kind === Upload && status === TransferStatus.Succeeded && now() - updatedAt < KEPT_AFTER_SENDING_MS) return;
         const isPossible =
           kind === Download
             ? await checkFile(isUploadConfirmed, fileId, true)
@@ -179,11 +189,17 @@ export const createDocumentsEngineApi = (options: DocumentsEngineApiOptions) => 
       { atOnce: SWEPT_AT_ONCE },
     );
 
-  /** Takes up uploads whose transfer was lost, or forgotten while the file's row was away. */
+  /**
+   * Takes up uploads whose transfer was lost, or forgotten while the file's row was away, and those of files that the
+   * server has lost since.
+   */
   const recoverStalledUploads = () =>
     forEach(options.listUnfinishedUploads ?? (async () => []), async (fileId) => {
-      if (await store.getTransfer(fileId, Upload)) return;
+      const known = await store.getTransfer(fileId, Upload);
+      const isLost = known?.status === TransferStatus.Succeeded && now() - known.updatedAt > ROWS_FOLLOW_WITHIN_MS;
+      if (known && !isLost) return;
       if (hasStagedBytes && !(await hasStagedBytes(fileId))) return;
+      if (isLost) return retryTransfer(fileId, Upload);
       await coordinator.enqueue({ fileId, collection: await collectionFor(fileId), kind: Upload });
     });
 

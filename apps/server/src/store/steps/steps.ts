@@ -62,6 +62,9 @@ const makeWaitingMessages: Step = (sqlite) =>
 
 const addCopiedAtToStarts: Step = (sqlite) => sqlite.exec('alter table server_starts add column copied_at text');
 
+const makeReturnedFiles: Step = (sqlite) =>
+  sqlite.exec('create table returned_files (id text primary key) strict, without rowid');
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -81,4 +84,5 @@ export const steps: readonly Step[] = [
   makeDailyMessages,
   makeWaitingMessages,
   addCopiedAtToStarts,
+  makeReturnedFiles,
 ];
