@@ -74,9 +74,7 @@ export function ClinicPreferencesStep({ form }: Props) {
                 />
               )}
             </form.AppField>
-            <Text className="text-typography-500 text-xs">
-              اختر كل ما تحتاجه العيادة: لا يمكن تغيير عملاتها بعد إنشائها.
-            </Text>
+            <Text className="text-typography-500 text-xs">تبقى العملات كما هي الآن: لا يمكن تغييرها لاحقًا.</Text>
           </View>
         </SettingsCard>
       )}
