@@ -6,6 +6,12 @@ import { atHour, quietDay, times } from './support/quietDay.ts';
 let clinic: Clinic;
 beforeAll(async () => {
   clinic = await openClinic();
+  const id = clinic.memberOf('doctor').organization_id ?? '';
+  // As if it had been opened on a computer abroad.
+  clinic.write('organizations', id, {
+    ...clinic.server.services.rows.read('organizations', id),
+    timezone: 'Europe/Berlin',
+  });
 });
 afterAll(() => clinic.close());
 
