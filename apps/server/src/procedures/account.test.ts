@@ -4,6 +4,7 @@ import { DAY_MS } from '@quorvelane/domain/durations';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
 import { keepDeletions } from '../auth/deletion/keepDeletions.ts';
+import { soleOwnedClinics } from '../auth/deletion/soleOwnedClinics.ts';
 import { linkCalendars } from '../googleCalendar/linkedCalendars.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { platformHistoryOf } from '../operators/platformHistory.ts';
@@ -191,7 +192,7 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
 });
 
 it('keeps what is no longer to be deleted by the time its turn comes', async () => {
-  const first = await server.makeClinic({ rana: ['owner'] });
+  const first = await server.makeClinic({ rana: ['owner'], sami: ['doctor'] });
   const second = await server.makeClinic({ rana: ['doctor'], sami: ['doctor'] });
   const unbanned = await server.makePerson();
   const { accounts, rows, store } = server.services;
@@ -204,6 +205,9 @@ it('keeps what is no longer to be deleted by the time its turn comes', async () 
       }),
     );
   change(second.members.rana.memberId, { user_id: rana.userId, roles: '["owner"]' });
+  // Which one is deleted first follows from their members' random ids.
+  const isInOrder = soleOwnedClinics(server.services, rana.userId)[0]?.id === first.organizationId;
+  const [deleted, kept] = isInOrder ? [first, second] : [second, first];
   const setDay = store.sqlite.prepare('update account_deletions set scheduled_for = ? where account_id = ?');
   for (const [{ userId }, day] of [[rana, '2026-01-01'] as const, [unbanned, '2026-01-02'] as const]) {
     accountDeletionsOf(store).schedule(userId);
@@ -211,14 +215,14 @@ it('keeps what is no longer to be deleted by the time its turn comes', async () 
   }
 
   const end = keepDeletions(server.services);
-  // Meanwhile the first clinic is being deleted.
-  change(second.members.sami.memberId, { roles: '["owner"]' });
+  // Meanwhile one clinic is being deleted.
+  change(kept.members.sami.memberId, { roles: '["owner"]' });
   accountDeletionsOf(store).schedule(unbanned.userId);
   await vi.waitFor(() => expect(accounts.findAccount({ id: rana.userId })).toBeUndefined());
   await setImmediate();
   end();
-  expect(rows.read('organizations', first.organizationId)).toBeUndefined();
-  expect(rows.read('organizations', second.organizationId)).toBeDefined();
+  expect(rows.read('organizations', deleted.organizationId)).toBeUndefined();
+  expect(rows.read('organizations', kept.organizationId)).toBeDefined();
   expect(accounts.findAccount({ id: unbanned.userId })).toBeDefined();
 });
 

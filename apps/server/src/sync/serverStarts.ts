@@ -27,8 +27,8 @@ export const serverStarts = perStore((store) => {
   const sign = (id: string) =>
     [id, createHmac('sha256', streamKeyOf(store)).update(id).digest('base64url')].join(SEPARATOR);
   const insert = sqlite.prepare(
-    `insert into server_starts (id, operation, copied_at)
-     select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0), ?`,
+    `insert into server_starts (id, operation)
+     select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0)`,
   );
   // Only a copy has this value, until a server is started with it.
   const copiedAt = sqlite
@@ -37,7 +37,8 @@ export const serverStarts = perStore((store) => {
     .get();
   const hasUnsigned = sqlite.prepare("select max(id like '%.%') = 0 from server_starts").pluck().get() === 1;
   const current = sign(randomUUID());
-  insert.run(current, copiedAt ?? null);
+  insert.run(current);
+  if (copiedAt) sqlite.prepare('update server_starts set copied_at = ? where id = ?').run(copiedAt, current);
   const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
   const findNext = sqlite.prepare<[number], { id: string; operation: number }>(
     'select id, operation from server_starts where number > ? order by number limit 1',
@@ -61,7 +62,7 @@ export const serverStarts = perStore((store) => {
     /** The time of the copy with which the server was started last, if `copyData` made it. */
     copiedAt: (): string | null => findCopiedAt.get() ?? null,
     /** To be called when nothing more will be written. */
-    noteEnd: (): void => void insert.run(END + current, null),
+    noteEnd: (): void => void insert.run(END + current),
     /**
      * The last operation that a device has in common with the server; null when the server lacks nothing of what the
      * device has. `known`: the starts that the device has met, the last one first.

@@ -20,6 +20,7 @@ const establish = (client: ReturnType<typeof makeClient>) => establishSession(cl
 beforeEach(async () => {
   await authStorage.removeItem('key');
   session$.set(undefined);
+  sessionExpired$.set(false);
 });
 
 it('lets a user in before the service has answered', async () => {
