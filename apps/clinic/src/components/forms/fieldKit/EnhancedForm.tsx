@@ -26,7 +26,8 @@ export type FormOptions = Omit<FormProps<FormValues>, 'children' | 'onSubmit'> &
 const EnterSaves = ({ children }: { children: ReactNode }) => {
   const form = useForm();
   const save = async () => {
-    if (!(await hasUnseenWarning(form))) await saveForm(form);
+    // Errors are shown at once: after a pause, what is typed to correct them would be saved half-finished.
+    if (form.getState().hasValidationErrors || !(await hasUnseenWarning(form))) await saveForm(form);
   };
   return <SubmitOnEnter onSubmit={() => void save()}>{children}</SubmitOnEnter>;
 };
