@@ -64,12 +64,24 @@ it('changes the e-mail address by two codes that arrive one after the other', as
   await page.getByText('sami@new.test').waitFor();
 });
 
+const enterName = async (page: Page, contact: { email: string } | { phone: string }, first: string, last: string) => {
+  await page.goto('/settings/profile');
+  await page.getByTestId('profile-first-name').fill(first);
+  await page.getByTestId('profile-last-name').fill(last);
+  await page.getByTestId('profile-save').click();
+  const { accounts, rows } = clinic.server.services;
+  const user_id = accounts.findAccount(contact)?.id ?? '';
+  await expect.poll(() => rows.find('user_profiles', { user_id })[0]?.last_name).toBe(last);
+};
+
 it('says why an account with Google cannot be linked', async () => {
   const layla = await clinic.openDevice();
   await layla.goto('/');
   await layla.getByTestId('google-sign-in').click();
   await layla.getByRole('button', { name: 'ليلى نصّار' }).click();
   await clinic.passFirstSteps(layla);
+  // An account without a name and a clinic would give up its address to whoever proves it.
+  await enterName(layla, { email: 'layla@gmail.test' }, 'ليلى', 'نصّار');
   await page.getByTestId('link-google').click();
   await page.getByRole('button', { name: 'ليلى نصّار' }).click();
   await page.getByText('أو أن هذا الحساب مرتبط بمستخدم آخر').waitFor();
@@ -208,11 +220,5 @@ it('adds an e-mail address to an account that was opened by phone, and signs in 
 it('lets somebody who works in no clinic yet enter their name', async () => {
   const page = await clinic.openDevice(PHONE);
   await signUpByPhone(page, '963944700022');
-  await page.goto('/settings/profile');
-  await page.getByTestId('profile-first-name').fill('لينا');
-  await page.getByTestId('profile-last-name').fill('درويش');
-  await page.getByTestId('profile-save').click();
-  const { accounts, rows } = clinic.server.services;
-  const user_id = accounts.findAccount({ phone: '963944700022' })?.id ?? '';
-  await expect.poll(() => rows.find('user_profiles', { user_id })[0]?.last_name).toBe('درويش');
+  await enterName(page, { phone: '963944700022' }, 'لينا', 'درويش');
 });
