@@ -5,18 +5,10 @@ import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { demandRoom } from '../store/demandRoom.ts';
+import { ifThere } from '../store/ifThere.ts';
 import type { Store } from '../store/store.ts';
 import type { ObjectStorage, PartPlace } from './ObjectStorage.ts';
 import { signedAddressesOf } from './signedAddresses.ts';
-
-const ifThere = async <T>(work: Promise<T>): Promise<T | undefined> => {
-  try {
-    return await work;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
-    throw error;
-  }
-};
 
 /** Renames a file for good: without `sync`, a power cut could undo it after devices were told that the file is here. */
 const moveTo = async (path: string, from: string) => {

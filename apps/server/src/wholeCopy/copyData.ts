@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { copyFile, mkdir, open, readdir, realpath, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, dirname, join, relative, sep } from 'node:path';
 import Database from 'better-sqlite3';
+import { ifThere } from '../store/ifThere.ts';
 
 const DATABASE = 'quorvelane.db';
 const FILES = join('objects', 'whole');
@@ -13,15 +14,6 @@ export const COPIED_AT = 'copied_at';
 
 /** Its message tells whoever wants the copy what to do. */
 export class NoCopy extends Error {}
-
-const ifThere = async <T>(work: Promise<T>): Promise<T | undefined> => {
-  try {
-    return await work;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
-    throw error;
-  }
-};
 
 /** Whether a copy was broken off there before there was a whole one. A server would begin it as an empty clinic. */
 export const isHalfCopy = (folder: string): boolean =>
