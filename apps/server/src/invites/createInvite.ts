@@ -12,6 +12,7 @@ import { ApiError } from '../procedures/ApiError.ts';
 import type { MemberRights } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { applyChanges } from '../sync/applyChange.ts';
+import { demandReachable } from './demandReachable.ts';
 import { closedInvite, inviteChange } from './inviteChange.ts';
 import { inviteSettersOf } from './inviteSetters.ts';
 import type { Invite } from './invitesFor.ts';
@@ -48,6 +49,7 @@ export const createInvite = (services: Services, sender: MemberRights, invitee: 
     if (contact.kind === 'known' && !contacts.invited_email && !contacts.invited_phone) {
       throw new ApiError('BAD_REQUEST', { inviteReason: 'missing_contact' });
     }
+    demandReachable(services, contacts);
     const id = randomUUID();
     const row = {
       organization_id: organizationId,

@@ -13,6 +13,7 @@ import type { MemberRights } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { applyChanges } from '../sync/applyChange.ts';
 import type { NewInvite } from './createInvite.ts';
+import { demandReachable } from './demandReachable.ts';
 import { findOpenInvite } from './findOpenInvite.ts';
 import { closedInvite, inviteChange } from './inviteChange.ts';
 import { inviteSettersOf } from './inviteSetters.ts';
@@ -85,6 +86,7 @@ export const updateInvite = (services: Services, editor: MemberRights, update: I
       refuseContacts(invite, update);
       const read = readInviteContacts(services, organizationId, { email, phone }, invite.id);
       Object.assign(changes, read.contacts);
+      demandReachable(services, { ...invite, ...changes });
       replaced.push(...read.replaced);
       if (email) setters.set(invite.id, 'email', userId);
       if (phone) setters.set(invite.id, 'phone', userId);

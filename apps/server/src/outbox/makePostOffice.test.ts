@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { PublicSettings } from '../publicSettings.ts';
+import { makeOperator } from '../test/makeOperator.ts';
 import { startGateway } from '../test/startGateway.ts';
 import { startMailServer } from '../test/startMailServer.ts';
 import { makeApiClient, makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
@@ -140,6 +141,28 @@ it('says where numbers can’t be reached, however often somebody asks', async (
   ).rejects.toThrow('غير متاح حاليًا');
   const history = { organizationId, cursor: 0, pageSize: 1 };
   expect(await api.appointmentReminders.opsView.query(history)).toMatchObject({ isSending: false });
+
+  const invite = {
+    organizationId,
+    role: 'assistant',
+    metadata: null,
+    name: 'هدى',
+    title: 'dr',
+    gender: 'female',
+  } as const;
+  const byPhone = { kind: 'known', phone: '+963944123459' } as const;
+  const email = 'huda@clinic.test';
+  await expect(api.invite.create.mutate({ ...invite, contact: byPhone })).rejects.toMatchObject({
+    message: expect.stringContaining('يلزم بريد إلكتروني'),
+    data: { isUserFacing: true },
+  });
+  await api.invite.create.mutate({ ...invite, contact: { ...byPhone, email } });
+
+  const operator = await makeOperator(withoutGateway);
+  const { users } = operator.api.platform;
+  const number = { userId: members.rana.userId, phone: '+963944123460' };
+  await expect(users.setPhone.mutate({ ...number, autoConfirm: false })).rejects.toThrow('لا يمكن لصاحب الرقم تأكيده');
+  await users.setPhone.mutate({ ...number, autoConfirm: true });
 
   const { accounts } = withoutGateway.services;
   const account = await accounts.createAccount({ phone: '963944123458', confirmed: true });

@@ -9,11 +9,11 @@ import type { Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { ApiError } from './ApiError.ts';
 import { member, router } from './base.ts';
-import { sendCodesFor } from './sendCodesFor.ts';
+import { NO_CODES_TO_NUMBERS, sendCodesFor } from './sendCodesFor.ts';
 
 const REFUSALS = {
   tooMany: 'أُرسلت إلى هذا الرقم رموز كثيرة. يمكن إعادة المحاولة بعد أقل من ساعة.',
-  noPhones: 'إرسال الرموز إلى أرقام الهاتف غير متاح حاليًا، ولذلك لا يمكن توثيق الرقم.',
+  noPhones: `${NO_CODES_TO_NUMBERS}، ولذلك لا يمكن توثيق الرقم.`,
 };
 const WRONG_CODE = 'الرمز غير صحيح.';
 const NO_CODE = 'انتهت صلاحية الرمز. يلزم طلب رمز جديد.';

@@ -4,6 +4,9 @@ import { sendCodes } from '../auth/sendCodes.ts';
 import type { Services } from '../services.ts';
 import { ApiError } from './ApiError.ts';
 
+/** Begins the sentence for whoever wanted one sent there. */
+export const NO_CODES_TO_NUMBERS = 'إرسال الرموز إلى أرقام الهاتف غير متاح حاليًا';
+
 const NOT_SENT = 'تعذّر إرسال الرمز. يرجى المحاولة مرة أخرى.';
 
 type Request = {

@@ -27,6 +27,7 @@ import { removedMembershipsOf } from '../../team/removedMemberships.ts';
 import { removeMember } from '../../team/removeMember.ts';
 import { ApiError } from '../ApiError.ts';
 import { type Operator, operator, router } from '../base.ts';
+import { NO_CODES_TO_NUMBERS } from '../sendCodesFor.ts';
 
 const user = z.object({ userId: z.uuid() });
 const autoConfirm = z.boolean();
@@ -35,6 +36,8 @@ const TAKEN = {
   email: 'هذا البريد الإلكتروني مستخدم في حساب آخر.',
   phone: 'رقم الهاتف هذا مستخدم في حساب آخر.',
 };
+
+const UNCONFIRMABLE = `${NO_CODES_TO_NUMBERS}، ولذلك لا يمكن لصاحب الرقم تأكيده.`;
 
 const readAccount = ({ accounts }: Services, userId: string): Account => {
   const account = accounts.findAccount({ id: userId });
@@ -55,7 +58,10 @@ const giveContact = (
   const owner = accounts.findAccount(contact);
   if (owner && owner.id !== userId) throw new ApiError('CONFLICT', {}, TAKEN[kind]);
   const account = accounts.giveContact(userId, contact, { isConfirmed });
-  if (!account[`${kind}_confirmed_at`]) outbox.send(contactGivenMessage(contact, origin()));
+  if (!account[`${kind}_confirmed_at`]) {
+    if (kind === 'phone' && !outbox.reachesPhones) throw new ApiError('BAD_REQUEST', {}, UNCONFIRMABLE);
+    outbox.send(contactGivenMessage(contact, origin()));
+  }
   return account;
 };
 

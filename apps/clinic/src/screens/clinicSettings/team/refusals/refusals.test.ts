@@ -82,6 +82,7 @@ it.each<[string, unknown, 'create' | 'edit', { message: string; field?: string }
   ],
   ['unknown reason', answer({ code: 'CONFLICT', inviteReason: 'moved' }), 'create', { message: copy.duplicateContact }],
   ['phone', answer({ code: 'UNPROCESSABLE_CONTENT' }), 'edit', { message: copy.invalidPhone, field: 'phone' }],
+  ['the server’s own sentence', answer({ code: 'BAD_REQUEST', isUserFacing: true }), 'create', { message: 'refused' }],
   ['gone', answer({ code: 'NOT_FOUND' }), 'edit', { message: copy.notFound }],
   ['forbidden to make', answer({ code: 'FORBIDDEN' }), 'create', { message: copy.forbidden }],
   ['forbidden to change', answer({ code: 'FORBIDDEN' }), 'edit', { message: copy.editForbidden }],

@@ -1,5 +1,6 @@
 import { type InviteRefusalReason, inviteRefusalReasonOf } from '@quorvelane/domain/teamPolicies';
 import { TRPCClientError } from '@trpc/client';
+import { userMessageOf } from '#/library/explainFailure';
 import type { ReaderGender } from '#/library/user/gendered';
 import { type EditRefusalContext, explainEditRefusal } from './explainEditRefusal';
 import { inviteErrorCopy } from './inviteErrorCopy';
@@ -38,6 +39,8 @@ export const translateInviteMutationError = (
     const field = FIELD_OF_REASON[reason];
     return { message: copy[reason], ...(field && { field }) };
   }
+  const ownMessage = userMessageOf(error);
+  if (ownMessage) return { message: ownMessage };
   const code = isAnswer ? error.data?.code : undefined;
   if (code === 'CONFLICT') return { message: copy.duplicateContact };
   if (code === 'UNPROCESSABLE_CONTENT') return { message: copy.invalidPhone, field: 'phone' };
