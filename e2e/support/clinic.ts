@@ -147,6 +147,14 @@ export const openClinic = async (
     return page;
   };
 
+  /** A phone on which the application has just been installed, and nobody has signed in. */
+  const openNewPhone = async ({ system = 'android' }: { system?: System } = {}) => {
+    const folder = join(dataDir, DEVICES, randomUUID());
+    const phone = await openPhone({ system, folder, server: server.url }, addFault);
+    devices.push(phone);
+    return phone;
+  };
+
   /** Signs a member in on a device that has nothing of the clinic yet. */
   const firstSignIn = async (member: Member, options?: BrowserOptions) => {
     const page = await openDevice(options);
@@ -275,11 +283,10 @@ export const openClinic = async (
       await comeBackOn(page);
       return page;
     },
-    /** A member's phone with the application, which has just been installed. */
-    openPhone: async (member: Member, { system = 'android' }: { system?: System } = {}) => {
-      const folder = join(dataDir, DEVICES, randomUUID());
-      const phone = await openPhone({ system, folder, server: server.url }, addFault);
-      devices.push(phone);
+    openNewPhone,
+    /** A member's phone, on which the application has just been installed. */
+    openPhone: async (member: Member, options?: { system?: System }) => {
+      const phone = await openNewPhone(options);
       await phone.press('تسجيل الدخول');
       await phone.type('email-or-phone-input', `${member}@demo.quorvelane.test`);
       await phone.type('password-input', PASSWORD);

@@ -77,7 +77,7 @@ const ofAndroid = ({ answers }: Host): Record<string, Members> => ({
 const ofIos = (): Record<string, Members> => ({
   AccessibilityManager: {
     ...never('getCurrentVoiceOverState', 'getCurrentReduceMotionState'),
-    ...silent('setAccessibilityContentSizeMultipliers'),
+    ...silent('setAccessibilityContentSizeMultipliers', 'announceForAccessibility'),
   },
   StatusBarManager: {
     getHeight: (answer: (size: object) => void) => answer({ height: 44 }),
