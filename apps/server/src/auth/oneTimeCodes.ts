@@ -30,8 +30,11 @@ export type Issued = {
   code: string;
   /** A secret for `confirmLink`, which proves the same as the code. */
   link: string;
-  /** For a code that could not be sent: another one can be asked for at once. */
-  forget(): void;
+  /**
+   * For a code that could not be sent: another one can be asked for at once. In an outage it doesn't count as one that
+   * its asker got.
+   */
+  forget(failure: { isOutage: boolean }): void;
 };
 
 export type ConfirmedCode = { contact: string; accountId: string | null; signUp?: SignUp };
@@ -122,7 +125,7 @@ export const oneTimeCodesOf = perStore((store) => {
     // Whoever owes the second factor gets codes only to a number that the account has confirmed. That is counted by
     // the factor: other accounts may have confirmed the same number.
     const counted = asker && 'accountId' in asker ? (recipient ?? contact) : contact;
-    if (asker) limits.take(purpose, counted, asker);
+    const giveBack = asker ? limits.take(purpose, counted, asker) : undefined;
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     const link = randomBytes(32).toString('base64url');
     const linkHash = hashOf(purpose, link);
@@ -131,7 +134,14 @@ export const oneTimeCodesOf = perStore((store) => {
       removeFormer.run(purpose, contact, accountId ?? null, oldest());
       insert.run(purpose, contact, accountId ?? null, hashOf(purpose, contact, code), linkHash, kept, Date.now());
     });
-    return { code, link, forget: () => void transaction(() => removeByLink.run(linkHash)) };
+    return {
+      code,
+      link,
+      forget: ({ isOutage }) => {
+        transaction(() => removeByLink.run(linkHash));
+        if (isOutage) giveBack?.();
+      },
+    };
   };
 
   /** Lets the last code that was sent to the contact answer this request, too; false if it is over soon. */

@@ -12,7 +12,8 @@ export const demandWayTo = ({ outbox }: Pick<Services, 'outbox'>, contact: Conta
 
 /**
  * Runs `issue` in a transaction, and waits until its messages have left: whoever looks for a code hears if none will
- * come. It is forgotten then, and another can be asked for at once.
+ * come. It is forgotten then, and another can be asked for at once. While no message leaves at all, nobody's tries are used
+ * up.
  *
  * What is sent in the place of a code, since there is no account, must be sent here, too: the answers would else differ.
  */
@@ -29,7 +30,7 @@ export const sendCodes = async (
     });
   } catch (error) {
     if (!(error instanceof NotSent)) throw error;
-    for (const code of issued) code?.forget();
+    for (const code of issued) code?.forget(error);
     throw error.channel === 'email'
       ? new AuthError(422, 'email_send_failed', 'Error sending the e-mail')
       : new AuthError(422, 'sms_send_failed', 'Error sending the message to the number');

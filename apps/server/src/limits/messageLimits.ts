@@ -33,6 +33,10 @@ const PER_CONTACT = 10;
 /** Before the last code is over: its owner then always has one to enter. */
 const ANOTHER_OF_STRANGERS_MS = 6 * MINUTE_MS;
 
+/** In an outage, so many tries at once, and then one after each pause: it holds nobody up for long once it is over. */
+const PER_ASKER_IN_OUTAGE = 20;
+const ANOTHER_IN_OUTAGE_MS = MINUTE_MS;
+
 /** Strangers elsewhere have used up what a contact gets: whoever asks now is not to blame. */
 export class UsedUpByOthers extends TooManyTries {}
 
@@ -58,6 +62,7 @@ export const messageLimitsOf = perStore(() => {
   // Messages to numbers cost money. All members of a new clinic may confirm theirs on the same morning.
   const paidOfNetwork = makePace(100, 10_000);
   const paidOfYoung = makePace(50, 30_000);
+  const inVain = makePace(PER_ASKER_IN_OUTAGE, ANOTHER_IN_OUTAGE_MS);
   const emailLine = makeLine(100, 1000);
   const paidLine = makeLine(100, 10_000);
 
@@ -88,16 +93,27 @@ export const messageLimitsOf = perStore(() => {
     /**
      * Counts a message of this kind, or throws when no more may be sent. For a stranger, `contact` may be the id of what
      * the message is about.
+     *
+     * Returns what takes the count back after an outage: its length is no fault of whoever waits.
      */
-    take: (kind: string, contact: string, asker: Asker): void => {
+    take: (kind: string, contact: string, asker: Asker): (() => void) => {
+      const who = 'accountId' in asker ? asker.accountId : (asker.device ?? `${asker.network} ${contact}`);
+      const waitForService = inVain.waitOf(who);
+      if (waitForService) throw tooMany(Math.ceil(waitForService / 1000), contact);
       const counts = countsOf(kind, contact, asker);
       const wait = takeEach(counts);
       if (wait) throw tooMany(wait, contact);
-      if ('accountId' in asker || asker.device) return;
-      const waitForOthers = perContactOfStrangers.take(`${kind} ${contact}`);
-      if (!waitForOthers) return;
-      giveBackEach(counts);
-      throw tooMany(waitForOthers, contact, UsedUpByOthers);
+      const ofStrangers: Counts =
+        'accountId' in asker || asker.device ? [] : [[perContactOfStrangers, `${kind} ${contact}`]];
+      const waitForOthers = takeEach(ofStrangers);
+      if (waitForOthers) {
+        giveBackEach(counts);
+        throw tooMany(waitForOthers, contact, UsedUpByOthers);
+      }
+      return () => {
+        giveBackEach([...counts, ...ofStrangers]);
+        inVain.count(who);
+      };
     },
 
     /**

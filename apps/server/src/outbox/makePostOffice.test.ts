@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { PublicSettings } from '../publicSettings.ts';
 import { makeOperator } from '../test/makeOperator.ts';
@@ -67,6 +68,36 @@ it.each([
   }
   expect(emails.map(mailServer.find)).toEqual([undefined, undefined]);
   expect(server.services.store.sqlite.prepare('select count(*) from one_time_codes').pluck().get()).toBe(0);
+});
+
+it('counts no code against whoever waits for the end of an outage, but lets nobody try without end', async () => {
+  const email = 'nour@clinic.test';
+  const { auth } = await server.makePerson();
+  const ask = [() => anybody().signInWithOtp({ email }), () => auth.updateUser({ email: 'new-nour@clinic.test' })];
+  const askOften = async (times: number) => {
+    const answers = [];
+    for (let time = 0; time < times; time++) {
+      answers.push((await Promise.all(ask.map((one) => one()))).map(({ error }) => error?.code));
+    }
+    return answers;
+  };
+  const both = (code?: string) => [code, code];
+  await mailServer.leave();
+  expect(await askOften(8)).toEqual(Array(8).fill(both('email_send_failed')));
+  await mailServer.comeBack();
+  expect(await askOften(1)).toEqual([both()]);
+
+  await mailServer.leave();
+  expect((await askOften(16)).at(-1)).toEqual(both('over_email_send_rate_limit'));
+  await mailServer.comeBack();
+  vi.setSystemTime(Date.now() + MINUTE_MS);
+  expect(await askOften(1)).toEqual([both()]);
+  vi.useRealTimers();
+
+  // An address that the server refuses is no outage.
+  mailServer.behaviour.refuses = () => true;
+  expect((await askOften(6)).at(-1)).toEqual(both('over_email_send_rate_limit'));
+  mailServer.behaviour.refuses = () => false;
 });
 
 it('keeps no change of address waiting for codes that were not sent', async () => {

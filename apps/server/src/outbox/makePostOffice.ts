@@ -41,7 +41,9 @@ export const makePostOffice = (store: Store, { mail, gateway }: Carriers): Outbo
     try {
       await carrier(parcel, AbortSignal.any([end, ...(ending ? [ending] : [])]));
     } catch (error) {
-      throw end.aborted ? new Error(`No answer within ${withinMs / 1000} seconds`) : error;
+      if (!end.aborted) throw error;
+      // A gateway may have sent it all the same.
+      throw new (error instanceof Refused ? Refused : Error)(`No answer within ${withinMs / 1000} seconds`);
     }
   };
 
@@ -88,16 +90,23 @@ export const makePostOffice = (store: Store, { mail, gateway }: Carriers): Outbo
         awaited = undefined;
       }
       const tries = messages.map(async (message) => {
+        const { channel } = message;
         try {
           await carry({ ...message, id: randomUUID() }, AWAITED_MS);
-          troubles.delete(message.channel);
+          troubles.delete(channel);
+          return undefined;
         } catch (error) {
-          noteTrouble(message.channel, error as Error);
-          throw new NotSent(message.channel);
+          noteTrouble(channel, error as Error);
+          return { channel, isOutage: !(error instanceof Refused) };
         }
       });
-      const failed = (await Promise.allSettled(tries)).find(({ status }) => status === 'rejected');
-      if (failed) throw (failed as PromiseRejectedResult).reason;
+      const failures = await Promise.all(tries);
+      const failed = failures.find((failure) => failure !== undefined);
+      if (failed)
+        throw new NotSent(
+          failed.channel,
+          failures.every((failure) => failure?.isOutage),
+        );
     },
 
     list: () => [],

@@ -40,11 +40,14 @@ export type Outbox = {
 /** Whoever waits for a message must hear that it won't come. */
 export class NotSent extends Error {
   readonly channel: Message['channel'];
+  /** The service can't be had now, whoever asks: nothing has left. */
+  readonly isOutage: boolean;
 
-  constructor(channel: Message['channel']) {
+  constructor(channel: Message['channel'], isOutage: boolean) {
     super(`No ${channel} could be sent`);
     this.name = 'NotSent';
     this.channel = channel;
+    this.isOutage = isOutage;
   }
 }
 

@@ -7,6 +7,14 @@ import { isForInvited, isInvited, openCodes } from './invitedOnly.ts';
 const AT_ONCE = 20;
 const ANOTHER_MS = HOUR_MS / 2;
 
+type Judged = {
+  isSent: boolean;
+  /** For a message that could not be sent in an outage. */
+  giveBack(): void;
+};
+
+const WELCOME: Judged = { isSent: true, giveBack: () => {} };
+
 /**
  * Whether a message still goes to a contact that anybody may have named. Where only invited people open accounts, codes
  * to all others are in vain. Some are sent, so that the answer doesn't tell who has an account. But strangers could ask
@@ -16,10 +24,11 @@ const ANOTHER_MS = HOUR_MS / 2;
  */
 export const makeStrayMessages = (services: Pick<Services, 'accounts' | 'rows' | 'publicly'>) => {
   const pace = makePace(AT_ONCE, ANOTHER_MS);
-  return (contact: Contact): boolean => {
+  return (contact: Contact): Judged => {
     const { accounts, rows } = services;
-    if (!isForInvited(services) || accounts.findAccount(contact) || isInvited(rows, contact)) return true;
+    if (!isForInvited(services) || accounts.findAccount(contact) || isInvited(rows, contact)) return WELCOME;
     const kind = 'email' in contact ? 'email' : 'phone';
-    return [...openCodes(rows), ''].some((code) => pace.take(`${kind} ${code}`) === 0);
+    const room = [...openCodes(rows), ''].map((code) => `${kind} ${code}`).find((key) => pace.take(key) === 0);
+    return { isSent: room !== undefined, giveBack: () => room && pace.giveBack(room) };
   };
 };

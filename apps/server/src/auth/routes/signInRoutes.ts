@@ -64,14 +64,21 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const limits = messageLimitsOf(store);
   const wrongCodes = makePace(WRONG_CODES_PER_CONTACT_AND_ADDRESS, ANOTHER_WRONG_CODE_MS);
 
-  const isWorthSending = makeStrayMessages(services);
+  const judgeStray = makeStrayMessages(services);
   const lastTook = { email: 0, phone: 0 };
   /** A message that is left out takes as long as the last one that was sent: else the answer would tell. */
   const sendTo = async (contact: Contact, issue: (send: Outbox['send']) => Issued | undefined): Promise<void> => {
     const kind = 'email' in contact ? 'email' : 'phone';
-    const isSent = isWorthSending(contact);
+    const { isSent, giveBack } = judgeStray(contact);
     const start = performance.now();
-    await sendCodes(services, contact, () => [issue(isSent ? outbox.send : () => {})]);
+    await sendCodes(services, contact, () => {
+      const issued = issue(isSent ? outbox.send : () => {});
+      const forget: Issued['forget'] = (failure) => {
+        issued?.forget(failure);
+        if (failure.isOutage) giveBack();
+      };
+      return [issued && { ...issued, forget }];
+    });
     if (isSent) lastTook[kind] = performance.now() - start;
     else await setTimeout(lastTook[kind]);
   };
