@@ -1,8 +1,9 @@
-import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { TooManyTries } from '../auth/AuthError.ts';
 import { perStore } from '../store/perStore.ts';
 import { makeLine } from './makeLine.ts';
 import { makePace } from './makePace.ts';
+import { paidMessagesOf } from './paidMessages.ts';
 import { type Counts, giveBackEach, takeEach } from './takeEach.ts';
 import { makeTryLimit } from './tryLimit.ts';
 
@@ -11,6 +12,8 @@ export type Stranger = {
   network: string;
   /** A device on which the account concerned was open before. */
   device?: string;
+  /** Whether that account is new: anybody can open some, and have codes sent to numbers of theirs that cost money. */
+  isYoung?: boolean;
 };
 
 /** Somebody who is signed in, and has a message sent to a contact. */
@@ -30,6 +33,8 @@ const PER_YOUNG_ASKER = 10;
 /** Fewer than a contact gets: one stranger must not use them up. */
 const PER_ASKER_AND_CONTACT = 6;
 const PER_CONTACT = 10;
+/** Messages to its own number that a new account can have: they cost money, and it may be one of many. */
+const PER_YOUNG_A_DAY = 30;
 /** Before the last code is over: its owner then always has one to enter. */
 const ANOTHER_OF_STRANGERS_MS = 6 * MINUTE_MS;
 
@@ -51,7 +56,7 @@ const tooMany = (wait: number, contact: string, Refusal = TooManyTries) =>
  * That room isn't its owner's: devices on which the account was open before have their own, and so has an account for
  * the contacts that it has confirmed.
  */
-export const messageLimitsOf = perStore(() => {
+export const messageLimitsOf = perStore((store) => {
   const perAsker = makeTryLimit(PER_ASKER, HOUR_MS);
   const perYoungAsker = makeTryLimit(PER_YOUNG_ASKER, HOUR_MS);
   const perPair = makeTryLimit(PER_ASKER_AND_CONTACT, HOUR_MS);
@@ -59,32 +64,34 @@ export const messageLimitsOf = perStore(() => {
   const perContactOfStrangers = makePace(PER_CONTACT, ANOTHER_OF_STRANGERS_MS);
   // Whoever knows the password of an account without a second factor can make themselves many known devices.
   const perKnownContact = makeTryLimit(PER_ASKER, HOUR_MS);
-  // Messages to numbers cost money. All members of a new clinic may confirm theirs on the same morning.
-  const paidOfNetwork = makePace(100, 10_000);
-  const paidOfYoung = makePace(50, 30_000);
+  const perYoung = makeTryLimit(PER_YOUNG_A_DAY, DAY_MS);
+  const paidElsewhere = paidMessagesOf(store);
   const inVain = makePace(PER_ASKER_IN_OUTAGE, ANOTHER_IN_OUTAGE_MS);
   const emailLine = makeLine(100, 1000);
   const paidLine = makeLine(100, 10_000);
 
+  const ofYoung = (who: string, contact: string, isYoung = false): Counts =>
+    isPaid(contact) && isYoung ? [[perYoung, who]] : [];
+
   const countsOf = (kind: string, contact: string, asker: Asker): Counts => {
     if ('accountId' in asker) {
       const { accountId, network, isOwnContact, isYoung } = asker;
-      if (isOwnContact) return [[perAsker, accountId]];
+      if (isOwnContact) return [[perAsker, accountId], ...ofYoung(accountId, contact, isYoung)];
       return [
         [isYoung ? perYoungAsker : perAsker, `${accountId} elsewhere`],
         [perPair, `${accountId} ${contact}`],
         // Whatever it is for: else each kind of message would get through to the same stranger.
         [perContact, `${isYoung ? 'young' : 'known'} accounts ${contact}`],
-        ...(isPaid(contact) ? ([[paidOfNetwork, network]] as const) : []),
-        ...(isPaid(contact) && isYoung ? ([[paidOfYoung, network]] as const) : []),
+        ...(isPaid(contact) ? paidElsewhere(network, isYoung) : []),
       ];
     }
-    const { network, device } = asker;
+    const { network, device, isYoung } = asker;
     return device
       ? [
           [perAsker, device],
           [perPair, `${kind} ${device} ${contact}`],
           [perKnownContact, `${kind} ${contact}`],
+          ...ofYoung(contact, contact, isYoung),
         ]
       : [[perPair, `${kind} ${network} ${contact}`]];
   };

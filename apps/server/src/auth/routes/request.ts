@@ -4,6 +4,7 @@ import type { Context } from 'hono';
 import type { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
 import { callerAddress } from '../../http/callerAddress.ts';
+import { beganLately } from '../../limits/beganLately.ts';
 import { makeLine } from '../../limits/makeLine.ts';
 import type { Stranger } from '../../limits/messageLimits.ts';
 import { networkOf } from '../../limits/networkOf.ts';
@@ -33,6 +34,7 @@ export const strangerOf = (
 ): Stranger => ({
   network: networkOf(remoteAddress(c, services)),
   device: knownDevicesOf(services.store).find(c, account?.id),
+  isYoung: account && beganLately(account),
 });
 
 export const readBody = async <T>(c: Context, schema: z.ZodType<T>): Promise<T> => {

@@ -67,19 +67,28 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const judgeStray = makeStrayMessages(services);
   const lastTook = { email: 0, phone: 0 };
   /** A message that is left out takes as long as the last one that was sent: else the answer would tell. */
-  const sendTo = async (contact: Contact, issue: (send: Outbox['send']) => Issued | undefined): Promise<void> => {
+  const sendTo = async (
+    c: Context,
+    contact: Contact,
+    issue: (send: Outbox['send']) => Issued | undefined,
+  ): Promise<void> => {
     const kind = 'email' in contact ? 'email' : 'phone';
-    const { isSent, giveBack } = judgeStray(contact);
+    let judged: ReturnType<typeof judgeStray> | undefined;
+    const send: Outbox['send'] = (message) => {
+      judged = judgeStray(contact, strangerOf(c, services, accounts.findAccount(contact)));
+      if (judged.isSent) outbox.send(message);
+    };
     const start = performance.now();
     await sendCodes(services, contact, () => {
-      const issued = issue(isSent ? outbox.send : () => {});
+      const issued = issue(send);
       const forget: Issued['forget'] = (failure) => {
         issued?.forget(failure);
-        if (failure.isOutage) giveBack();
+        if (failure.isOutage) judged?.giveBack();
       };
       return [issued && { ...issued, forget }];
     });
-    if (isSent) lastTook[kind] = performance.now() - start;
+    if (!judged) return;
+    if (judged.isSent) lastTook[kind] = performance.now() - start;
     else await setTimeout(lastTook[kind]);
   };
 
@@ -188,7 +197,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const passwordHash = 'email' in contact ? await hashPassword(input.password, waiting) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
-    await sendTo(contact, (send) => {
+    await sendTo(c, contact, (send) => {
       const issued = codes.issueOrShare({ purpose: 'sign_in', contact: addressOf(contact), asker, signUp });
       // No link: followed by the address's owner, it would open an account with a stranger's password.
       if (issued) send(signInMessage(contact, issued.code));
@@ -214,7 +223,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const input = await readBody(c, codeRequestInput);
     const contact = readContact(input);
     await limits.waitForTurn(addressOf(contact), strangerOf(c, services, accounts.findAccount(contact)));
-    await sendTo(contact, (send) => {
+    await sendTo(c, contact, (send) => {
       const account = accounts.findAccount(contact);
       const asker = strangerOf(c, services, account);
       const signUp = input.create_user ? signUpOf(c) : undefined;
@@ -231,7 +240,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/recover', async (c) => {
     const email = readEmail((await readBody(c, recoverInput)).email);
     await limits.waitForTurn(email, strangerOf(c, services, accounts.findAccount({ email })));
-    await sendTo({ email }, (send) => {
+    await sendTo(c, { email }, (send) => {
       const account = accounts.findAccount({ email });
       const accountId = account?.id;
       const asker = strangerOf(c, services, account);

@@ -1,0 +1,46 @@
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import { reportFailure } from '../http/reportFailure.ts';
+import { perStore } from '../store/perStore.ts';
+import { makePace } from './makePace.ts';
+import type { Counts } from './takeEach.ts';
+import { makeTryLimit } from './tryLimit.ts';
+
+/** A new clinic has 40 members, who may all confirm their numbers on the same morning, some of them twice. */
+const OF_NETWORK = 50;
+/** For several such clinics. */
+const OF_SERVER = 200;
+const ANOTHER_MS = 5 * MINUTE_MS;
+
+/**
+ * Messages to numbers cost money, and anybody can name a number, or open accounts that do. So strangers together, on
+ * however many networks, have 200 sent at once, and then 12 an hour: fewer than 500 on the first day, and 288 on others.
+ * Accounts that are older than two weeks have as much room of their own.
+ */
+export const paidMessagesOf = perStore(() => {
+  const reports = makeTryLimit(1, HOUR_MS);
+
+  const makeReported = (most: number) => {
+    const pace = makePace(most, ANOTHER_MS);
+    return {
+      ...pace,
+      take: (key: string): number => {
+        const wait = pace.take(key);
+        if (wait && !reports.take(String(most))) {
+          reportFailure('Messages to numbers', `${most} were sent for ${key}. There are only 12 more an hour now.`);
+        }
+        return wait;
+      },
+    };
+  };
+  const ofNetwork = makeReported(OF_NETWORK);
+  const ofServer = makeReported(OF_SERVER);
+
+  /** For a message to a number that whoever asks has not confirmed. */
+  return (network: string, isYoung: boolean): Counts => {
+    const askers = isYoung ? 'strangers' : 'known accounts';
+    return [
+      [ofNetwork, `${askers} at ${network}`],
+      [ofServer, askers],
+    ];
+  };
+});
