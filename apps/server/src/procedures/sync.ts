@@ -119,7 +119,12 @@ const findGap = signedIn
     return gap;
   });
 
-const sentDeletion = z.object({ table_name: z.string(), row_id: z.string(), client_change_id: z.number().int() });
+const sentDeletion = z.object({
+  table_name: z.string(),
+  row_id: z.string(),
+  client_change_id: z.number().int(),
+  sent_at: z.string().optional(),
+});
 
 const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.record(z.string(), z.unknown()) });
 

@@ -9,6 +9,7 @@ import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import type { Rows } from '../store/rows.ts';
+import { deletedRowsOf } from './deletedRows.ts';
 import { isConvertedAmount, renewOtherCurrencyAmounts, type WrittenRow } from './otherCurrencyAmounts.ts';
 import { referencesTo } from './whenGone.ts';
 
@@ -80,6 +81,7 @@ export const applyChanges = (
   const news: RecordedChange[] = [];
   const written = new Map<string, WrittenRow>();
   const deleted: RowName[] = [];
+  const deletedRows = deletedRowsOf(store);
 
   const write = ({ table, id, row, clientChangeId }: RowChange) => {
     const before = rows.read(table, id) as AnyRow | undefined;
@@ -132,7 +134,11 @@ export const applyChanges = (
     }
     if (actor) recordChanges(services, actor, news);
     // Deleted last, children first: their history still needs the names of the rows that they belonged to.
-    for (const row of deleted.reverse()) if (isGone(row)) rows.remove(row.table, row.id);
+    for (const row of deleted.reverse()) {
+      if (!isGone(row)) continue;
+      rows.remove(row.table, row.id);
+      deletedRows.note(row.table, row.id);
+    }
     renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);
     // History that is made up (`at`) is no news for patients.

@@ -4,7 +4,7 @@ import type { UploadChange } from '@quorvelane/domain/upload';
 import { makeReader, type Reader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
-import { returnedRowsOf } from './deleteAgain.ts';
+import { changedAt, deletedRowsOf } from './deletedRows.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
 import { whenGone } from './whenGone.ts';
@@ -12,23 +12,22 @@ import { whenGone } from './whenGone.ts';
 /** A row as the server once sent it to a device. */
 export type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
 
-const changedAt = (row: Record<string, unknown>): string => String(row.updated_at ?? row.created_at ?? '');
-
 /** Whether every device gets the column. On a device that doesn't, it is null, which says nothing about the row. */
 const isOnAllDevices = (table: TableName, column: string): boolean => {
   const { price, withheld } = describe(table).columns[column] ?? {};
   return !price && !withheld;
 };
 
-/** The change that brings the row back; undefined when the server's own is newer. */
+/** The change that brings the row back; undefined when the server's own is newer, or has been deleted since. */
 const changeFor = (
-  { rows }: Services,
+  { rows, store }: Services,
   reader: Reader,
   { table_name, id, value }: KeptRow,
 ): UploadChange | undefined => {
   if (!isSyncedTableName(table_name)) return undefined;
   const change = { table_name, id, row_id: id, client_change_id: 0 };
   const stored = rows.read(table_name, id) as AnyRow | undefined;
+  if (!stored && deletedRowsOf(store).has(table_name, id, value)) return undefined;
   // Whether the stored row is newer may only be told to those who can read its time.
   if (!stored || !reader(table_name, id)('updated_at')) return { ...change, operation: 'insert', value };
   if (changedAt(stored) > changedAt(value)) return undefined;
@@ -65,6 +64,20 @@ const isEarly = ({ rows }: Services, { table_name, value }: KeptRow): boolean =>
   });
 };
 
+/** Deletes a returned row that another device had deleted later, if one of those who did that may. */
+const deleteReturned = (services: Services, { table_name, id, value }: KeptRow, batchId: string) => {
+  const change: UploadChange = { table_name, id, row_id: id, client_change_id: 0, operation: 'delete' };
+  const deletedRows = deletedRowsOf(services.store);
+  for (const { user_id, deleted_at } of deletedRows.claims(table_name, id, value)) {
+    try {
+      applyTransaction(services, user_id, { id: null, changes: [change] }, { batchId });
+      deletedRows.note(table_name, id, deleted_at);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+    }
+  }
+};
+
 /**
  * Takes rows back from a device that the server lost when its database was restored from a backup. Each row is checked
  * like any write of that user; what this user may not write, another member's device brings. Returns the indexes of the
@@ -72,11 +85,9 @@ const isEarly = ({ rows }: Services, { table_name, value }: KeptRow): boolean =>
  */
 export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
   const reader = makeReader(services, userId);
-  const returned = returnedRowsOf(services.store);
-  for (const { table_name, id } of kept) returned.note(table_name, id);
   // One entry in the clinic's history, not thousands.
   const batchId = randomUUID();
-  return groupsIn(kept).flatMap((group) => {
+  const refused = groupsIn(kept).flatMap((group) => {
     const changes = group.flatMap((index) => changeFor(services, reader, kept[index] as KeptRow) ?? []);
     if (changes.length === 0) return [];
     try {
@@ -93,4 +104,7 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
       throw error;
     }
   });
+  // Parents came first, and can't be deleted before what refers to them.
+  for (const row of kept.toReversed()) deleteReturned(services, row, batchId);
+  return refused;
 };

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, expect, it } from 'vitest';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { bringBack } from './bringBack.ts';
+import { bringBack, type KeptRow } from './bringBack.ts';
 import { deleteAgain } from './deleteAgain.ts';
 
 const server = await startTestServer();
@@ -30,30 +30,43 @@ const addPaid = (id: string) => {
 const lastOperation = () =>
   Number(store.sqlite.prepare("select seq from sqlite_sequence where name = 'sync_operations'").pluck().get());
 let lastChange = 1000;
-const deletion = (table_name: string, row_id: string) => ({ table_name, row_id, client_change_id: ++lastChange });
+const deletion = (table_name: string, row_id: string) => ({
+  table_name,
+  row_id,
+  client_change_id: ++lastChange,
+  sent_at: '2026-03-01T10:00:00.000Z',
+});
 const left = (id: string) =>
   (['treatments', 'transactions'] as const).filter((table) => rows.read(table, id) !== undefined);
+
+const later = '2026-03-01T11:00:00.000Z';
+const kept = (id: string, more: object = {}) => {
+  const { id: _, ...value } = { ...rows.read('transactions', id), ...more };
+  return { table_name: 'transactions', id, value };
+};
+const returnIt = (row: KeptRow) => bringBack(server.services, members.rana.userId, [row]);
 
 it.each([
   ['deletes what is as it was in the copy', () => {}, []],
   [
     'leaves what somebody has changed since, and what was deleted with it',
-    (id: string) => rows.write('transactions', { ...rows.read('transactions', id), id, amount: 60 }),
+    (id: string) => rows.write('transactions', { ...rows.read('transactions', id), id, amount: 60, updated_at: later }),
     ['treatments', 'transactions'],
   ],
   [
     'leaves what has a part that somebody has changed since',
-    (id: string) => rows.write('treatment_notes', { id, treatment_id: id, body: 'تاج خزفي' }),
+    (id: string) => rows.write('treatment_notes', { id, treatment_id: id, body: 'تاج خزفي', updated_at: later }),
     ['treatments', 'transactions'],
   ],
   [
-    'leaves what another device had after the copy, as it was',
-    (id: string) => {
-      const { id: _, ...value } = { ...rows.read('transactions', id) };
-      const kept = { table_name: 'transactions', id, value };
-      expect(bringBack(server.services, members.rana.userId, [kept])).toEqual([]);
-    },
+    'leaves what another device has changed after the deletion',
+    (id: string) => returnIt(kept(id, { amount: 60, updated_at: later })),
     ['treatments', 'transactions'],
+  ],
+  [
+    'deletes what another device returns that had missed the deletion',
+    (id: string) => returnIt(kept(id, { amount: 60, updated_at: '2026-03-01T09:30:00.000Z' })),
+    [],
   ],
 ])('%s', (id, change, expected) => {
   addPaid(id);
@@ -62,6 +75,31 @@ it.each([
   const save = [deletion('transactions', id), deletion('treatments', id)];
   expect(deleteAgain(server.services, members.rana.userId, { clientDbId, gap, saves: [save] })).toEqual([]);
   expect(left(id)).toEqual(expected);
+});
+
+it('deletes also what devices return later that had missed a deletion, however many there are', () => {
+  addPaid('late');
+  const stale = kept('late');
+  const edited = kept('late', { amount: 60, updated_at: later });
+  const gap = lastOperation();
+  const deleteIt = (userId: string) =>
+    deleteAgain(server.services, userId, { clientDbId, gap, saves: [[deletion('transactions', 'late')]] });
+  // The copy is older than the payment.
+  store.transaction(() => rows.remove('transactions', 'late'));
+  deleteIt(other.members.sami.userId);
+  expect([returnIt(stale), left('late')]).toEqual([[], ['treatments', 'transactions']]);
+  store.transaction(() => rows.remove('transactions', 'late'));
+  deleteIt(members.rana.userId);
+  for (let device = 0; device < 2; device++) expect([returnIt(stale), left('late')]).toEqual([[], ['treatments']]);
+  returnIt(edited);
+  expect(left('late')).toEqual(['treatments', 'transactions']);
+});
+
+it('lets no device return what was deleted once the server was back', () => {
+  addPaid('doubled');
+  const stale = kept('doubled');
+  rana.send(['delete', 'transactions', 'doubled']);
+  expect([returnIt(stale), left('doubled')]).toEqual([[], ['treatments']]);
 });
 
 it('leaves what was added again after a deletion that the copy has', () => {

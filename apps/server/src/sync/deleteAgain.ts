@@ -4,25 +4,18 @@ import type { UploadChange } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { perStore } from '../store/perStore.ts';
+import { changedAt, deletedRowsOf } from './deletedRows.ts';
 import { isConvertedAmount } from './otherCurrencyAmounts.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
 import { uploadQueues } from './upload/uploadQueues.ts';
 import { referencesTo } from './whenGone.ts';
 
-/** A row that its user has deleted on a device, and the number of that change in the device's queue. */
-export type SentDeletion = { table_name: string; row_id: string; client_change_id: number };
-
-const nameOf = (table: string, id: string) => `${table}/${id}`;
-
-/** Rows that devices have brought back: somebody had them after the copy, perhaps since a deletion was undone. */
-export const returnedRowsOf = perStore(() => {
-  const returned = new Set<string>();
-  return {
-    note: (table: string, id: string): void => void returned.add(nameOf(table, id)),
-    has: (table: string, id: string): boolean => returned.has(nameOf(table, id)),
-  };
-});
+/**
+ * A row that its user has deleted on a device, the number of that change in the device's queue, and when the server had
+ * taken it. Earlier builds don't tell the time.
+ */
+export type SentDeletion = { table_name: string; row_id: string; client_change_id: number; sent_at?: string };
 
 const newestOperationOf = perStore(({ sqlite }) =>
   sqlite
@@ -35,8 +28,9 @@ const newestOperationOf = perStore(({ sqlite }) =>
 /**
  * Takes deletions from the device that made them, after the server lost them when its database was restored from a
  * backup. `saves`: what was deleted together, which is deleted whole or not at all. It is checked like any deletion of
- * that user. What anybody has changed or brought back since the copy stays, and so does what it belongs to; `gap` is the
- * last operation of the copy.
+ * that user. What anybody has changed since the deletion stays, and so does what it belongs to; `gap` is the last
+ * operation of the copy. What isn't there may still be returned by a device that missed the deletion, and is then deleted
+ * by `bringBack`.
  *
  * Returns the indexes of those that were refused. The device sends them again: by then, what refers to them may be gone.
  */
@@ -48,38 +42,43 @@ export const deleteAgain = (
   const { store, rows } = services;
   const queue = uploadQueues(store)(userId, clientDbId);
   const newestOperation = newestOperationOf(store);
-  const returned = returnedRowsOf(store);
+  const deletedRows = deletedRowsOf(store);
   const batchId = randomUUID();
 
   /**
-   * Whether the row, and all that would go with it, is as it was in the copy. The server itself converts amounts anew
-   * at any time.
+   * Whether the row, and all that would go with it, is as it was when it was deleted. The server itself converts amounts
+   * anew at any time.
    */
-  const isAsCopied = (table: TableName, row: AnyRow): boolean =>
+  const isAsDeleted = (table: TableName, row: AnyRow, deletedAt: string): boolean =>
     isConvertedAmount(rows, table, row) ||
-    ((newestOperation.get(table, row.id) ?? Number.POSITIVE_INFINITY) <= gap &&
-      !returned.has(table, row.id) &&
+    ((changedAt(row) <= deletedAt || (newestOperation.get(table, row.id) ?? Number.POSITIVE_INFINITY) <= gap) &&
       referencesTo(table)
         .filter(({ fate }) => fate === 'remove')
         .every(({ table: other, column }) =>
-          rows.find(other, { [column]: row.id }).every((child) => isAsCopied(other, child as AnyRow)),
+          rows.find(other, { [column]: row.id }).every((child) => isAsDeleted(other, child as AnyRow, deletedAt)),
         ));
 
   const take = (save: readonly SentDeletion[]) => {
     // A deletion that the copy has is over: if there is such a row all the same, somebody had added it again.
     const lost = save
-      .map((one): UploadChange => ({ ...one, id: one.row_id, operation: 'delete' }))
-      .filter((change) => !queue.has(change));
-    const there = lost.flatMap((change) => {
+      .map(({ sent_at = '', ...one }) => ({
+        change: { ...one, id: one.row_id, operation: 'delete' } satisfies UploadChange,
+        deletedAt: sent_at,
+      }))
+      .filter(({ change }) => !queue.has(change));
+    const there = lost.flatMap(({ change, deletedAt }) => {
       const table = change.table_name;
       const row = isSyncedTableName(table) && rows.read(table, change.id);
-      return row ? [{ change, table, row: row as AnyRow }] : [];
+      if (!row) deletedRows.noteClaim(table, change.id, userId, deletedAt);
+      return row ? [{ change, table, row: row as AnyRow, deletedAt }] : [];
     });
-    if (there.every(({ table, row }) => isAsCopied(table, row))) {
+    if (there.every(({ table, row, deletedAt }) => isAsDeleted(table, row, deletedAt))) {
       const changes = there.map(({ change }) => change);
       applyTransaction(services, userId, { id: null, changes }, { batchId });
+      // Then, not now: somebody may have added it again since.
+      for (const { table, row, deletedAt } of there) deletedRows.note(table, row.id, deletedAt);
     }
-    for (const change of lost) queue.add(change);
+    for (const { change } of lost) queue.add(change);
   };
 
   return saves.flatMap((save, index) => {

@@ -65,6 +65,14 @@ const addCopiedAtToStarts: Step = (sqlite) => sqlite.exec('alter table server_st
 const makeReturnedFiles: Step = (sqlite) =>
   sqlite.exec('create table returned_files (id text primary key) strict, without rowid');
 
+const makeDeletedRows: Step = (sqlite) =>
+  sqlite.exec(`
+    create table deleted_rows (
+      table_name text not null, row_id text not null, user_id text not null, deleted_at text not null,
+      primary key (table_name, row_id, user_id)
+    ) strict, without rowid;
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -85,4 +93,5 @@ export const steps: readonly Step[] = [
   makeWaitingMessages,
   addCopiedAtToStarts,
   makeReturnedFiles,
+  makeDeletedRows,
 ];

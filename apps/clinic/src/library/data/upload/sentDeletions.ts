@@ -31,15 +31,16 @@ export const keepSentDeletions = async (database: CommonPowerSyncDatabase, chang
   });
 };
 
-type SentDeletion = { table_name: string; row_id: string; client_change_id: number };
+type SentDeletion = { table_name: string; row_id: string; client_change_id: number; sent_at: string };
 
 /**
  * Sends the deletions of this device again, to a server that was put back from an older copy. It knows which of them
- * the copy has. Rows that are here again were restored by somebody.
+ * the copy has, and deletes also what other devices return that were off then. Rows that are here again were restored by
+ * somebody.
  */
 export const deleteLostRowsAgain = async (database: CommonPowerSyncDatabase, { sync }: ApiClient): Promise<void> => {
   const sent = await database.getAll<SentDeletion & { save: number }>(
-    `SELECT table_name, row_id, client_change_id, save FROM sent_deletions
+    `SELECT table_name, row_id, client_change_id, save, sent_at FROM sent_deletions
      WHERE NOT EXISTS (
          SELECT 1 FROM ps_oplog AS known
          WHERE known.row_type = sent_deletions.table_name AND known.row_id = sent_deletions.row_id
