@@ -8,6 +8,7 @@ import { beganLately } from '../limits/beganLately.ts';
 import { makePace } from '../limits/makePace.ts';
 import { makeTurns, TooManyWaiting, type Waiting } from '../limits/makeTurns.ts';
 import { networkOf } from '../limits/networkOf.ts';
+import { networksAtWorkOf } from '../limits/networksAtWork.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
 import { OBJECTS_PATH, signedAddressesOf } from '../objects/signedAddresses.ts';
 import type { Services } from '../services.ts';
@@ -75,6 +76,7 @@ export const makeStrangersLast = (services: Services) => {
   /** Connections whose request has arrived whole: somebody waits there for an answer. */
   const awaited = new WeakSet<Duplex>();
   const unanswered = new WeakMap<Duplex, number>();
+  const networksAtWork = networksAtWorkOf(services.store);
   const streamTokens = streamTokensOf(services.store);
   const addresses = signedAddressesOf(services.store);
 
@@ -100,7 +102,9 @@ export const makeStrangersLast = (services: Services) => {
     const account = accountId && services.accounts.findAccount({ id: accountId });
     if (isPicture ? !addresses.verify(`${services.origin()}${url}`) : !account) return undefined;
     atWork.add(socket);
-    const counted = account && !beganLately(account) ? account.id : `${network} ${isPicture}`;
+    const isKnown = account && !beganLately(account);
+    if (isKnown) networksAtWork.note(network);
+    const counted = isKnown ? account.id : `${network} ${isPicture}`;
     if (!callsAtOnce.take(counted, callsIn(url))) return AT_ONCE;
     return { key: accountId ?? network, kind: isPicture ? 'pictures' : 'work' };
   };

@@ -38,6 +38,10 @@ it('lets kinds of work and keys take turns, and drops what nobody waits for', as
   await Promise.all([...flood, ...others]);
   const first = ['flood 1', 'flood 2', 'a new account', 'a sign-in', 'another'];
   expect(done).toEqual([...first, 'flood 3', 'flood 4', 'flood 5']);
+  const late = takeTurn(async () => void done.push('late'), { key: 'flood' });
+  const waits = ask('first to wait', 'huda');
+  await Promise.all([takeTurn(async () => void done.push('hurried'), { key: 'omar', isNext: true }), late, waits]);
+  expect(done.slice(-3)).toEqual(['late', 'hurried', 'first to wait']);
   await ask('later', 'flood');
   expect(done.at(-1)).toBe('later');
 });

@@ -4,6 +4,8 @@ export type Waiting = {
   key: string;
   /** Of what kind the work is. */
   kind?: string;
+  /** Goes before all of its kind who wait already: in a flood, those who came first have given up by their turn. */
+  isNext?: boolean;
   /** Work that nobody waits for any more is dropped, and rejected with the signal's reason. */
   signal?: AbortSignal;
 };
@@ -37,7 +39,7 @@ export const makeTurns = (mostAtOnce: number, mostWaiting: number) => {
     return undefined;
   };
 
-  const enqueue = ({ key, kind = '', signal }: Waiting) =>
+  const enqueue = ({ key, kind = '', isNext, signal }: Waiting) =>
     new Promise<void>((resolve, reject) => {
       const keys = kinds.get(kind) ?? new Map<string, Set<() => void>>();
       const queue = keys.get(key) ?? new Set();
@@ -51,7 +53,8 @@ export const makeTurns = (mostAtOnce: number, mostWaiting: number) => {
         resolve();
       };
       signal?.addEventListener('abort', leave);
-      kinds.set(kind, keys.set(key, queue.add(begin)));
+      queue.add(begin);
+      kinds.set(kind, isNext ? new Map([[key, queue], ...keys]) : keys.set(key, queue));
     });
 
   return async <T>(work: () => Promise<T>, waiting: Waiting): Promise<T> => {

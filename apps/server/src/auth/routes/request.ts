@@ -6,8 +6,11 @@ import { bearerToken } from '../../http/bearerToken.ts';
 import { callerAddress } from '../../http/callerAddress.ts';
 import { beganLately } from '../../limits/beganLately.ts';
 import { makeLine } from '../../limits/makeLine.ts';
+import { makePace } from '../../limits/makePace.ts';
+import type { Waiting } from '../../limits/makeTurns.ts';
 import type { Stranger } from '../../limits/messageLimits.ts';
 import { networkOf } from '../../limits/networkOf.ts';
+import { networksAtWorkOf } from '../../limits/networksAtWork.ts';
 import { type Counts, giveBackEach, takeEach } from '../../limits/takeEach.ts';
 import { makeTryLimit } from '../../limits/tryLimit.ts';
 import type { Services } from '../../services.ts';
@@ -22,6 +25,9 @@ const PASSWORD_TRIES_PER_ACCOUNT = 30;
 // A clinic's devices share one address, and so do thousands of phones: beyond this, they only wait for each other.
 const PASSWORDS_AT_ONCE_PER_ADDRESS = 100;
 const ANOTHER_PASSWORD_MS = 1000;
+// Whoever is in their own account needs one, or a second one after a slip. Beyond this, a network waits behind others.
+const HURRIED_PASSWORDS_PER_ADDRESS = 2;
+const ANOTHER_HURRIED_PASSWORD_MS = MINUTE_MS;
 
 export const remoteAddress = (c: Context, services: Pick<Services, 'publicly'>): string =>
   callerAddress((c.env as HttpBindings).incoming, services);
@@ -72,6 +78,21 @@ export type PasswordCheck = ReturnType<typeof makePasswordCheck>;
 export const makePasswordCheck = (services: Services) => {
   const pairTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS, 5 * MINUTE_MS);
   const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
+  const hurried = makePace(HURRIED_PASSWORDS_PER_ADDRESS, ANOTHER_HURRIED_PASSWORD_MS);
+  const networksAtWork = networksAtWorkOf(services.store);
+
+  /**
+   * The kinds take turns. So the guesses of a thousand networks, which soon are all of the last kind, hold nobody up who
+   * comes from elsewhere, or who has colleagues at work beside them. Whether there is such an account makes no
+   * difference: the time that an answer takes must not tell.
+   */
+  const placeOf = (network: string, device: string | undefined): Waiting => {
+    if (device) return { key: device, kind: 'sign-in on a known device' };
+    if (networksAtWork.has(network)) return { key: network, kind: 'sign-in beside colleagues' };
+    if (hurried.take(network)) return { key: network, kind: 'sign-in after others' };
+    return { key: network, kind: 'sign-in', isNext: true };
+  };
+
   const addressLine = makeLine(PASSWORDS_AT_ONCE_PER_ADDRESS, ANOTHER_PASSWORD_MS);
 
   /**
@@ -105,9 +126,7 @@ export const makePasswordCheck = (services: Services) => {
       giveBackEach(counts);
       throw new TooManyTries(waitInLine, 'over_request_rate_limit');
     }
-    // Devices that the account knows have a place of their own: the wrong passwords of thousands don't hold them up.
-    const kind = device ? 'sign-in on a known device' : 'sign-in';
-    const waiting = { key: device ?? network, kind, signal: c.req.raw.signal };
+    const waiting = { ...placeOf(network, device), signal: c.req.raw.signal };
     const isRight = await services.accounts.hasPassword(account, password, waiting);
     if (isRight) giveBackEach(counts);
     return isRight;

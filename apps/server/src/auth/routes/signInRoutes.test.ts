@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout } from 'node:timers/promises';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { decodeJwt } from 'jose';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { makeTurns } from '../../limits/makeTurns.ts';
 import { makeVisitors } from '../../test/makeVisitors.ts';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
 import type { AccessClaims } from '../accessTokens.ts';
@@ -15,6 +17,7 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 afterEach(() => {
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
@@ -212,6 +215,37 @@ it('lets people sign in after a neighbour on their network has tried passwords o
   await Promise.all(flood);
   compare.mockRestore();
 }, 30_000);
+
+it('lets people in before all who guess on many networks, and colleagues of those at work', async () => {
+  const people = await Promise.all(Array.from({ length: 5 }, () => server.makePerson()));
+  // Somebody works there whose account is no new one.
+  const colleague = await server.makePerson();
+  server.services.store.sqlite
+    .prepare("update accounts set created_at = '2020-01-01T00:00:00Z' where id = ?")
+    .run(colleague.userId);
+  await colleague.auth.getUser();
+
+  const takeTurn = makeTurns(1, 100);
+  let compared = 0;
+  vi.spyOn(server.services.accounts, 'hasPassword').mockImplementation((_account, typed, waiting = { key: '' }) =>
+    takeTurn(async () => {
+      await setTimeout(10);
+      compared++;
+      return typed === 'right';
+    }, waiting),
+  );
+  const signIn = (network: string, email: string, password: string) =>
+    post(network, '/token?grant_type=password', { email, password });
+  const guesses = Array.from({ length: 27 * 8 }, (_, guess) => signIn(`203.0.113.${guess % 27}`, newEmail(), 'guess'));
+  await guesses[0];
+  for (const [index, { email }] of people.entries()) {
+    const before = compared;
+    expect((await signIn(index ? '127.0.0.1' : '198.51.100.7', email, 'right')).status).toBe(200);
+    expect(compared - before).toBeLessThan(9);
+  }
+  expect(compared).toBeLessThan(guesses.length);
+  await Promise.all(guesses);
+});
 
 it('tells nobody whether an address has an account', async () => {
   const known = (await server.makePerson({ password: 'correct horse' })).email;
