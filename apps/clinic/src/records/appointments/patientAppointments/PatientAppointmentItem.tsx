@@ -40,8 +40,8 @@ const toSpan = (row: PatientAppointmentListRow): AppointmentItemSpan => {
       }),
       color: chair_hex_color,
       treatment: { id: row.treatment_id, tooth_ids: readTreatmentToothIds(row.tooth_ids) },
-      // `textValue` has words for a service without a name, but an appointment for no treatment has no service.
-      treatment_type: { id: row.treatment_type_id, name: row.treatment_id && row.textValue },
+      // Not `textValue`: its words for a treatment without a name would also stand for one that the viewer may not see.
+      treatment_type: { id: row.treatment_type_id, name: row.treatment_type_name },
     },
   };
 };

@@ -136,6 +136,14 @@ it('updates the open form when a colleague changes the appointment, and keeps it
   expect(form.mock.lastCall?.[0].initialValues).toMatchObject({ id: 'visit', notes: 'صائم' });
 });
 
+it('claims nothing of a treatment that the viewer may not see', async () => {
+  await book('visit', { treatment_id: 'not on this device' });
+  await open();
+  const block = await screen.findByTestId('appointment-block-visit');
+  expect(block.textContent).toContain('موعد');
+  expect(block.textContent).not.toContain('بدون اسم');
+});
+
 it('says how far away an appointment is, also when the page stays open past midnight', async () => {
   const today = today$.peek();
   onTestFinished(() => void today$.set(today));

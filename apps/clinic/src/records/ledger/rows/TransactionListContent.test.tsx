@@ -110,6 +110,11 @@ it.each([
   expect(onEndReached).toHaveBeenCalledTimes(pages);
 });
 
+it('claims nothing of a treatment that the viewer may not see', async () => {
+  await show(moneyRow({ id: 'payment', ...samer, treatment_id: 'not on this device' }));
+  expect(textOf('transaction-payment')).toMatch(/سامر الحلبي.*معالجة(?! بدون اسم).*100/);
+});
+
 it('names both wallets of a transfer of which the list has one side', async () => {
   const transfer = { transfer_group_id: 'transfer', payment_group_id: 'transfer' };
   await insert('wallets', { id: 'bank', organization_id: 'clinic', name: 'البنك', currency: 'USD' });

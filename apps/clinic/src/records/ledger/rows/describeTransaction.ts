@@ -60,7 +60,8 @@ type Fact = [text: string | null | undefined, about?: About];
 /** What can be said about a row, the most important first. */
 const factsOf = (row: TransactionListRow): Fact[] => {
   const patient: Fact = [patientNameOf(row), 'patient'];
-  const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة بدون اسم'), 'treatment'];
+  // Whoever may not see treatments has only their ids.
+  const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة'), 'treatment'];
   const payee: Fact = [payeeNameOf(row), 'payee'];
   const note: Fact = [row.notes?.trim(), 'note'];
   switch (kindOfMoney(row.kind)?.countsAs) {
