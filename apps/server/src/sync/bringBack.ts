@@ -4,6 +4,7 @@ import type { UploadChange } from '@quorvelane/domain/upload';
 import { makeReader, type Reader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
+import { bringBackColleague } from './bringBackColleague.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
@@ -88,6 +89,8 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
   // One entry in the clinic's history, not thousands.
   const batchId = randomUUID();
   const refused = groupsIn(kept).flatMap((group) => {
+    const isColleagueBack = bringBackColleague(services, userId, kept[group[0] as number] as KeptRow);
+    if (isColleagueBack !== undefined) return isColleagueBack ? [] : group;
     const changes = group.flatMap((index) => changeFor(services, reader, kept[index] as KeptRow) ?? []);
     if (changes.length === 0) return [];
     try {
