@@ -63,11 +63,11 @@ it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone 
   await goThrough(TABS, phone.press);
   await phone.press('جورج منصور');
   await goThrough(PATIENT_TABS, phone.press);
-  await phone.press('collapsed-patient-menu');
-  await phone.press('تعديل');
-  await phone.sees('تعديل مريض');
+  await phone.press('treatment-row-menu');
+  await phone.press('تعديل المعالجة');
+  await phone.sees('تعديل معالجة');
   await phone.press('إغلاق');
-  await phone.leaves('patient-form');
+  await phone.leaves('treatment-form');
   const [treatment] = rows.find('treatments', { patient_profile_id: patient?.id ?? '' });
   await phone.open(`patients/${patient?.id}/treatments/${treatment?.id}`);
   await goThrough(TREATMENT_TABS, phone.press);

@@ -34,10 +34,13 @@ const isPassed = ([{ props }, ...around]: readonly [Shown, ...Shown[]]) =>
 
 const canBePressed = ({ props }: Shown) => Boolean(props.onClick || props.focusable || props.accessible);
 
-/** What gets a press on something: it, what it lies in, or what fills the place behind it. */
-const pressedBy = (shown: Shown, around: readonly Shown[]): Shown => {
+const isDisabled = ({ props }: Shown) =>
+  Boolean((props.accessibilityState as { disabled?: boolean } | undefined)?.disabled);
+
+/** What gets a press on something, if anything does: it, what it lies in, or what fills the place behind it. */
+const pressedBy = (shown: Shown, around: readonly Shown[]): Shown | undefined => {
   const [outer, ...others] = around;
-  if (!outer || !isPassed([shown, ...around])) return [shown, ...around].find(canBePressed) ?? shown;
+  if (!outer || !isPassed([shown, ...around])) return [shown, ...around].find(canBePressed);
   const before = outer.children.slice(
     0,
     outer.children.findIndex(({ tag }) => tag === shown.tag),
@@ -72,8 +75,7 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     );
 
   /** Returns whether the finger has hit it: a view that is drawn anew may vanish from under it. */
-  const touch = async ([shown, around]: Found) => {
-    const target = pressedBy(shown, around);
+  const touch = async (target: Shown) => {
     const finger = () => ({
       identifier: 0,
       pageX: 10,
@@ -106,7 +108,13 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
 
   return {
     press: async (name: string | RegExp) => {
-      while (!(await touch(await find(name))));
+      const findPressed = () =>
+        until(() => {
+          const found = screen.look().findLast(([shown]) => isCalled(shown, name));
+          const pressed = found && pressedBy(...found);
+          return pressed && !isDisabled(pressed) && pressed;
+        }, `"${name}" can't be pressed`);
+      while (!(await touch(await findPressed())));
     },
     type: async (name: string | RegExp, text: string) => {
       const [field] = await find(name, isField);
