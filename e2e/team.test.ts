@@ -36,9 +36,9 @@ const save = async (page: Page) => {
 };
 
 it('takes a right from an open phone, and names the patient there whose change is refused', async () => {
-  await huda.goto('/patients');
   let isCutOff = true;
   await huda.route(/sync\.upload/, (route) => (isCutOff ? route.abort() : route.continue()));
+  await huda.goto('/patients');
   await huda.getByTestId('add-patient-button').click();
   await huda.getByLabel('الاسم الأول').fill('نارين');
   await huda.getByRole('button', { name: 'حفظ' }).click();
