@@ -1,5 +1,7 @@
 import { spawn } from 'node:child_process';
+import { get } from 'node:http';
 import { join, resolve } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { setTimeout } from 'node:timers/promises';
 import { copyWorkers } from './copyWorkers.mjs';
 import { clinic } from './exportApplication.mjs';
@@ -52,19 +54,21 @@ const startMetro = () =>
     },
   });
 
-const get = async (path) => {
-  const response = await fetch(`${application}${path}`);
-  const text = await response.text();
-  if (!response.ok) throw new Error(text);
-  return text;
-};
+/** Waits for an answer however long it takes, which `fetch` doesn't. */
+const read = (path) =>
+  new Promise((resolve, reject) => {
+    get(`${application}${path}`, (response) => text(response).then(resolve, reject)).on('error', reject);
+  });
 
-/** The first bundle takes a minute, in which an open page would stay white; later ones take seconds. */
+/**
+ * The first bundle takes some minutes, in which an open page would stay white; later ones take seconds. Where the
+ * sources are faulty, Metro says so here and in the page, until they are mended.
+ */
 const bundle = async () => {
-  for (;;) {
-    const page = await get('/').catch(() => undefined);
-    if (page) return get(/<script src="([^"]+)"/.exec(page)[1].replaceAll('&amp;', '&'));
-    if (process.exitCode !== undefined) return;
+  while (process.exitCode === undefined) {
+    const page = await read('/').catch(() => '');
+    const script = /<script src="([^"]+)"/.exec(page)?.[1];
+    if (script) return read(script.replaceAll('&amp;', '&')).catch(() => undefined);
     await setTimeout(200);
   }
 };
