@@ -67,12 +67,20 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     throw new Error(`${what}. On the screen: ${texts().join(' | ')}`);
   };
 
-  /** Waits for a view of this name. The one furthest in front covers the others. */
-  const find = (name: string | RegExp, isWanted: (shown: Shown) => boolean = () => true) =>
-    until(
-      () => screen.look().findLast(([shown]) => isCalled(shown, name) && isWanted(shown)),
-      `"${name}" did not appear`,
-    );
+  /** The view of this name that is furthest in front: it covers the others. */
+  const lookFor = (name: string | RegExp, isWanted: (shown: Shown) => boolean = () => true) =>
+    screen.look().findLast(([shown]) => isCalled(shown, name) && isWanted(shown));
+
+  const find = (...wanted: Parameters<typeof lookFor>) =>
+    until(() => lookFor(...wanted), `"${wanted[0]}" did not appear`);
+
+  /** Waits for what gets a press on a view of this name, and takes it. */
+  const findPressed = (name: string | RegExp) =>
+    until(() => {
+      const found = lookFor(name);
+      const pressed = found && pressedBy(...found);
+      return pressed && !isDisabled(pressed) && pressed;
+    }, `"${name}" can't be pressed`);
 
   /** Returns whether the finger has hit it: a view that is drawn anew may vanish from under it. */
   const touch = async (target: Shown) => {
@@ -108,13 +116,7 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
 
   return {
     press: async (name: string | RegExp) => {
-      const findPressed = () =>
-        until(() => {
-          const found = screen.look().findLast(([shown]) => isCalled(shown, name));
-          const pressed = found && pressedBy(...found);
-          return pressed && !isDisabled(pressed) && pressed;
-        }, `"${name}" can't be pressed`);
-      while (!(await touch(await findPressed())));
+      while (!(await touch(await findPressed(name))));
     },
     type: async (name: string | RegExp, text: string) => {
       const [field] = await find(name, isField);
