@@ -194,7 +194,7 @@ it('opens a day on which only the evening before goes on at its first item', () 
   expect(computeInitialScrollTime({ ready: true, schedule, axis, items: onSunday })).toEqual([0, 30]);
 });
 
-it('shows whole hours from the beginning of work to its end', () => {
+it('shows whole hours from the beginning of work to its end, and all of them where people work past midnight', () => {
   expect(workingHoursOf(open(570, 1210))).toEqual({ startMinute: 540, endMinute: 1260 });
-  expect([NO_SCHEDULE, open(0, 1440)].map(workingHoursOf)).toEqual([undefined, undefined]);
+  expect([NO_SCHEDULE, open(0, 1440), NIGHTS].map(workingHoursOf)).toEqual([undefined, undefined, undefined]);
 });

@@ -19,9 +19,11 @@ import { SCHEDULE_EDIT_ABILITY } from '#/records/schedules/week/useScheduleSubje
 import { showVisitsOutside } from '../closedVisits/closedVisits';
 import { AppointmentsExportButton } from '../export/AppointmentsExportButton';
 import { CalendarOptionsMenu } from '../options/CalendarOptionsMenu';
+import { workingHoursOf } from '../pages/shownHours';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { usePublishPrayerTimes } from '../prayerTimes/usePublishPrayerTimes';
 import { closeHoursEditor, hoursEditor$, openHoursEditor } from '../state/calendarForms';
+import { workSchedule$ } from '../workHours/calendarHours';
 
 const ScheduleEditorLayer = lazyPart(() => import('#/records/schedules/editor/ScheduleEditorLayer'));
 
@@ -40,6 +42,8 @@ export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, canChooseLi
   const hasPrayerTimes = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$)) && !isAgenda;
   const prayerTimes = useClinicPrayerTimes(useIsAtRest() && hasPrayerTimes);
   usePublishPrayerTimes(useValue(showPrayerTimes$) && hasPrayerTimes ? prayerTimes.location : null);
+  // Work that goes on past midnight begins and ends the day: all hours between stay, too.
+  const hasOffHours = workingHoursOf(useValue(workSchedule$)) !== undefined;
   const { numColumns } = shown.page.axis;
   const menu = useOpenState({});
   const { isOpen: isScheduleOpen, memberId } = useValue(hoursEditor$);
@@ -72,7 +76,7 @@ export function CalendarOptions({ columns, leaveDay, zoom, isAgenda, canChooseLi
         leaveDay={leaveDay}
         isSingleDayView={numColumns === 1}
         showHideOffDays={!isAgenda}
-        showHideOffHours={useValue(isHideOffHoursEnabled$) && !isAgenda}
+        showHideOffHours={useValue(isHideOffHoursEnabled$) && hasOffHours && !isAgenda}
         prayerTimesRow={hasPrayerTimes && prayerTimes.status !== 'loading' ? prayerTimes : undefined}
         scheduleUnset={isScheduleUnset}
         scheduleButton={
