@@ -1,26 +1,23 @@
 import { afterAll, expect, it } from 'vitest';
 import { startTestServer } from '../test/startTestServer.ts';
 import { bringBack, type KeptRow } from './bringBack.ts';
+import { deleteAgain } from './deleteAgain.ts';
 
 const server = await startTestServer();
-const clinic = await server.makeClinic({ rana: ['owner'], huda: ['assistant'] });
+const clinic = await server.makeClinic({ rana: ['owner'], salma: ['admin'], huda: ['assistant'] });
 const other = await server.makeClinic({ sami: ['owner'] });
 afterAll(() => server.stop());
 
 const { rows, store } = server.services;
 const { organizationId } = clinic;
-const { rana, huda } = clinic.members;
+const { rana, salma, huda } = clinic.members;
 const at = (hour: number) => `2026-03-01T0${hour}:00:00.000Z`;
 const patient = { organization_id: organizationId, first_name: 'ليان' };
+const money = { amount: 45, currency: 'USD', paid_at: at(1) } as const;
 
 it.each([
   ['a row that is gone', undefined, { updated_at: at(2) }, { first_name: 'ليان' }],
-  [
-    'a later state, with what was emptied',
-    { note: 'قديم', updated_at: at(1) },
-    { note: null, updated_at: at(2) },
-    { note: null },
-  ],
+  ['a later state, with what was emptied', { note: 'قديم', updated_at: at(1) }, { updated_at: at(2) }, { note: null }],
   [
     "a later state, but for the server's own values",
     { updated_at: at(1) },
@@ -67,6 +64,52 @@ it.each([
   const task = { organization_id: organizationId, created_by_organization_member_id };
   expect(bringBack(server.services, userId, [{ table_name: 'todos', id, value: task }])).toEqual([]);
   expect(rows.read('todos', id)?.created_by_organization_member_id).toBe(expected);
+});
+
+it('completes the author of a payment once a device comes that is believed, even with an older state', () => {
+  const row = (table_name: string, id: string, hour: number, value: KeptRow['value']) => ({
+    table_name,
+    id,
+    value: { organization_id: organizationId, created_by_member_id: huda.memberId, updated_at: at(hour), ...value },
+  });
+  const rowsAt = (hour: number) => [
+    row('payment_groups', 'payment', hour, {}),
+    row('transactions', 'part', hour, { ...money, kind: 'added_to_organization_capital', payment_group_id: 'payment' }),
+  ];
+  expect(bringBack(server.services, salma.userId, rowsAt(2))).toEqual([0]);
+  expect(rows.read('payment_groups', 'payment')?.created_by_member_id).toBeNull();
+  expect(bringBack(server.services, rana.userId, rowsAt(1))).toEqual([]);
+  expect(rows.read('payment_groups', 'payment')?.created_by_member_id).toBe(huda.memberId);
+  expect(rows.read('transactions', 'part')?.created_by_member_id).toBe(huda.memberId);
+});
+
+/** A correction deletes the amount that was counted, and adds another one. */
+it.each([
+  ['the device that corrected it', ['new', 'deletion']],
+  ['a colleague first', ['new', 'deletion', 'old']],
+  ['a device that missed it first', ['old', 'new', 'deletion']],
+  ['a device that missed it last', ['deletion', 'new', 'old']],
+])('counts a corrected payment in another currency once, when it comes from %s', (id, arrivals) => {
+  const payment = { organization_id: organizationId, kind: 'added_to_organization_capital' };
+  const received = { ...money, preferred_display_currency: 'EUR', updated_at: at(1) };
+  store.transaction(() => rows.write('transactions', { ...payment, ...received, id } as never));
+  const amountOf = (name: string, amount: number, hour: number) => ({
+    table_name: 'transaction_other_currency_amounts',
+    id: `${id} ${name}`,
+    value: { transaction_id: id, currency: 'EUR', amount, created_at: at(hour), updated_at: at(hour) },
+  });
+  const steps: Record<string, () => unknown> = {
+    old: () => bringBack(server.services, rana.userId, [amountOf('old', 40, 1)]),
+    new: () => bringBack(server.services, rana.userId, [amountOf('new', 50, 2)]),
+    deletion: () => {
+      const { table_name, id: row_id } = amountOf('old', 40, 1);
+      const saves = [[{ table_name, row_id, client_change_id: 1, sent_at: at(3) }]];
+      return deleteAgain(server.services, rana.userId, { clientDbId: id, gap: 0, saves });
+    },
+  };
+  for (const name of arrivals) expect(steps[name]?.()).toEqual([]);
+  const found = rows.find('transaction_other_currency_amounts', { transaction_id: id, currency: 'EUR' });
+  expect(found.map(({ amount }) => amount)).toEqual([50]);
 });
 
 it('gives nobody a right that they do not have', () => {

@@ -6,6 +6,7 @@ import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { bringBackColleague } from './bringBackColleague.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
+import { isConvertedAmount } from './otherCurrencyAmounts.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
 import { whenGone } from './whenGone.ts';
@@ -13,33 +14,64 @@ import { whenGone } from './whenGone.ts';
 /** A row as the server once sent it to a device. */
 export type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
 
-/** Whether every device gets the column. On a device that doesn't, it is null, which says nothing about the row. */
-const isOnAllDevices = (table: TableName, column: string): boolean => {
-  const { price, withheld } = describe(table).columns[column] ?? {};
-  return !price && !withheld;
+/**
+ * The whole row as its device has it: empty columns are not sent. Those that the device doesn't get are left out, since
+ * their being empty says nothing about the row. Prices come all or none.
+ */
+const wholeRow = (table: TableName, value: KeptRow['value']): Record<string, unknown> => {
+  const { columns } = describe(table);
+  const sent = Object.fromEntries(Object.entries(value).filter(([, one]) => one !== null));
+  const hasPrices = Object.keys(sent).some((name) => columns[name]?.price);
+  const onDevice = Object.keys(columns).filter(
+    (name) => !columns[name]?.withheld && (hasPrices || !columns[name]?.price),
+  );
+  return { ...Object.fromEntries(onDevice.map((name) => [name, null])), ...sent };
 };
 
-/** The change that brings the row back; undefined when the server's own is newer, or has been deleted since. */
-const changeFor = (
-  { rows, store }: Services,
-  reader: Reader,
-  { table_name, id, value }: KeptRow,
-): UploadChange | undefined => {
-  if (!isSyncedTableName(table_name)) return undefined;
-  const change = { table_name, id, row_id: id, client_change_id: 0 };
+/**
+ * A stored row for the same thing, such as the same label on the same patient (`oneFor`). There was only one at a time,
+ * so the older of both had been deleted.
+ */
+const findTwin = ({ rows }: Services, { table_name, value }: KeptRow): AnyRow | undefined => {
+  const { oneFor } = describe(table_name as TableName);
+  if (!oneFor?.every((column) => value[column])) return undefined;
+  const where = Object.fromEntries(oneFor.map((column) => [column, value[column]]));
+  return rows.find(table_name as TableName, where)[0] as AnyRow | undefined;
+};
+
+const changeOf = (table_name: TableName, id: string) => ({ table_name, id, row_id: id, client_change_id: 0 });
+
+/** The changes that bring the row back; none when the server's own is newer, or has been deleted since. */
+const changesFor = (services: Services, reader: Reader, kept: KeptRow): UploadChange[] => {
+  const { rows, store } = services;
+  const { table_name, id, value } = kept;
+  if (!isSyncedTableName(table_name)) return [];
+  const change = changeOf(table_name, id);
   const stored = rows.read(table_name, id) as AnyRow | undefined;
-  if (!stored && deletedRowsOf(store).has(table_name, id, value)) return undefined;
-  // Whether the stored row is newer may only be told to those who can read its time.
-  if (!stored || !reader(table_name, id)('updated_at')) return { ...change, operation: 'insert', value };
-  if (changedAt(stored) > changedAt(value)) return undefined;
-  const { columns } = describe(table_name);
-  const writable = Object.entries(value).filter(([name]) => columns[name]?.guard !== 'server');
-  // An insert also fills in what a device with fewer rights left empty.
-  if (changedAt(stored) === changedAt(value)) {
-    return { ...change, operation: 'insert', value: Object.fromEntries(writable) };
+  if (!stored) {
+    if (deletedRowsOf(store).has(table_name, id, value) || isConvertedAmount(rows, table_name, { ...value, id }))
+      return [];
+    const twin = findTwin(services, kept);
+    if (twin && changedAt(twin) >= changedAt(value)) {
+      const missing = Object.entries(value).filter(([name]) => (twin[name] ?? null) === null);
+      return [{ ...changeOf(table_name, twin.id), operation: 'insert', value: Object.fromEntries(missing) }];
+    }
+    const insertion: UploadChange = { ...change, operation: 'insert', value };
+    return twin ? [{ ...changeOf(table_name, twin.id), operation: 'delete' }, insertion] : [insertion];
   }
-  const known = writable.filter(([name, sent]) => sent !== null || isOnAllDevices(table_name, name));
-  return { ...change, operation: 'update', value: Object.fromEntries(known) };
+  // Whether the stored row is newer may only be told to those who can read its time.
+  if (!reader(table_name, id)('updated_at')) return [{ ...change, operation: 'insert', value }];
+  const { columns } = describe(table_name);
+  if (changedAt(stored) > changedAt(value)) {
+    // Who made the row never changes, and whoever sent the newer state may not have been believed.
+    const author = Object.entries(value).filter(([name]) => columns[name]?.guard === 'author' && !stored[name]);
+    return author.length > 0 ? [{ ...change, operation: 'update', value: Object.fromEntries(author) }] : [];
+  }
+  const isWritable = ([name]: [string, unknown]) => columns[name]?.guard !== 'server';
+  const isSame = changedAt(stored) === changedAt(value);
+  const sent = Object.entries(isSame ? value : wholeRow(table_name, value)).filter(isWritable);
+  // An insert only fills in what a device with fewer rights left empty.
+  return [{ ...change, operation: isSame ? 'insert' : 'update', value: Object.fromEntries(sent) }];
 };
 
 /** Rows that only make sense together: the two of a transfer between wallets. All others stand alone. */
@@ -56,8 +88,10 @@ const groupsIn = (kept: readonly KeptRow[]): number[][] => {
  * Whether the row came before one that it refers to. Then it was not kept, or without that reference; sent again later,
  * it is completed.
  */
-const isEarly = ({ rows }: Services, { table_name, value }: KeptRow): boolean => {
+const isEarly = ({ rows }: Services, { table_name, id, value }: KeptRow): boolean => {
   if (!isSyncedTableName(table_name)) return false;
+  // Nobody can read a payment before its money is there, and so nobody complete it.
+  if (table_name === 'payment_groups' && rows.find('transactions', { payment_group_id: id }).length === 0) return true;
   return Object.entries(describe(table_name).columns).some(([column, { to }]) => {
     const id = value[column];
     const isNeeded = ['remove', 'clear'].includes(whenGone(table_name, column) ?? '');
@@ -91,7 +125,7 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
   const refused = groupsIn(kept).flatMap((group) => {
     const isColleagueBack = bringBackColleague(services, userId, kept[group[0] as number] as KeptRow);
     if (isColleagueBack !== undefined) return isColleagueBack ? [] : group;
-    const changes = group.flatMap((index) => changeFor(services, reader, kept[index] as KeptRow) ?? []);
+    const changes = group.flatMap((index) => changesFor(services, reader, kept[index] as KeptRow));
     if (changes.length === 0) return [];
     try {
       services.store.transaction(() => {
