@@ -22,6 +22,16 @@ it.each([
     { SMTP_URL: 'clinic:secret@smtp.example' },
     /^SMTP_URL must be an address(?!.*secret)/,
   ],
+  [
+    'a password that cuts the address off',
+    { SMTP_URL: 'smtps://clinic%40mail.example:sec#ret@smtp.example' },
+    /write .* # as %23(?!.*ret@)/,
+  ],
+  [
+    'a password that cannot be read',
+    { SMTP_URL: 'smtps://clinic%40mail.example:100%safe@smtp.example' },
+    /write % as %25(?!.*safe)/,
+  ],
   ['a sender without an address', { MAIL_FROM: 'clinic' }, /MAIL_FROM/],
   ['rates from nowhere', { RATES_URL: '/etc/rates.json' }, /RATES_URL must be an address/],
   ['another way to sign up', { SIGN_UP: 'closed' }, /"invited" or "open"/],

@@ -17,12 +17,23 @@ export type PublicSettings = {
 /** Its message tells whoever starts the server what to set otherwise. */
 export class WrongSetting extends Error {}
 
+const isAddress = (value: string, protocols: readonly string[]): boolean => {
+  try {
+    const { protocol, username, password } = new URL(value);
+    // Throws for a password with a bare %, which no sender could read.
+    decodeURIComponent(username + password);
+    return protocols.includes(protocol);
+  } catch {
+    return false;
+  }
+};
+
 /** Says nothing of the value: some hold passwords. */
 const readAddress = (env: NodeJS.ProcessEnv, name: string, protocols: readonly string[]): string | undefined => {
   const value = env[name];
-  if (!value) return undefined;
-  if (URL.canParse(value) && protocols.includes(new URL(value).protocol)) return value;
-  throw new WrongSetting(`${name} must be an address that begins with ${protocols.join(' or ')}`);
+  if (!value || isAddress(value, protocols)) return value || undefined;
+  const remedy = value.includes('@') ? '. In its password, write % as %25, # as %23, / as %2F and ? as %3F.' : '';
+  throw new WrongSetting(`${name} must be an address that begins with ${protocols.join(' or ')}${remedy}`);
 };
 
 const readOrigin = (env: NodeJS.ProcessEnv): string | undefined => {

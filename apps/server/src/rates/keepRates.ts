@@ -32,7 +32,7 @@ export const keepRates = (services: Services): (() => void) => {
       if (!hasEnded) saveRates(services, units, now);
     } catch (error) {
       renewed = '';
-      if (today !== reported) reportFailure('Renewing the exchange rates', error);
+      if (today !== reported) reportFailure('Renewing the exchange rates', (error as Error).message);
       reported = today;
     }
   };

@@ -77,6 +77,8 @@ it('follows a file that the clinic writes, and keeps the last rates while it is 
   writeFileSync(file, '{"SYP_adjusted2026": ');
   vi.advanceTimersByTime(2 * DAY_MS);
   await vi.waitFor(() => expect(failures).toHaveBeenCalled());
+  // Whoever wrote the file reads a sentence, not where in the program it was read.
+  expect(failures.mock.lastCall).toEqual(['Renewing the exchange rates:', expect.stringContaining('JSON')]);
   expect(rateAt(new Date(), 'USD', 'SYP_adjusted2026')).toMatchObject({
     buy_rate: 121,
     timestamp: new Date('2027-03-05T00:00:00.000Z'),
