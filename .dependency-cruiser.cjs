@@ -85,6 +85,13 @@ module.exports = {
       to: { path: `node_modules/(react|react-native)/|^${clinic}/device/` },
     },
     {
+      name: 'sql-helpers-reach-no-device',
+      comment: 'Benchmarks build queries in plain Node, where no device service can be loaded.',
+      severity: 'error',
+      from: { path: `^${clinic}/library/data/dbHelpers\\.ts$` },
+      to: { path: `^${clinic}/device/`, reachable: true },
+    },
+    {
       name: 'application-takes-only-the-types-of-the-server',
       severity: 'error',
       from: { path: '^apps/clinic/', pathNot: '\\.test\\.tsx?$' },

@@ -69,7 +69,7 @@ export const openNativeDatabase = (dataDir: string) => {
         for (const table of syncedTableNames) if (new RegExp(`\\b${table}\\b`).test(sql)) copy(table);
         for (const view of PLACE_VIEWS) if (sql.includes(view.name)) createPlaceView(view);
         for (const definition of FTS_TABLES) {
-          if (new RegExp(`\\b${ftsIndexName(definition)}\\b`).test(sql)) copySearchIndex(definition);
+          if (new RegExp(`\\b${ftsIndexName(definition)}(_text)?\\b`).test(sql)) copySearchIndex(definition);
         }
       }
       const statements = queries.map(({ sql, parameters }) => ({ statement: sqlite.prepare(sql), parameters }));

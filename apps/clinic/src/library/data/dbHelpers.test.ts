@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
-import { isClinicElsewhere$ } from '../locale/deviceLocale';
+import { isClinicElsewhere$ } from '../locale/isClinicElsewhere';
 import { dbHelpers } from './dbHelpers';
 
 const report = vi.hoisted(() => vi.fn());

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { type RawBuilder, sql } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
-import { isClinicElsewhere$ } from '../locale/deviceLocale';
+import { isClinicElsewhere$ } from '../locale/isClinicElsewhere';
 import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('PowerSync');

@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { followClinic, isClinicElsewhere$, minute$, startDeviceLocale, timeZone$, today$ } from './deviceLocale';
+import { followClinic, minute$, startDeviceLocale, timeZone$, today$ } from './deviceLocale';
+import { isClinicElsewhere$ } from './isClinicElsewhere';
 
 const phone = vi.hoisted(() => ({ wake: (_state: string) => {} }));
 vi.mock('#/device/appState', () => ({

@@ -5,6 +5,7 @@ import { type Calendar, readCalendar } from '#/device/calendar';
 import { correctLocalTime, loadLocalClock } from '#/device/localTime';
 import { createLogger } from '../logging/createLogger';
 import { deviceStorage } from '../storage/persisted';
+import { isClinicElsewhere$ } from './isClinicElsewhere';
 
 const logger = createLogger('localTime');
 
@@ -36,8 +37,6 @@ export const minute$ = observable(readMinute());
 const CLINIC_ZONE = 'clinicTimeZone';
 /** The zone of the clinic that is open, or was last: what runs without a screen, as a phone's widget, needs it, too. */
 let clinicZone = deviceStorage.getString(CLINIC_ZONE) ?? null;
-/** Whether the device's clock shows another time than the clinic's, which all screens show. */
-export const isClinicElsewhere$ = observable(false);
 
 type LocalClock = Awaited<ReturnType<typeof loadLocalClock>>;
 let localClock: LocalClock | undefined;

@@ -1,6 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { Text } from '#/components/Text';
-import { isClinicElsewhere$, minute$ } from '#/library/locale/deviceLocale';
+import { minute$ } from '#/library/locale/deviceLocale';
+import { isClinicElsewhere$ } from '#/library/locale/isClinicElsewhere';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
 
