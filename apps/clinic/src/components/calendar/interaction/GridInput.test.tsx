@@ -167,6 +167,19 @@ it('cancels a drag by Escape without closing the dialog around the grid', () => 
   expect(heard).toHaveBeenCalledOnce();
 });
 
+it('shows the cursor of a drag above all blocks, and uncovers them when it ends', () => {
+  const { grid } = setUp();
+  const mouse = { pointerType: 'mouse' };
+  const cursors = () => [...grid.querySelectorAll<HTMLElement>('[style*=cursor]')].map(({ style }) => style.cursor);
+  for (const end of ['pointerup', 'pointercancel']) {
+    point(grid, 'pointerdown', 120, 80, mouse);
+    point(grid, 'pointermove', 140, 80, mouse);
+    expect(cursors()).toEqual(['move']);
+    point(grid, end, 140, 80, mouse);
+    expect(cursors()).toEqual([]);
+  }
+});
+
 it('leaves a press on a control to that, and focuses the block at a press beside it', () => {
   const { listener } = setUp();
   const press = (on: Element) => {

@@ -1,7 +1,7 @@
 import { type Passage, scaleOfTurn, speedOf, WHEEL_PAUSE_MS } from '#/components/moving/pointers';
 import type { GridPointer } from '../calendarState';
 import { isOnControl, readMark } from './blockMark';
-import type { GridListener } from './gridInput.types';
+import type { GridCursor, GridListener } from './gridInput.types';
 import { dragDistance, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
 
 type Point = { x: number; y: number };
@@ -36,12 +36,25 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     corner = { x: left, y: top + scrollY() };
   };
 
+  // Thousands of elements inherit the grid's cursor: each change of it would cost frames. So over handles only the
+  // element under the mouse gets one, and a drag shows its own on a cover.
+  let handle: HTMLElement | undefined;
+  const pointAt = (target: EventTarget | null, cursor: GridCursor) => {
+    const isHandle = cursor === 'move' || cursor === 'ns-resize';
+    if (handle) handle.style.cursor = '';
+    handle = isHandle ? (target as HTMLElement) : undefined;
+    (handle ?? node).style.cursor = cursor;
+  };
+  const cover = document.createElement('div');
+
   const pick = (pointerId: number) => {
     const cursor = listener.pick(from(start), pointer);
     if (!cursor) return;
     mode = 'dragging';
-    node.setPointerCapture(pointerId);
-    node.style.cursor = cursor;
+    cover.style.cssText = `position: absolute; inset: 0; cursor: ${cursor}`;
+    node.append(cover);
+    // Browsers show the cursor of what has captured the pointer, or of what lies under it: both are the cover.
+    cover.setPointerCapture(pointerId);
   };
 
   /**
@@ -67,7 +80,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (mode === 'dragging') listener.cancel();
     if (mode === 'swiping') listener.release(0);
     if (mode === 'pinching') listener.pinchEnd();
-    node.style.cursor = '';
+    cover.remove();
     mode = 'over';
   };
 
@@ -128,7 +141,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (mode === 'up') {
       if (pointerType !== 'mouse') return;
       measure();
-      node.style.cursor = listener.hover(from(now));
+      pointAt(event.target, listener.hover(from(now)));
       return;
     }
     const travelled = distance(start, now);
@@ -157,7 +170,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
       isPress = mode === 'undecided';
       if (mode === 'dragging') listener.drop(from(pointOf(event)));
       if (mode === 'swiping') listener.release(speedOf(swiped, event.timeStamp));
-      node.style.cursor = '';
+      cover.remove();
       mode = 'up';
     }
     if (fingers.size === 0) mode = 'up';
