@@ -2,7 +2,7 @@ export const PATIENT_DOCUMENT_COLLECTION = 'patient_document';
 export const PROFILE_PICTURE_COLLECTION = 'profile_picture';
 
 /** The largest file that is taken, by devices and by the server. */
-export const MAX_FILE_BYTES = 50 * 1024 * 1024;
+export const MAX_UPLOAD_SIZE_BYTES = 50 * 1024 * 1024;
 
 export type CollectionSpec = {
   id: string;

@@ -8,4 +8,4 @@ export const TEXT_LIMITS = {
 } as const;
 
 /** For passwords that people choose themselves. */
-export const MIN_PASSWORD_LENGTH = 6;
+export const DEFAULT_PASSWORD_MIN_LENGTH = 6;

@@ -7,10 +7,11 @@ import { ArchiveIcon } from './icons';
 type Props = {
   /** For things whose Arabic name is feminine: "محفظة مؤرشفة". */
   isFeminine?: boolean;
+  testID?: string;
 };
 
-export const ArchivedBadge = ({ isFeminine = false }: Props) => (
-  <Badge tone="neutral" icon={ArchiveIcon} className="shrink-0" testID="archived-badge">
+export const ArchivedBadge = ({ isFeminine = false, testID = 'archived-badge' }: Props) => (
+  <Badge tone="neutral" icon={ArchiveIcon} className="shrink-0" testID={testID}>
     {isFeminine ? 'مؤرشفة' : 'مؤرشف'}
   </Badge>
 );

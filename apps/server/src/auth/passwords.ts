@@ -1,6 +1,6 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
-import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
 import { makeTurns, TooManyWaiting, type Waiting } from '../limits/makeTurns.ts';
 import { AuthError, TooManyTries } from './AuthError.ts';
 import { isCommonPassword } from './isCommonPassword.ts';
@@ -32,10 +32,15 @@ const derive = async (password: string, salt: Buffer, cost: Cost, waiting: Waiti
 
 /** The text kept for a password; it names its own cost, so that the cost can rise later. */
 export const hashPassword = async (password: string, waiting = SERVER): Promise<string> => {
-  if (password.length < MIN_PASSWORD_LENGTH) {
-    throw new AuthError(422, 'weak_password', `Password should be at least ${MIN_PASSWORD_LENGTH} characters.`, {
-      weak_password: { reasons: ['length'] },
-    });
+  if (password.length < DEFAULT_PASSWORD_MIN_LENGTH) {
+    throw new AuthError(
+      422,
+      'weak_password',
+      `Password should be at least ${DEFAULT_PASSWORD_MIN_LENGTH} characters.`,
+      {
+        weak_password: { reasons: ['length'] },
+      },
+    );
   }
   if (isCommonPassword(password)) {
     throw new AuthError(422, 'weak_password', 'Password is known to be weak and easy to guess.', {

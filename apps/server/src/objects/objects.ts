@@ -1,5 +1,5 @@
 import { DAY_MS, DAY_SECONDS } from '@quorvelane/domain/durations';
-import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
+import { MAX_UPLOAD_SIZE_BYTES } from '@quorvelane/domain/fileCollections';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { ApiError } from '../procedures/ApiError.ts';
@@ -149,7 +149,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
       { sizeBytes, contentType }: { sizeBytes: number; contentType: string },
       origin: string,
     ): Promise<UploadPlan> => {
-      if (sizeBytes > MAX_FILE_BYTES) throw new ApiError('PAYLOAD_TOO_LARGE');
+      if (sizeBytes > MAX_UPLOAD_SIZE_BYTES) throw new ApiError('PAYLOAD_TOO_LARGE');
       const key = fileKey(file);
       if ((stored.find(key)?.size_bytes ?? sizeBytes) !== sizeBytes) throw new ApiError('CONFLICT');
       const uploadId = await inTurn(key, async () => {

@@ -61,10 +61,10 @@ export const currencyDisplayOptions = (locale: string): PreferenceOption<Currenc
 };
 
 export const hourCycleOptions = (
-  clockFormatterOf: LocaleFormatters['clockFormatterOf'],
+  hourMinuteFormatterOf: LocaleFormatters['hourMinuteFormatterOf'],
 ): PreferenceOption<LocaleChoice<'hour_cycle'>>[] => {
   const example = (isHour12: boolean) =>
-    `مثال: ${SAMPLE_TIMES.map((time) => clockFormatterOf(isHour12).format(time)).join('، ')}`;
+    `مثال: ${SAMPLE_TIMES.map((time) => hourMinuteFormatterOf(isHour12).format(time)).join('، ')}`;
   return [
     {
       value: 'follow_device',

@@ -64,7 +64,7 @@ it.each([
 
 it('describes clocks and amounts by examples in the reader’s digits', () => {
   const told = (options: readonly { description?: unknown }[]) => options.map(({ description }) => description);
-  expect(told(hourCycleOptions(createLocaleFormatters({ locale: 'ar-SY' }).clockFormatterOf)).slice(2)).toEqual([
+  expect(told(hourCycleOptions(createLocaleFormatters({ locale: 'ar-SY' }).hourMinuteFormatterOf)).slice(2)).toEqual([
     'مثال: ٠٩:٣٠ ص، ٠٢:٠٠ م',
     'مثال: ٠٩:٣٠، ١٤:٠٠',
   ]);

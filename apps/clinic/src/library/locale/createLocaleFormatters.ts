@@ -77,7 +77,7 @@ const makeBase = ({
       });
       return ({ withYear = false, withTime = false } = {}) => make(withYear, withTime);
     })(),
-    clockFormatterOf: memoize(
+    hourMinuteFormatterOf: memoize(
       (isHour12: boolean) =>
         new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit', hour12: isHour12, timeZone: 'UTC' }),
     ),

@@ -1,4 +1,4 @@
-import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
 import { namedSeconds, tooManyTriesMessage } from '../tooManyTries';
 
 export const NO_CONNECTION = 'لا يمكن الوصول إلى الخادم. يرجى التحقّق من الاتصال بالإنترنت ثم المحاولة مرة أخرى.';
@@ -79,12 +79,12 @@ const read = (error: unknown) => {
 const lengthSentence = (length: number) =>
   `يجب أن تتكون كلمة المرور من ${length} ${length >= 3 && length <= 10 ? 'أحرف' : 'حرفًا'} على الأقل.`;
 
-export const passwordTooShortMessage = () => lengthSentence(MIN_PASSWORD_LENGTH);
+export const passwordTooShortMessage = () => lengthSentence(DEFAULT_PASSWORD_MIN_LENGTH);
 
 const weakPasswordMessage = ({ message, reasons }: ReturnType<typeof read>) => {
   const length = Number(/at least (\d+) characters/i.exec(message)?.[1] ?? 0);
   const sentences = [
-    reasons.includes('length') && lengthSentence(length || MIN_PASSWORD_LENGTH),
+    reasons.includes('length') && lengthSentence(length || DEFAULT_PASSWORD_MIN_LENGTH),
     reasons.includes('characters') && 'يجب أن تحتوي كلمة المرور على مزيج من الأحرف والأرقام والرموز.',
     reasons.includes('pwned') && 'كلمة المرور هذه شائعة وسهلة التخمين. يرجى اختيار كلمة مرور أخرى.',
   ].filter(Boolean);

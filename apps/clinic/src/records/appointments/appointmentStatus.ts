@@ -16,6 +16,13 @@ export const APPOINTMENT_STATUS_LABELS: Readonly<Record<AppointmentStatus, strin
   cancelled: 'ملغى',
 };
 
+/** What blocks in the calendar say beside the patient's name. */
+export const APPOINTMENT_STATUS_BADGE_LABELS = {
+  checked_in: APPOINTMENT_STATUS_LABELS.checked_in,
+  completed: APPOINTMENT_STATUS_LABELS.completed,
+  no_show: APPOINTMENT_STATUS_LABELS.no_show,
+} as const;
+
 export const CANCEL_APPOINTMENT_LABEL = 'إلغاء الموعد';
 
 /** A stored status; an appointment without one is scheduled. */

@@ -1,4 +1,4 @@
-import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { useState } from 'react';
@@ -78,7 +78,7 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
 type Passwords = { password?: string; confirmPassword?: string };
 
 const checkPasswords = ({ password = '', confirmPassword = '' }: Passwords) => ({
-  ...(password && password.length < MIN_PASSWORD_LENGTH && { password: passwordTooShortMessage() }),
+  ...(password && password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
   ...(password !== confirmPassword && { confirmPassword: PASSWORDS_DIFFER }),
 });
 

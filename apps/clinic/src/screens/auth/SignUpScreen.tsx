@@ -1,4 +1,4 @@
-import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AuthPage } from '#/components/entry/AuthPage';
@@ -26,7 +26,9 @@ const validate = ({ email_or_phone = '', password = '', password_confirmation = 
   const isEmail = 'email' in toContact(email_or_phone);
   return {
     ...(contact && { email_or_phone: contact }),
-    ...(isEmail && password && password.length < MIN_PASSWORD_LENGTH && { password: passwordTooShortMessage() }),
+    ...(isEmail &&
+      password &&
+      password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
     ...(isEmail && password !== password_confirmation && { password_confirmation: PASSWORDS_DIFFER }),
   };
 };

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import type { DayTime } from '#/components/calendar/dayTime';
 import { GoogleCalendarLogo } from '#/components/icons/GoogleCalendarLogo';
 import type { AppointmentItemMeta } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
 import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { DOCTORS, OTHERS, visitsAt } from './madeUpCalendarItems';
 import { PlacedBlocks } from './PlacedBlocks';
@@ -44,7 +44,7 @@ export function BlocksSection() {
       <Sample title="ما يزيّنها">
         <GoogleCalendarLogo width={16} height={16} />
         <GoogleCalendarLogo width={48} height={48} />
-        <ArchivedBadge />
+        <ArchivedPatientBadge />
       </Sample>
     </BlockFacesContext.Provider>
   );

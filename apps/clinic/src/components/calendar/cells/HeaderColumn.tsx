@@ -12,7 +12,7 @@ import { type HourLabel, hourLabels, shiftOfNow } from './hourLabels';
 const places = { top: 'justify-start', bottom: 'justify-end' };
 
 /** An hour's label. Its box has no height, so that the text is centred on the hour's line, or is below or above it. */
-const HourCell = memo(({ row, hour, edge, numRows }: HourLabel & { numRows: number }) => (
+const HourLabelCell = memo(({ row, hour, edge, numRows }: HourLabel & { numRows: number }) => (
   <View
     className={`absolute end-2 h-0 ${edge ? places[edge] : 'justify-center'}`}
     style={{ top: dayPercent(row, numRows) }}
@@ -63,7 +63,7 @@ export const HeaderColumn = memo(({ now, isFirstDayToday = false }: Props) => {
   return (
     <>
       {hourLabels(rows, hourHeight, now).map((label) => (
-        <HourCell key={label.hour} numRows={numRows} {...label} />
+        <HourLabelCell key={label.hour} numRows={numRows} {...label} />
       ))}
       {now !== undefined && shift !== undefined && (
         <CurrentTimeLabel minutes={now} shift={shift} isFirstDay={isFirstDayToday} />

@@ -6,7 +6,7 @@ export const countRows = async ({ db }: Pick<QuerySystem, 'db'>, query: ListQuer
   const bare = query.clearOrderBy().clearSelect().select(sql.lit(1).as('row'));
   // The driver takes a query for a change, and has it wait for the sync, unless it begins with `selectFrom`.
   const counted = await db
-    .selectFrom(sql`${bare}`.as('counted'))
+    .selectFrom(sql`${bare}`.as('sub_query'))
     .select(({ fn }) => fn.countAll<number>().as('count'))
     .executeTakeFirst();
   return counted?.count ?? 0;

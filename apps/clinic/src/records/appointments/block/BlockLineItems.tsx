@@ -5,10 +5,10 @@ import { PlainText } from '#/components/plain/PlainText';
 import { PlainView } from '#/components/plain/PlainView';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { BlockDoctorAvatar } from '#/records/team/BlockDoctorAvatar';
+import { AppointmentStatusBadge } from './AppointmentStatusBadge';
 import type { BlockLine } from './blockRoom';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemMeta, isStillToCome, ownerIdOf } from './calendarItem';
-import { VisitStateBadge } from './VisitStateBadge';
 import type { VisitState } from './visitState';
 import { VISIT_STATE_LOOKS } from './visitStateLooks';
 
@@ -47,7 +47,7 @@ export function BlockLineItems({ line, isBelow, timeSpan, meta, state, owner, co
       )}
       {(line.state || line.owner) && (
         <PlainView className="ms-auto flex-row items-center gap-1">
-          {state && line.state === 'words' && <VisitStateBadge state={state} className="py-0" />}
+          {state && line.state === 'words' && <AppointmentStatusBadge state={state} className="py-0" />}
           {state && line.state === 'sign' && (
             <Icon as={VISIT_STATE_LOOKS[state].icon} className={`size-3 ${VISIT_STATE_LOOKS[state].color}`} />
           )}

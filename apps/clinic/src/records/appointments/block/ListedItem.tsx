@@ -1,7 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useContext } from 'react';
 import { View } from 'react-native';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { absoluteMinute, type DayTime } from '#/components/calendar/dayTime';
 import { Icon } from '#/components/Icon';
 import { WholeParts } from '#/components/lists/WholeParts';
@@ -11,6 +10,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, formatTimeOfDayPartsCached } from '#/library/locale/timeOfDayTexts';
 import { textScalar$ } from '#/library/theme/scaling';
 import { fontSizeOf } from '#/library/theme/textExtent';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import { ToothIcon } from '#/records/teeth/ToothIcon';
@@ -85,7 +85,7 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
           >
             {name}
           </SensitiveText>
-          {patient_profile?.archived_at && <ArchivedBadge />}
+          {patient_profile?.archived_at && <ArchivedPatientBadge />}
         </View>
         <WholeParts canShortenLast={Boolean(notes)}>
           {draw(patient_profile?.number)}

@@ -7,6 +7,7 @@ import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useResolvedTheme } from '#/library/theme/themeMode';
 import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { AppointmentStatusBadge } from './AppointmentStatusBadge';
 import { ChipItem, ChipMark } from './ChipItem';
 import {
   type CalendarItemSpan,
@@ -21,7 +22,6 @@ import { ListedItem } from './ListedItem';
 import { BLACK, mixRgb, WHITE } from './mixRgb';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
 import { useVisitState } from './useVisitState';
-import { VisitStateBadge } from './VisitStateBadge';
 import { isOver } from './visitState';
 
 const PRESSED_SHADE = 0.05;
@@ -130,7 +130,7 @@ export function RawBlockBase({
   ) : (
     <>
       <ListedItem span={span} colors={colors} />
-      {state && <VisitStateBadge state={state} className="px-2 py-1" />}
+      {state && <AppointmentStatusBadge state={state} className="px-2 py-1" />}
     </>
   );
   if (!onPress) {

@@ -1,4 +1,4 @@
-import { APPOINTMENT_STATUS_LABELS, isStatusBadgeVisible } from '../appointmentStatus';
+import { APPOINTMENT_STATUS_BADGE_LABELS, isStatusBadgeVisible } from '../appointmentStatus';
 import { stageOf } from '../visitStage';
 import { type CalendarItemMeta, isAppointment, isCancelled } from './calendarItem';
 
@@ -6,11 +6,11 @@ import { type CalendarItemMeta, isAppointment, isCancelled } from './calendarIte
 export type VisitState = 'waiting' | 'late' | 'came' | 'completed' | 'missed';
 
 export const VISIT_STATE_LABELS: Readonly<Record<VisitState, string>> = {
-  waiting: APPOINTMENT_STATUS_LABELS.checked_in,
+  waiting: APPOINTMENT_STATUS_BADGE_LABELS.checked_in,
   late: 'متأخر',
   came: 'حضر',
-  completed: APPOINTMENT_STATUS_LABELS.completed,
-  missed: APPOINTMENT_STATUS_LABELS.no_show,
+  completed: APPOINTMENT_STATUS_BADGE_LABELS.completed,
+  missed: APPOINTMENT_STATUS_BADGE_LABELS.no_show,
 };
 
 const STATES: Readonly<Record<string, VisitState>> = {

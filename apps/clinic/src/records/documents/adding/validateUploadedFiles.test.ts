@@ -1,4 +1,4 @@
-import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
+import { MAX_UPLOAD_SIZE_BYTES } from '@quorvelane/domain/fileCollections';
 import { expect, it } from 'vitest';
 import { resolveUploadMimeType } from '#/library/files/documentTypes';
 import { rejectionLabel, validateUploadedFiles } from './validateUploadedFiles';
@@ -33,13 +33,13 @@ it.each([
   ['a page', file('page.html', 1000, 'text/html'), 'unsupported_type'],
   ['a bitmap without a type', file('old.bmp'), 'unsupported_type'],
   ['an empty file', file('empty.pdf', 0), 'empty'],
-  ['a file of a byte too many', file('scan.pdf', MAX_FILE_BYTES + 1), 'too_large'],
+  ['a file of a byte too many', file('scan.pdf', MAX_UPLOAD_SIZE_BYTES + 1), 'too_large'],
 ])('refuses %s', (_, offered, reason) => {
   expect(judge([offered, file('jaw.stl')])).toEqual({ accepted: ['jaw.stl'], rejected: [reason] });
 });
 
 it('accepts a file of the maximal size, and a bitmap with a type', () => {
-  const files = [file('scan.pdf', MAX_FILE_BYTES), file('old.bmp', 1000, 'image/bmp')];
+  const files = [file('scan.pdf', MAX_UPLOAD_SIZE_BYTES), file('old.bmp', 1000, 'image/bmp')];
   expect(judge(files).accepted).toEqual(['scan.pdf', 'old.bmp']);
 });
 

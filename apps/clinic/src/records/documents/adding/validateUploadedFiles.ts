@@ -1,4 +1,4 @@
-import { MAX_FILE_BYTES } from '@quorvelane/domain/fileCollections';
+import { MAX_UPLOAD_SIZE_BYTES } from '@quorvelane/domain/fileCollections';
 import { isAcceptedFile } from '#/library/files/documentTypes';
 import { resolveViewerKind } from '#/library/files/resolveViewerKind';
 import type { UploadedFile, UploadRejection, UploadRejectionReason } from './UploadedFile';
@@ -24,7 +24,7 @@ export const validateUploadedFiles = <File extends Offered>(
     if (resolveViewerKind(file.mimeType, file.name) === 'dicom') return 'dicom';
     if (!isAcceptedFile(file)) return 'unsupported_type';
     if (file.size === 0) return 'empty';
-    if (file.size > MAX_FILE_BYTES) return 'too_large';
+    if (file.size > MAX_UPLOAD_SIZE_BYTES) return 'too_large';
     return total + file.size > allowance ? 'device_storage_full' : null;
   };
   const accepted: File[] = [];
@@ -43,7 +43,7 @@ export const validateUploadedFiles = <File extends Offered>(
 export const rejectionLabel = (reason: UploadRejectionReason, writeNumber: (number: number) => string): string => {
   switch (reason) {
     case 'too_large':
-      return `أكبر من ${writeNumber(MAX_FILE_BYTES / MIB)} ميغابايت`;
+      return `أكبر من ${writeNumber(MAX_UPLOAD_SIZE_BYTES / MIB)} ميغابايت`;
     case 'device_storage_full':
       return 'لا توجد مساحة كافية على هذا الجهاز';
     case 'stage_failed':

@@ -3,7 +3,6 @@ import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right';
 import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { Icon } from '#/components/Icon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
@@ -12,6 +11,7 @@ import { Text } from '#/components/Text';
 import { shortenMonths } from '#/library/locale/createLocaleFormatters';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { DetailsLine } from './DetailsLine';
@@ -82,7 +82,7 @@ export function MoneyRow({
       ) : (
         main
       )}
-      {isArchivedPatient && <ArchivedBadge />}
+      {isArchivedPatient && <ArchivedPatientBadge />}
     </View>
   );
   const creator = hasCreators

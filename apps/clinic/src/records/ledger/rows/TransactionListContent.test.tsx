@@ -75,7 +75,7 @@ it('names the patient of a payment to a lab, and marks only patients as archived
   expect(textOf('payment-payment-head')).toMatch(/مخبر النور.*سامر الحلبي \(مؤرشف\).*بندان/);
   expect(textOf('transaction-single')).toMatch(/مخبر النور.*طقم.*سامر الحلبي \(مؤرشف\)/);
   expect(textOf('transaction-paid')).toMatch(/سامر الحلبيمؤرشف/);
-  expect(screen.getAllByTestId('archived-badge')).toHaveLength(1);
+  expect(screen.getAllByTestId('archived-patient-badge')).toHaveLength(1);
   // Transactions of archived patients can still be deleted.
   expect(await screen.findAllByRole('button', { name: /^خيارات: ./ })).toHaveLength(6);
   await openMenu(user, 3);

@@ -1,7 +1,6 @@
 import type { Href } from 'expo-router';
 import { memo, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { CheckboxBox } from '#/components/Checkbox';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { LabelChip } from '#/components/LabelChip';
@@ -16,6 +15,7 @@ import { useIsAtLeast } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { getTreatmentPaymentState } from '#/records/money/treatmentPaymentState';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
 import { getFullName } from '#/utils/getFullName';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -156,7 +156,7 @@ function RowContent({
         className="min-w-0 shrink font-medium"
         {...highlight}
       />
-      {isPatientArchived && <ArchivedBadge />}
+      {isPatientArchived && <ArchivedPatientBadge />}
     </View>
   );
   const name = <SearchHighlightedText text={service} className="shrink font-medium" {...highlight} />;

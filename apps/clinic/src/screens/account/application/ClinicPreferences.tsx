@@ -107,7 +107,7 @@ function HourCycle({ isDisabled }: Props) {
     <PreferenceChoice
       {...CLINIC_PREFERENCE_COPY.hourCycle}
       value={useHourCyclePreference()}
-      options={hourCycleOptions(useLocale().clockFormatterOf)}
+      options={hourCycleOptions(useLocale().hourMinuteFormatterOf)}
       onChange={saveBy(useUpdateHourCyclePreference())}
       isDisabled={isDisabled}
       testID="hour-cycle"

@@ -1,4 +1,4 @@
-import { MIN_PASSWORD_LENGTH } from '@quorvelane/domain/textLimits';
+import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
 import { PasswordField } from '#/components/forms/fieldKit/textFields';
 import { required } from '#/components/forms/validators';
@@ -11,8 +11,8 @@ type Values = { currentPassword?: string; newPassword?: string; confirmPassword?
 
 const validate = ({ newPassword = '', confirmPassword = '' }: Values) => ({
   ...(newPassword &&
-    newPassword.length < MIN_PASSWORD_LENGTH && {
-      newPassword: `يجب أن تكون كلمة المرور ${MIN_PASSWORD_LENGTH} أحرف على الأقل`,
+    newPassword.length < DEFAULT_PASSWORD_MIN_LENGTH && {
+      newPassword: `يجب أن تكون كلمة المرور ${DEFAULT_PASSWORD_MIN_LENGTH} أحرف على الأقل`,
     }),
   ...(newPassword !== confirmPassword && { confirmPassword: 'كلمات المرور غير متطابقة' }),
 });

@@ -34,7 +34,7 @@ type Props = {
   /** The times of a new one; null lets it begin now. */
   prefill: BlockedTimePrefill | null;
   /** Whether a new one is a whole day off. */
-  isNewAllDay?: boolean;
+  defaultAllDay?: boolean;
   onAllDayChange: (isAllDay: boolean) => void;
   newBlockedMemberId: string | null;
   viewerMembershipId: string | null;
@@ -57,7 +57,7 @@ function BlockedTimeForm({
   onOpenChange,
   existing,
   prefill,
-  isNewAllDay = false,
+  defaultAllDay = false,
   onAllDayChange,
   newBlockedMemberId,
   viewerMembershipId,
@@ -68,7 +68,7 @@ function BlockedTimeForm({
   onDelete,
 }: Props) {
   const confirmDestructiveAction = useConfirmDestructiveAction();
-  const isAllDay = existing ? existing.is_all_day : isNewAllDay;
+  const isAllDay = existing ? existing.is_all_day : defaultAllDay;
   const label = isAllDay ? ALL_DAY_BLOCKED_LABEL : BLOCKED_BLOCK_LABEL;
   const members = useBlockableMembers(existing ? existing.assigned_organization_member_id : newBlockedMemberId);
   // Until the doctors have loaded and one is proposed, saving would close the whole clinic.

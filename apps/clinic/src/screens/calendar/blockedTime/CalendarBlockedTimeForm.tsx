@@ -37,7 +37,7 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       onOpenChange={(isWanted) => !isWanted && closeBlockedTimeForm()}
       existing={existing}
       prefill={prefill}
-      isNewAllDay={isAllDay}
+      defaultAllDay={isAllDay}
       onAllDayChange={(isWanted) => blockedTimeForm$.isAllDay.set(isWanted)}
       newBlockedMemberId={newBlockedMemberId}
       viewerMembershipId={viewerMembershipId}

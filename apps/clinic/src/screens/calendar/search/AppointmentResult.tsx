@@ -1,11 +1,11 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { View } from 'react-native';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { Badge } from '#/components/Badge';
 import { Icon } from '#/components/Icon';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStatusLooks';
 import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { FactLine, MemberLine, NotesLine, TitleLine, WhenLine } from './resultLines';
@@ -35,7 +35,7 @@ export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
         isStruck={isCancelled}
         testID={testID}
       >
-        {model.isPatientArchived && <ArchivedBadge />}
+        {model.isPatientArchived && <ArchivedPatientBadge />}
         {statusLook && (
           <Badge tone={statusLook.tone} icon={statusLook.icon} testID={`${testID}-status`}>
             {model.statusLabel}

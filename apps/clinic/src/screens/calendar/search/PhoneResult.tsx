@@ -1,11 +1,11 @@
 import { View } from 'react-native';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { DOT } from '#/components/lists/WholeParts';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { shortResultOf } from './searchRowModels';
@@ -28,7 +28,7 @@ export function PhoneResult({ row, searchTerm, onPress }: ResultProps) {
           className={mergeClasses('min-w-0 shrink font-medium', muted && 'line-through')}
           testID={`${testID}-title`}
         />
-        {row.patient_archived_at && <ArchivedBadge />}
+        {row.patient_archived_at && <ArchivedPatientBadge />}
       </View>
       <View className="flex-row">
         <Text className="shrink-0 text-typography-500 text-xs" testID={`${testID}-date`}>

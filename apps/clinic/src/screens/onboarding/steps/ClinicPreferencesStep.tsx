@@ -135,7 +135,7 @@ const ToothNumbering = ({ form }: Props) => (
 );
 
 function HourCycle({ form }: Props) {
-  const { clockFormatterOf } = useLocale();
+  const { hourMinuteFormatterOf } = useLocale();
   return (
     <AdvancedSettings testID="onboarding-preferences-advanced">
       <form.AppField name="hourCycle">
@@ -143,7 +143,7 @@ function HourCycle({ form }: Props) {
           <PreferenceChoice
             {...CLINIC_PREFERENCE_COPY.hourCycle}
             value={field.state.value}
-            options={hourCycleOptions(clockFormatterOf)}
+            options={hourCycleOptions(hourMinuteFormatterOf)}
             onChange={field.handleChange}
             testID="onboarding-hour-cycle"
           />

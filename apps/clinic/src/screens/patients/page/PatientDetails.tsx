@@ -1,12 +1,12 @@
 import Tag from 'lucide-react-native/icons/tag';
 import { View } from 'react-native';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { DetailItem } from '#/components/DetailItem';
 import { Icon } from '#/components/Icon';
 import { LabelChip } from '#/components/LabelChip';
 import { PhoneNumber } from '#/components/phone/PhoneNumber';
 import { phoneIconByType } from '#/components/phone/phoneIconByType';
 import { Text } from '#/components/Text';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { FileNumber } from '#/records/patients/FileNumber';
 import type { PatientRowLabel } from '#/records/patients/list/decodePatientRow';
 import { distinctNumbers } from '#/records/patients/phoneNumbers/patientPhones';
@@ -24,7 +24,7 @@ type Patient = {
 export const PatientMarks = ({ patient: { org_local_id, archived_at } }: { patient: Patient }) => (
   <View className="shrink-0 flex-row items-center gap-2">
     {org_local_id && <FileNumber number={org_local_id} />}
-    {archived_at && <ArchivedBadge />}
+    {archived_at && <ArchivedPatientBadge />}
   </View>
 );
 

@@ -92,7 +92,7 @@ it.each<[string, string, string[], string[]]>([
   const isFound = expected.length > 0;
   await vi.waitFor(() => expect(Boolean(screen.queryByText('رنا الحلبي'))).toBe(isFound));
   await vi.waitFor(() => expect(offered()).toEqual(expected));
-  expect(Boolean(screen.queryByTestId('archived-badge'))).toBe(id === 'archived');
+  expect(Boolean(screen.queryByTestId('archived-patient-badge'))).toBe(id === 'archived');
   expect(Boolean(screen.queryByText('حساسية من البنسلين'))).toBe(id === 'archived');
   expect(Boolean(screen.queryByTestId('patient-not-found'))).toBe(id === 'elsewhere');
 });
@@ -168,7 +168,7 @@ it('is read-only as soon as the patient is archived, and still leads back to the
   await user.click(await screen.findByRole('button', { name: 'أرشفة' }));
   await vi.waitFor(async () => {
     await clinic.sync();
-    expect(screen.queryByTestId('archived-badge')).toBeTruthy();
+    expect(screen.queryByTestId('archived-patient-badge')).toBeTruthy();
   });
   expect(offered()).toEqual([
     'phone',

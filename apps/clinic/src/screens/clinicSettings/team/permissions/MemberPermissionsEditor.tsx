@@ -30,8 +30,9 @@ import { usePermissionForm } from './usePermissionForm';
 export const DRAFT_TARGET_USER_ID = '__draft__';
 
 export const SAVE_BUTTON = 'حفظ';
-/** Of a form that can't be edited. */
-const CANCEL_BUTTON = 'إغلاق';
+export const CANCEL_BUTTON = 'إلغاء';
+/** Of permissions that can't be edited. */
+export const CLOSE_BUTTON = 'إغلاق';
 export const RESET_BUTTON = 'استعادة صلاحيات الدور';
 
 const NO_ERRORS: readonly ServerValidationError[] = [];
@@ -177,7 +178,7 @@ const BannerOnly = ({ message, onClose }: { message: string; onClose: () => void
       title="لا يمكن تعديل الصلاحيات"
       subtitle={message}
       onClose={onClose}
-      closeLabel={CANCEL_BUTTON}
+      closeLabel={CLOSE_BUTTON}
       testID="member-permissions-refused"
     />
   </View>

@@ -3,7 +3,8 @@ import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { FormApi } from 'final-form';
 import { Suspense, useState } from 'react';
 import { View } from 'react-native';
-import { ButtonText } from '#/components/Button';
+import { Button, ButtonText } from '#/components/Button';
+import { canLeaveForm } from '#/components/forms/canLeaveForm';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -25,6 +26,8 @@ import {
   translateMutationError,
 } from '../refusals/translateMutationError';
 import {
+  CANCEL_BUTTON,
+  CLOSE_BUTTON,
   MemberPermissionsEditor,
   type PermissionsFooterState,
   ResetButton,
@@ -120,25 +123,38 @@ function Editor({ refused, onClose, ...context }: EditorProps) {
       showResetButton={false}
       bannerCloseHandler={onClose}
     >
-      {(state) => <FormFooter {...state} />}
+      {(state) => <FormFooter {...state} onClose={onClose} />}
     </MemberPermissionsEditor>
   );
 }
 
-const FormFooter = (props: PermissionsFooterState) => (
+type FooterProps = PermissionsFooterState & { onClose: () => void };
+
+const FormFooter = (props: FooterProps) => (
   <>
     <View className="px-4">
       <FormError />
     </View>
-    {!props.isReadOnly && (
-      <LayerFooter>
+    <LayerFooter>
+      {props.isReadOnly ? (
+        <>
+          <View className="flex-1" />
+          <CloseButton label={CLOSE_BUTTON} onPress={props.onClose} />
+        </>
+      ) : (
         <EditableFooter {...props} />
-      </LayerFooter>
-    )}
+      )}
+    </LayerFooter>
   </>
 );
 
-function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onReset }: PermissionsFooterState) {
+const CloseButton = ({ label, ...props }: { label: string; isDisabled?: boolean; onPress: () => void }) => (
+  <Button variant="outline" action="secondary" testID="permissions-cancel" {...props}>
+    <ButtonText>{label}</ButtonText>
+  </Button>
+);
+
+function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onReset, onClose }: FooterProps) {
   const { isDisabled, ...submit } = useSubmitProps();
   const isMobile = useIsMobile();
   return (
@@ -149,6 +165,13 @@ function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onRese
         onPress={onReset}
       />
       <View className="flex-1" />
+      <CloseButton
+        label={CANCEL_BUTTON}
+        isDisabled={submit.isLoading === true}
+        onPress={async () => {
+          if (await canLeaveForm({ isDirty: !isPristine })) onClose();
+        }}
+      />
       <ProtectedButton
         ability={{ on: 'team_member_permissions', action: 'write' }}
         className="min-w-28"

@@ -73,13 +73,14 @@ export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) 
     setIsSaving(false);
   };
 
+  const canLeave = () => canLeaveForm({ isSubmitting: isSaving, isDirty: isChanged });
   return (
     <ResponsiveLayer
       size="xl"
       title={`صلاحيات ${adminDisplayName(admin)}`}
       isOpen={isOpen}
       onClose={onClose}
-      canClose={() => canLeaveForm({ isSubmitting: isSaving, isDirty: isChanged })}
+      canClose={canLeave}
       initialFocusRef={reasonBox}
       useScrollView={isOwner}
       footer={
@@ -88,7 +89,18 @@ export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) 
             <View testID="platform-permissions-error">
               <FooterError error={error ?? undefined} />
             </View>
-            <View className="flex-row justify-end">
+            <View className="flex-row justify-end gap-2">
+              <Button
+                variant="outline"
+                action="secondary"
+                isDisabled={isSaving}
+                onPress={async () => {
+                  if (await canLeave()) onClose();
+                }}
+                testID="platform-permissions-cancel"
+              >
+                <ButtonText>إلغاء</ButtonText>
+              </Button>
               <Button
                 className="min-w-28"
                 isDisabled={!isChanged || isSaving}

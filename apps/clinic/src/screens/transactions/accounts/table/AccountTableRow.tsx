@@ -1,7 +1,6 @@
 import type { Href } from 'expo-router';
 import { Fragment, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { ArchivedBadge } from '#/components/ArchivedBadge';
 import { SearchHighlightedText } from '#/components/HighlightedText';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { WholeParts } from '#/components/lists/WholeParts';
@@ -10,6 +9,7 @@ import { Text } from '#/components/Text';
 import { useIsAtLeast } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useShortDate } from '#/library/locale/useShortDate';
+import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { TreatmentTeeth } from '#/records/treatments/TreatmentTeeth';
 import type { ToothIdsArray } from '#/records/treatments/useTreatmentToothIds';
 import { getFullName } from '#/utils/getFullName';
@@ -96,7 +96,7 @@ export function AccountTableRow({
         {(patient || row.patient_archived_at) && (
           <View key="patient" className="min-w-0 shrink flex-row items-center gap-2">
             {textOf(patient)}
-            {row.patient_archived_at && <ArchivedBadge />}
+            {row.patient_archived_at && <ArchivedPatientBadge />}
           </View>
         )}
         {detail && textOf(detail)}

@@ -6,7 +6,7 @@ import { isOver, VISIT_STATE_LABELS, type VisitState } from './visitState';
 import { VISIT_STATE_LOOKS } from './visitStateLooks';
 
 /** The state of an appointment in words. A finished one needs no attention, so its badge has no background. */
-export function VisitStateBadge({ state, className }: { state: VisitState; className?: string }) {
+export function AppointmentStatusBadge({ state, className }: { state: VisitState; className?: string }) {
   const { icon, color } = VISIT_STATE_LOOKS[state];
   return (
     <PlainView

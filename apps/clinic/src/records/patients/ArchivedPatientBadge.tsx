@@ -1,0 +1,3 @@
+import { ArchivedBadge } from '#/components/ArchivedBadge';
+
+export const ArchivedPatientBadge = () => <ArchivedBadge testID="archived-patient-badge" />;
