@@ -32,11 +32,22 @@ export const install = async () => {
   await step('Bringing packages up to date', () => run('npm', ['install', '--no-save', ...options]));
 };
 
+/** An engine works only with the major version of Node for which it was compiled, and if that wasn't broken off. */
+const canOpenDatabase = async () => {
+  try {
+    const { default: Database } = await import('better-sqlite3');
+    new Database(':memory:').close();
+    return true;
+  } catch {
+    return false;
+  }
+};
+
 /**
  * Compiles the local server's database engine, which its package does when it is installed. That takes as long as all
  * the rest, and only what starts a server has to wait for it.
  */
 export const compileDatabase = async () => {
-  if (existsSync(join(root, 'node_modules/better-sqlite3/build/Release/better_sqlite3.node'))) return;
+  if (await canOpenDatabase()) return;
   await step('Compiling the database engine (once)', () => run('npm', ['rebuild', 'better-sqlite3']));
 };
