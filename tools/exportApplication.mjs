@@ -5,7 +5,8 @@ import { root, run } from './run.mjs';
 
 export const clinic = join(root, 'apps/clinic');
 
-const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/exportApplication.mjs'];
+/** Without the server: the application takes only its types. So its new versions are there within seconds. */
+const sources = ['apps/clinic', 'packages', 'package-lock.json', 'tools/exportApplication.mjs'];
 /** Not sources, but what installing and building put beside them. */
 const generated = /^(node_modules|dist-.*|android|ios|\.expo|@powersync|maplibre|uniwind-types\.d\.ts)$/;
 

@@ -32,16 +32,11 @@ export const install = async () => {
   await step('Bringing packages up to date', () => run('npm', ['install', '--no-save', ...options]));
 };
 
-/** An engine works only with the major version of Node for which it was compiled, and if that wasn't broken off. */
-const canOpenDatabase = async () => {
-  try {
-    const { default: Database } = await import('better-sqlite3');
-    new Database(':memory:').close();
-    return true;
-  } catch {
-    return false;
-  }
-};
+/**
+ * An engine works only with the major version of Node for which it was compiled, and if that wasn't broken off. In a
+ * process of its own: half an engine ends it.
+ */
+const canOpenDatabase = () => canRun(process.execPath, '-e', "new (require('better-sqlite3'))(':memory:')");
 
 /**
  * Compiles the local server's database engine, which its package does when it is installed. That takes as long as all
