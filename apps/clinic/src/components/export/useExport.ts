@@ -41,10 +41,11 @@ export const useExport = (run: RunExport) => {
       if (!signal.aborted) setProgress(undefined);
     };
     const onProgress = (share: number) => {
-      done = share;
+      // In whole percents: drawing each of thousands of steps would take as long as the steps.
+      done = Math.floor(share * 100) / 100;
       // The file is ready: the progress must not cover the folder picker or the print dialog.
       if (share >= 1) hide();
-      else if (isShown && !signal.aborted) setProgress(share);
+      else if (isShown && !signal.aborted) setProgress(done);
     };
     try {
       const isSaved = await run(format, { signal, onProgress });

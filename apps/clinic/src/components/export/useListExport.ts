@@ -6,7 +6,7 @@ import type { ExportConfig } from '#/library/export/ExportConfig';
 import { exportDocument } from '#/library/export/exportDocument';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
-import { stage } from '#/utils/inSteps';
+import { type Steps, stage } from '#/utils/inSteps';
 import { showToast } from '../toast';
 import type { RunExport } from './useExport';
 
@@ -14,15 +14,16 @@ export type ExportedList<Row, Filters extends object> = {
   config: ExportConfig<Row, Filters>;
   filters: Filters;
   /** Every row that the list would show, not only the pages that it has loaded. */
-  fetchRows: (signal: AbortSignal) => Promise<readonly Row[]>;
+  fetchRows: (steps: Steps) => Promise<readonly Row[]>;
   /** The name of the patient, member or lab to whom the list belongs. */
   whose?: (db: Kysely<ClinicDatabase>, organizationId: string) => string | Promise<string>;
   /** What the file says above the list, such as that the member may read only a part of the rows. */
   remarks?: readonly string[];
 };
 
-/** The share of the progress that collecting the cells takes. */
-const GATHERED = 0.3;
+/** The progress once the rows are read, and once their cells are collected. */
+const READ = 0.5;
+const GATHERED = 0.6;
 
 /** Exports a list of the selected clinic, with a description of its filters, into a file or to a printer. */
 export const useListExport = <Row, Filters extends object>({
@@ -48,11 +49,11 @@ export const useListExport = <Row, Filters extends object>({
       });
       return false;
     }
-    const rows = await fetchRows(steps.signal);
+    const rows = await fetchRows(stage(steps, 0, READ));
     const list = { config, whose: await whose?.(db, organizationId), remarks, rows, filters };
     const payload = await buildExportPayload(
       { ...list, db, organizationId, organizationName, locale },
-      stage(steps, 0, GATHERED),
+      stage(steps, READ, GATHERED),
     );
     return exportDocument(payload, format, locale, stage(steps, GATHERED, 1));
   };

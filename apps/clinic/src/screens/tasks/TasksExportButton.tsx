@@ -6,6 +6,7 @@ import { createBuildAllTasksQuery } from '#/records/tasks/list/createBuildAllTas
 import { tasksExportConfig } from '#/records/tasks/list/tasksExportConfig';
 import { usePartRemark } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
+import type { Steps } from '#/utils/inSteps';
 import { useAllTasksQuery } from './useAllTasks';
 
 type Props = { filters: TaskListFilters; searchText: string; isEmpty: boolean };
@@ -15,7 +16,7 @@ export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
   const { db, dialect, dbHelpers } = useSystem();
   const query = useAllTasksQuery(filters);
   const remarks = usePartRemark('tasks');
-  const fetchRows = (signal: AbortSignal) =>
+  const fetchRows = (steps: Steps) =>
     fetchAllPaginatedSearchTableRows({
       table: 'todos',
       filterText: searchText,
@@ -23,7 +24,7 @@ export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
       db,
       dialect,
       dbHelpers,
-      signal,
+      ...steps,
     });
   return (
     <ExportMenuButton

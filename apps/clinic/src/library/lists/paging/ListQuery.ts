@@ -15,6 +15,8 @@ export interface ListQuery<Row> extends Executable<Row> {
   toOperationNode(): OperationNode;
   /** The ids alone, of a list that finds them before it reads the rows. */
   readonly ids?: Executable<{ id: string }>;
+  /** The lists that it consists of, one after the other, if it is more than one. */
+  parts?(): readonly ListQuery<Row>[];
   /**
    * For keyset pagination: the rows between two others, found by their sort keys and not by an offset. So no row is
    * missing or doubled when others come and go between two pages.

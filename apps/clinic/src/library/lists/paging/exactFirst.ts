@@ -23,7 +23,7 @@ const isExactRow = (row: unknown) => (row as Marked | undefined)?.isExact === tr
 export const exactFirst = <Row>(
   list: ListQuery<Row>,
   isExact: RawBuilder<boolean>,
-  stretch: Stretch<Row> = {},
+  stretch?: Stretch<Row>,
 ): ListQuery<Row> => {
   const exact = list.where(isExact);
   // Of a row without a patient, the condition is null.
@@ -59,6 +59,7 @@ export const exactFirst = <Row>(
     select: (selection) => list.select(selection),
     toOperationNode: () => list.toOperationNode(),
     compile: () => list.compile(),
-    execute: () => (list.between ? readBetween(stretch) : readFrom(stretch)),
+    execute: () => (list.between ? readBetween : readFrom)(stretch ?? {}),
+    ...(!stretch && { parts: () => [exact, others()] }),
   };
 };

@@ -158,13 +158,14 @@ function Appointments({ patientId, treatmentId, data, refresh }: Props) {
           filters={{}}
           whose={readPatientName(patientId)}
           remarks={remarks}
-          fetchRows={(signal) =>
+          fetchRows={(steps) =>
             fetchAllDatabaseListRows({
+              table: 'patient_appointments',
               buildQuery: createBuildPatientAppointmentsQuery(patientId),
-              signal,
               db,
               dialect,
               dbHelpers,
+              ...steps,
             })
           }
           isEmpty={false}

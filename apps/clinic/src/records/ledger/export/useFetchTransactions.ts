@@ -2,6 +2,7 @@ import { useSystem } from '#/library/data/liveQueries';
 import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useOrganization } from '#/library/user/organizationContext';
+import type { Steps } from '#/utils/inSteps';
 import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
 import { decodeTransactionRow } from '../list/transactionRows';
 import type { TransactionSortKey } from '../list/transactionSorts';
@@ -14,10 +15,17 @@ export const useFetchTransactions = ({ filters, searchText, sort }: Listed) => {
   const { db, dialect, dbHelpers } = useSystem();
   const { organizationId } = useOrganization();
   const country = useHomeCountry();
-  return async (signal: AbortSignal) => {
+  return (steps: Steps) => {
     const buildQuery = createBuildTransactionsListQuery(organizationId, filters, true, { sort, country });
-    const filterText = searchText.trim();
-    const rows = await fetchAllDatabaseListRows({ buildQuery, filterText, db, dialect, dbHelpers, signal });
-    return rows.map(decodeTransactionRow);
+    return fetchAllDatabaseListRows({
+      table: 'transactions',
+      buildQuery,
+      filterText: searchText.trim(),
+      decode: decodeTransactionRow,
+      db,
+      dialect,
+      dbHelpers,
+      ...steps,
+    });
   };
 };

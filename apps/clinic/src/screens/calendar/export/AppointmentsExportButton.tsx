@@ -6,6 +6,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { type CalendarItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
 import { usePartRemark } from '#/records/team/usePartRemark';
+import type { Steps } from '#/utils/inSteps';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 import { createBuildExportedQuery } from './createBuildExportedQuery';
@@ -18,9 +19,9 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
   const remarks = usePartRemark('appointments');
-  const fetchRows = (signal: AbortSignal) => {
+  const fetchRows = (steps: Steps) => {
     const buildQuery = createBuildExportedQuery(axis, filters, organizationId);
-    return fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
+    return fetchAllDatabaseListRows({ table: 'patient_appointments', buildQuery, db, dialect, dbHelpers, ...steps });
   };
   const hasTask = (isCompleted: boolean) =>
     spans.some(({ meta }) => meta?.type === 'task' && Boolean(meta.completed_at) === isCompleted);

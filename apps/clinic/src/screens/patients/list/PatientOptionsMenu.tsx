@@ -15,6 +15,7 @@ import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
 import { usePartRemark } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
+import type { Steps } from '#/utils/inSteps';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { isDeviceContactPickerAvailable } from '../import/dialog/pickContactsFromDevice';
 import { fetchPatientsForExport } from './fetchPatientsForExport';
@@ -50,8 +51,8 @@ export default function PatientOptionsMenu({
 }: PatientOptionsMenuProps) {
   const { db, dialect, dbHelpers } = useSystem();
   const { sorting, ...query } = usePatientListQuery(filters);
-  const fetchRows = (signal: AbortSignal) =>
-    fetchPatientsForExport({ ...query, sort: sorting.sort, filters, searchTerm, db, dialect, dbHelpers, signal });
+  const fetchRows = (steps: Steps) =>
+    fetchPatientsForExport({ ...query, sort: sorting.sort, filters, searchTerm, db, dialect, dbHelpers, ...steps });
   const exported = { ...filters, search: searchForExport(searchTerm) };
   const partRemark = usePartRemark('debts');
   const remarks = filters.overdue || filters.hasBalance ? partRemark : undefined;

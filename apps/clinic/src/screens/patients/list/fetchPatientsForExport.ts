@@ -5,20 +5,21 @@ import { createBuildQuery, type ReadableBills } from '#/records/patients/list/cr
 import { decodePatientRow, type PatientListRow } from '#/records/patients/list/decodePatientRow';
 import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import type { PatientSortKey } from '#/records/patients/list/patientSorts';
+import type { Steps } from '#/utils/inSteps';
 
-type Options = QuerySystem & {
-  filters: PatientFilters;
-  sort: PatientSortKey;
-  weekStartsOn: Weekday;
-  primaryCurrency: string;
-  bills: ReadableBills;
-  organizationId: string;
-  /** The clinic's country, for phone numbers typed as they are dialled there. */
-  country?: string | null;
-  /** What stands in the list's search field. */
-  searchTerm: string;
-  signal?: AbortSignal;
-};
+type Options = QuerySystem &
+  Steps & {
+    filters: PatientFilters;
+    sort: PatientSortKey;
+    weekStartsOn: Weekday;
+    primaryCurrency: string;
+    bills: ReadableBills;
+    organizationId: string;
+    /** The clinic's country, for phone numbers typed as they are dialled there. */
+    country?: string | null;
+    /** What stands in the list's search field. */
+    searchTerm: string;
+  };
 
 /** Every patient that the list would show, in the list's order. */
 export const fetchPatientsForExport = async ({
@@ -30,12 +31,11 @@ export const fetchPatientsForExport = async ({
   organizationId,
   searchTerm,
   ...system
-}: Options): Promise<PatientListRow[]> => {
-  const rows = await fetchAllPaginatedSearchTableRows({
+}: Options): Promise<PatientListRow[]> =>
+  fetchAllPaginatedSearchTableRows({
     ...system,
     table: 'patient_profiles',
     filterText: searchTerm,
     buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency, bills),
+    decode: decodePatientRow,
   });
-  return rows.map(decodePatientRow);
-};

@@ -6,6 +6,7 @@ import { usePartRemark } from '#/records/team/usePartRemark';
 import { decodeClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
 import { createBuildClinicTreatmentsQuery } from '#/records/treatments/list/createBuildClinicTreatmentsQuery';
 import type { TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
+import type { Steps } from '#/utils/inSteps';
 import { treatmentsExportConfig, treatmentsExportFilters } from './treatmentsExport';
 import { useClinicTreatmentsQuery } from './useClinicTreatments';
 
@@ -17,11 +18,16 @@ export function TreatmentsExportButton({ filters, searchText, isEmpty }: Props) 
   const { locale } = useLocale();
   const query = useClinicTreatmentsQuery({ filters, searchText });
   const remarks = usePartRemark('treatments');
-  const fetchRows = async (signal: AbortSignal) => {
-    const buildQuery = createBuildClinicTreatmentsQuery(query);
-    const rows = await fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
-    return rows.map(decodeClinicTreatmentRow);
-  };
+  const fetchRows = (steps: Steps) =>
+    fetchAllDatabaseListRows({
+      table: 'treatments',
+      buildQuery: createBuildClinicTreatmentsQuery(query),
+      decode: decodeClinicTreatmentRow,
+      db,
+      dialect,
+      dbHelpers,
+      ...steps,
+    });
   return (
     <ExportMenuButton
       config={treatmentsExportConfig(locale)}

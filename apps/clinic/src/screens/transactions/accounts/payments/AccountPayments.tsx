@@ -20,6 +20,7 @@ import { TransactionListContent } from '#/records/ledger/rows/TransactionListCon
 import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
 import { ALL_PAYMENTS, usePartRemarkFor } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
+import type { Steps } from '#/utils/inSteps';
 import { AccountToolbar } from '../AccountToolbar';
 import { paidLines } from './accountPaymentsExport';
 import {
@@ -87,10 +88,15 @@ export function AccountPayments<Filters extends object>({
   // Members can read all that they were paid, or else don't get here.
   const remarks = usePermissionChecker()?.memberId === id ? undefined : partRemark;
   const { edit, canEdit, layers } = useTransactionEditor({ onExpenseCorrected });
-  const fetchRows = (signal: AbortSignal) =>
-    fetchAllDatabaseListRows({ ...system, buildQuery, filterText: searchText.trim(), signal }).then((all) =>
-      all.map(decodeAccountPayment),
-    );
+  const fetchRows = (steps: Steps) =>
+    fetchAllDatabaseListRows({
+      ...system,
+      table: 'transactions',
+      buildQuery,
+      filterText: searchText.trim(),
+      decode: decodeAccountPayment,
+      ...steps,
+    });
   return (
     <>
       <TransactionListContent

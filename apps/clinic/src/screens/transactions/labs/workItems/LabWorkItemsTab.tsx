@@ -79,7 +79,7 @@ export function LabWorkItemsTab() {
         whose: () => labName,
         remarks,
         filters: labWorkItemsExportFilters(state, searchText),
-        fetchRows: (signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal }),
+        fetchRows: (steps) => fetchAllDatabaseListRows({ ...system, table: 'lab_work_items', buildQuery, ...steps }),
       }}
       alert={
         <LabOverpaidAlert labId={labId} filters={filters} onShowOverpaid={() => setState({ wPay: ['overpaid'] })} />

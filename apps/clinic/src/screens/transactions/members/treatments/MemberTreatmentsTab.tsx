@@ -89,7 +89,7 @@ function Treatments() {
           config: memberTreatmentsExportConfig(locale),
           whose: () => memberName,
           filters: memberTreatmentsExportFilters(state, searchText),
-          fetchRows: (signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal }),
+          fetchRows: (steps) => fetchAllDatabaseListRows({ ...system, table: 'treatments', buildQuery, ...steps }),
         }}
         alert={
           <MemberOverpaidAlert
