@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import type { Steps } from '#/utils/inSteps';
 
 export type ColumnType = 'integer' | 'text' | 'number' | 'date' | 'datetime' | 'currency' | 'currencyName';
 export type CellValue = string | number | boolean | Date | null | undefined;
@@ -16,6 +17,15 @@ export type ExportColumn<Row> = {
 
 export type ClosingLine = Readonly<Record<string, CellValue>>;
 
+/** Adds up the rows of a file one by one, and then says how it ends. */
+export type Totals<Row> = { add(row: Row): void; lines(): readonly ClosingLine[] };
+
+/**
+ * Reads every row that a list would show, not only the pages that it has loaded, and keeps what `toItem` makes of each:
+ * the rows themselves would fill the memory.
+ */
+export type FetchRows<Row> = <Item>(toItem: (row: Row) => Item, steps: Steps) => Promise<Item[]>;
+
 type Line = string | null | undefined;
 /** Describes a filter that is set, in a line of the exported file. */
 export type DescribeFilter<Value> = (
@@ -31,7 +41,7 @@ export type ExportConfig<Row, Filters extends object = object> = {
   filename: string;
   columns: Readonly<Record<string, ExportColumn<Row>>>;
   /** The last rows, such as the totals: their values by the names of their columns. */
-  closingLines?: (rows: readonly Row[], filters: Filters) => readonly ClosingLine[];
+  closingLines?: (filters: Filters) => Totals<Row> | undefined;
   filterDescribers: { readonly [Key in keyof Filters]?: DescribeFilter<NonNullable<Filters[Key]>> };
 };
 

@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 import { inSteps, type Steps } from '#/utils/inSteps';
 import { safeFileName } from '../files/sharing/fileNameOf';
 import { describeFilters } from './describeFilters';
-import type { ExportCell, ExportColumn, ExportConfig, ExportPayload } from './ExportConfig';
+import type { ExportCell, ExportColumn, ExportConfig, ExportPayload, FetchRows } from './ExportConfig';
 
 type Options<Row, Filters extends object> = {
   config: ExportConfig<Row, Filters>;
@@ -11,7 +11,7 @@ type Options<Row, Filters extends object> = {
   whose?: string;
   /** What the head of the file says before the filters. */
   remarks?: readonly string[];
-  rows: readonly Row[];
+  rows: readonly Row[] | FetchRows<Row>;
   filters: Filters;
   db: Kysely<ClinicDatabase>;
   organizationId: string;
@@ -26,20 +26,30 @@ const cellOf = <Row>({ accessor, type, currencyAccessor }: ExportColumn<Row>, ro
   return { raw };
 };
 
+const mapInSteps =
+  <Row>(rows: readonly Row[]): FetchRows<Row> =>
+  async (toItem, steps) => {
+    const items: ReturnType<typeof toItem>[] = [];
+    await inSteps(rows, (row) => items.push(toItem(row)), steps);
+    return items;
+  };
+
 /** Turns rows and filters into the content that all file formats are written from. */
 export const buildExportPayload = async <Row, Filters extends object>(
   options: Options<Row, Filters>,
-  steps?: Steps,
+  steps: Steps = {},
 ): Promise<ExportPayload> => {
   const { config, whose, remarks = [], rows, organizationName, locale } = options;
   const columns = Object.values(config.columns);
-  const cells: ExportCell[][] = [];
-  await inSteps(
-    rows,
-    (row, index) => cells.push([{ raw: index + 1 }, ...columns.map((column) => cellOf(column, row))]),
-    steps,
-  );
-  for (const line of (rows.length > 0 && config.closingLines?.(rows, options.filters)) || []) {
+  const totals = config.closingLines?.(options.filters);
+  const fetchRows = typeof rows === 'function' ? rows : mapInSteps(rows);
+  let count = 0;
+  const cells = await fetchRows((row): ExportCell[] => {
+    totals?.add(row);
+    count += 1;
+    return [{ raw: count }, ...columns.map((column) => cellOf(column, row))];
+  }, steps);
+  for (const line of (count > 0 && totals?.lines()) || []) {
     const closingCells = Object.entries(config.columns).map(([name, { type }]) =>
       cellOf({ header: '', type, accessor: () => line[name] }, null),
     );

@@ -9,7 +9,7 @@ type Request<Build, Row, Item> = QuerySystem &
     table: string;
     buildQuery: Build;
     filterText?: string | null;
-    decode?: (row: Row) => Item;
+    toItem?: (row: Row) => Item;
   };
 
 /** Few enough to arrive from the database within a frame or two, even on a slow computer. */
@@ -38,14 +38,14 @@ const readInSteps = async <Row extends { id: string }, Item>(
   found: ListQuery<Row>,
   /** The list without its search, which would be done again for each step. */
   everyRow: ListQuery<Row>,
-  { table, decode = (row) => row as unknown as Item, signal, onProgress, ...system }: Request<unknown, Row, Item>,
+  { table, toItem = (row) => row as unknown as Item, signal, onProgress, ...system }: Request<unknown, Row, Item>,
 ) => {
   const ids = await readIds(system, found);
   throwIfAborted(signal);
   if (!ids) {
     const rows = await found.execute();
     throwIfAborted(signal);
-    return rows.map(decode);
+    return rows.map((row) => toItem(row));
   }
   const items: Item[] = [];
   for (let start = 0; start < ids.length; start += ROWS_A_READ) {
@@ -55,7 +55,7 @@ const readInSteps = async <Row extends { id: string }, Item>(
     const byId = new Map(rows.map((row) => [row.id, row]));
     for (const id of wanted) {
       const row = byId.get(id);
-      if (row) items.push(decode(row));
+      if (row) items.push(toItem(row));
     }
     onProgress?.((start + wanted.length) / ids.length);
   }

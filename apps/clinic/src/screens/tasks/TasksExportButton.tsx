@@ -6,7 +6,6 @@ import { createBuildAllTasksQuery } from '#/records/tasks/list/createBuildAllTas
 import { tasksExportConfig } from '#/records/tasks/list/tasksExportConfig';
 import { usePartRemark } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
-import type { Steps } from '#/utils/inSteps';
 import { useAllTasksQuery } from './useAllTasks';
 
 type Props = { filters: TaskListFilters; searchText: string; isEmpty: boolean };
@@ -16,21 +15,22 @@ export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
   const { db, dialect, dbHelpers } = useSystem();
   const query = useAllTasksQuery(filters);
   const remarks = usePartRemark('tasks');
-  const fetchRows = (steps: Steps) =>
-    fetchAllPaginatedSearchTableRows({
-      table: 'todos',
-      filterText: searchText,
-      buildQuery: createBuildAllTasksQuery(query()),
-      db,
-      dialect,
-      dbHelpers,
-      ...steps,
-    });
   return (
     <ExportMenuButton
       config={tasksExportConfig}
       filters={{ ...filters, search: searchForExport(searchText) }}
-      fetchRows={fetchRows}
+      fetchRows={(toItem, steps) =>
+        fetchAllPaginatedSearchTableRows({
+          table: 'todos',
+          filterText: searchText,
+          buildQuery: createBuildAllTasksQuery(query()),
+          db,
+          dialect,
+          dbHelpers,
+          toItem,
+          ...steps,
+        })
+      }
       remarks={remarks}
       isEmpty={isEmpty}
     />

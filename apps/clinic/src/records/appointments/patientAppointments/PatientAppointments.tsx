@@ -158,13 +158,14 @@ function Appointments({ patientId, treatmentId, data, refresh }: Props) {
           filters={{}}
           whose={readPatientName(patientId)}
           remarks={remarks}
-          fetchRows={(steps) =>
+          fetchRows={(toItem, steps) =>
             fetchAllDatabaseListRows({
               table: 'patient_appointments',
               buildQuery: createBuildPatientAppointmentsQuery(patientId),
               db,
               dialect,
               dbHelpers,
+              toItem,
               ...steps,
             })
           }

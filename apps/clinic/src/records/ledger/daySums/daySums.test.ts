@@ -133,5 +133,7 @@ it.each([
     { kind: 'paid_by_patient_to_organization' as const, amount: 250_000, currency: 'SYP' as const },
     { kind: 'paid_by_organization_as_expense' as const, amount: 500, currency: 'SYP_adjusted2026' as const },
   ].map((row) => ({ ...row, paid_at: at(5), other_currency_amounts: [] }));
-  expect(netOfRows(rows, currency)).toEqual({ total, missing: 0 });
+  const net = netOfRows(currency);
+  for (const row of rows) net.add(row);
+  expect(net.read()).toEqual({ total, missing: 0 });
 });

@@ -12,18 +12,18 @@ const amountIn = ({ amount, currency, other_currency_amounts }: Row, wanted: str
 };
 
 /**
- * The net total of rows in one currency, computed as in the headings of days unless other kinds are counted. `missing`
- * counts the rows whose value in it is unknown.
+ * Adds up rows to their net total in one currency, computed as in the headings of days unless other kinds are counted.
+ * `missing` counts the rows whose value in it is unknown.
  */
-export const netOfRows = (rows: readonly Row[], displayCurrency: string, isCounted = isSummedKind) => {
-  const counted = rows
-    .filter(({ kind, amount, paid_at }) => paid_at && amount !== null && isCounted(kind))
-    .map((row) => ({
-      amount: amountIn(row, displayCurrency),
-      sign: isOfKind(NEGATIVE_AMOUNT_KINDS, row.kind) ? -1 : 1,
-    }));
+export const netOfRows = (displayCurrency: string, isCounted = isSummedKind) => {
+  let [total, missing] = [0, 0];
   return {
-    total: roundToCents(counted.reduce((sum, { amount, sign }) => sum + sign * (amount ?? 0), 0)),
-    missing: counted.filter(({ amount }) => amount === null).length,
+    add: (row: Row) => {
+      if (!row.paid_at || row.amount === null || !isCounted(row.kind)) return;
+      const amount = amountIn(row, displayCurrency);
+      if (amount === null) missing += 1;
+      else total += isOfKind(NEGATIVE_AMOUNT_KINDS, row.kind) ? -amount : amount;
+    },
+    read: () => ({ total: roundToCents(total), missing }),
   };
 };

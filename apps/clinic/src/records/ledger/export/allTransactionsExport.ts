@@ -74,11 +74,11 @@ export const allTransactionsExportConfig = ({
       notes,
       group_notes,
     },
-    closingLines: (rows, { search }) => {
+    closingLines: ({ search }) => {
       // The screen shows no totals during a search.
-      if (search) return [];
-      if (isOfWallets) return walletLines(rows, filters, { includeCredits, walletOf });
-      return [sumLine(rows, displayCurrency, isOfDeposits ? { title: 'مجموع الإيداعات', isCounted: isDeposit } : {})];
+      if (search) return undefined;
+      if (isOfWallets) return walletLines(filters, { includeCredits, walletOf });
+      return sumLine(displayCurrency, isOfDeposits ? { title: 'مجموع الإيداعات', isCounted: isDeposit } : {});
     },
     filterDescribers: getTransactionFilterDescribers(locale),
   };

@@ -1,5 +1,5 @@
 import { kindOfMoney } from '@quorvelane/domain/transactionKinds';
-import type { ClosingLine, ExportConfig } from '#/library/export/ExportConfig';
+import type { ExportConfig, Totals } from '#/library/export/ExportConfig';
 import { creditToShow } from '#/records/payments/credit/patientBalance';
 import { hasIds } from '../ledgerSql';
 import { amountAsPaid } from '../list/amountAsPaid';
@@ -51,15 +51,17 @@ const isReceived = (kind: string | null) => {
 };
 
 /** What is left of the credit in the rows, a line for each currency. */
-const creditLines = (rows: readonly TransactionListRow[]): ClosingLine[] => {
+const creditLines = (): Totals<TransactionListRow> => {
   const credit: Record<string, number> = {};
-  for (const row of rows) {
-    const sign = kindOfMoney(row.kind)?.credit;
-    // A deposit counts in its own currency, also where another was handed over. What was taken is in that of the credit.
-    const { amount, currency } = sign === 1 ? row : amountAsPaid(row);
-    if (row.paid_at && currency && sign) credit[currency] = (credit[currency] ?? 0) + sign * (amount ?? 0);
-  }
-  return creditToShow(credit).map(([currency, amount]) => ({ kind: 'رصيد المريض المتبقّي', amount, currency }));
+  return {
+    add: (row) => {
+      const sign = kindOfMoney(row.kind)?.credit;
+      // A deposit counts in its own currency, also where another was handed over. What was taken is in that of the credit.
+      const { amount, currency } = sign === 1 ? row : amountAsPaid(row);
+      if (row.paid_at && currency && sign) credit[currency] = (credit[currency] ?? 0) + sign * (amount ?? 0);
+    },
+    lines: () => creditToShow(credit).map(([currency, amount]) => ({ kind: 'رصيد المريض المتبقّي', amount, currency })),
+  };
 };
 
 export const patientTransactionsExportConfig = ({
@@ -81,12 +83,18 @@ export const patientTransactionsExportConfig = ({
     title: 'معاملات المريض المالية',
     filename: 'patient-transactions',
     columns: { treatment_type_name, kind: kindColumn(countsDeposits), ...others },
-    closingLines: (rows, { search }) => {
+    closingLines: ({ search }) => {
       // The screen shows no totals during a search.
-      if (search) return [];
-      if (isInternal) return [sumLine(rows, displayCurrency)];
+      if (search) return undefined;
+      if (isInternal) return sumLine(displayCurrency);
       const sum = { title: 'مجموع ما دفعه المريض', ...(countsDeposits && { isCounted: isReceived }) };
-      return [...(isWholeCredit ? creditLines(rows) : []), sumLine(rows, displayCurrency, sum)];
+      const parts = [...(isWholeCredit ? [creditLines()] : []), sumLine(displayCurrency, sum)];
+      return {
+        add: (row) => {
+          for (const part of parts) part.add(row);
+        },
+        lines: () => parts.flatMap((part) => part.lines()),
+      };
     },
     filterDescribers: describers,
   };

@@ -5,7 +5,7 @@ import {
   NEGATIVE_AMOUNT_KINDS,
   type TransactionKind,
 } from '@quorvelane/domain/transactionKinds';
-import type { ClosingLine, ExportConfig } from '#/library/export/ExportConfig';
+import type { ExportConfig, Totals } from '#/library/export/ExportConfig';
 import { leftOutWarning } from '../daySums/leftOutWarning';
 import { netOfRows } from '../daySums/netOfRows';
 import { isSummedKind } from '../daySums/sumsOfDays';
@@ -97,19 +97,19 @@ export const TRANSACTION_EXPORT_COLUMNS = {
 } satisfies ExportConfig<TransactionListRow>['columns'];
 
 /** The sum of the rows in one currency, as the last line of a file; by default, the sum of the daily totals on screen. */
-export const sumLine = (
-  rows: readonly TransactionListRow[],
-  displayCurrency: string,
-  { title = 'الصافي', isCounted = isSummedKind } = {},
-) => {
-  const { total, missing } = netOfRows(rows, displayCurrency, isCounted);
-  // Said, because balances elsewhere are converted at today's rates, and differ from this total.
-  const isMixed = rows.some(({ currency, paid_at }) => paid_at && currency !== displayCurrency);
-  const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && leftOutWarning(missing)];
+export const sumLine = (displayCurrency: string, { title = 'الصافي', isCounted = isSummedKind } = {}) => {
+  const net = netOfRows(displayCurrency, isCounted);
+  let isMixed = false;
   return {
-    kind: title,
-    amount: total,
-    currency: displayCurrency,
-    notes: remarks.filter(Boolean).join(' '),
-  } satisfies ClosingLine;
+    add: (row: TransactionListRow) => {
+      net.add(row);
+      isMixed ||= Boolean(row.paid_at) && row.currency !== displayCurrency;
+    },
+    lines: () => {
+      const { total, missing } = net.read();
+      // Said, because balances elsewhere are converted at today's rates, and differ from this total.
+      const remarks = [isMixed && 'حسب أسعار الصرف المسجّلة مع الدفعات.', missing > 0 && leftOutWarning(missing)];
+      return [{ kind: title, amount: total, currency: displayCurrency, notes: remarks.filter(Boolean).join(' ') }];
+    },
+  } satisfies Totals<TransactionListRow>;
 };

@@ -1,9 +1,10 @@
 import { useSystem } from '#/library/data/liveQueries';
+import type { FetchRows } from '#/library/export/ExportConfig';
 import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useOrganization } from '#/library/user/organizationContext';
-import type { Steps } from '#/utils/inSteps';
 import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
+import type { TransactionListRow } from '../list/TransactionListRow';
 import { decodeTransactionRow } from '../list/transactionRows';
 import type { TransactionSortKey } from '../list/transactionSorts';
 import type { TransactionFilters } from '../transactionFilters';
@@ -15,17 +16,18 @@ export const useFetchTransactions = ({ filters, searchText, sort }: Listed) => {
   const { db, dialect, dbHelpers } = useSystem();
   const { organizationId } = useOrganization();
   const country = useHomeCountry();
-  return (steps: Steps) => {
+  const fetchRows: FetchRows<TransactionListRow> = (toItem, steps) => {
     const buildQuery = createBuildTransactionsListQuery(organizationId, filters, true, { sort, country });
     return fetchAllDatabaseListRows({
       table: 'transactions',
       buildQuery,
       filterText: searchText.trim(),
-      decode: decodeTransactionRow,
+      toItem: (row) => toItem(decodeTransactionRow(row)),
       db,
       dialect,
       dbHelpers,
       ...steps,
     });
   };
+  return fetchRows;
 };

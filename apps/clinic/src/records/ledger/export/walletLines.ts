@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import { isOfKind, NEGATIVE_AMOUNT_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
-import type { ClosingLine } from '#/library/export/ExportConfig';
+import type { Totals } from '#/library/export/ExportConfig';
 import { walletTotalKinds } from '#/records/money/walletTotals/walletCredits';
 import { leftOutWarning } from '../daySums/leftOutWarning';
 import type { TransactionListRow } from '../list/TransactionListRow';
@@ -20,36 +20,37 @@ const amountInWallet = (row: TransactionListRow, held: string) =>
 
 /** What came into each wallet less what left it, counted as on the wallets' cards. */
 export const walletLines = (
-  rows: readonly TransactionListRow[],
   filters: TransactionFilters,
   { includeCredits, walletOf }: Options,
-): ClosingLine[] => {
+): Totals<TransactionListRow> => {
   const countedKinds = walletTotalKinds(includeCredits);
   const wallets = new Map<string, { wallet: string; currency: string; amount: number; missing: number }>();
-  for (const row of rows) {
+  const add = (row: TransactionListRow) => {
     const currency = walletCurrencyOf(row);
-    if (!row.paid_at || row.amount === null || !currency) continue;
+    if (!row.paid_at || row.amount === null || !currency) return;
     const key = `${row.wallet_id} ${currency}`;
     const sum = wallets.get(key) ?? { wallet: walletOf(row), currency, amount: 0, missing: 0 };
     wallets.set(key, sum);
-    if (!isOfKind(countedKinds, row.kind)) continue;
+    if (!isOfKind(countedKinds, row.kind)) return;
     const amount = amountInWallet(row, currency);
     if (amount === null) sum.missing++;
     else sum.amount += isOfKind(NEGATIVE_AMOUNT_KINDS, row.kind) ? -amount : amount;
-  }
+  };
   const isOfPeriod = Boolean(filters.startDate || filters.endDate);
   const isNarrowed = hasActiveTransactionFilters(filters, ['walletKeys', 'dates']);
-  return [...wallets.values()].map(({ wallet, currency, amount, missing }) => {
-    const remarks = [
-      isNarrowed && 'من المعاملات المختارة وحدها، لا من كلّ ما في المحفظة.',
-      missing > 0 && leftOutWarning(missing),
-    ];
-    return {
-      kind: isOfPeriod ? 'حركة المحفظة في هذه الفترة' : 'حركة المحفظة',
-      amount: roundToCents(amount),
-      currency,
-      wallet,
-      notes: remarks.filter(Boolean).join(' '),
-    };
-  });
+  const lines = () =>
+    [...wallets.values()].map(({ wallet, currency, amount, missing }) => {
+      const remarks = [
+        isNarrowed && 'من المعاملات المختارة وحدها، لا من كلّ ما في المحفظة.',
+        missing > 0 && leftOutWarning(missing),
+      ];
+      return {
+        kind: isOfPeriod ? 'حركة المحفظة في هذه الفترة' : 'حركة المحفظة',
+        amount: roundToCents(amount),
+        currency,
+        wallet,
+        notes: remarks.filter(Boolean).join(' '),
+      };
+    });
+  return { add, lines };
 };

@@ -6,7 +6,6 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { type CalendarItemMeta, isAppointment } from '#/records/appointments/block/calendarItem';
 import { usePartRemark } from '#/records/team/usePartRemark';
-import type { Steps } from '#/utils/inSteps';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 import { createBuildExportedQuery } from './createBuildExportedQuery';
@@ -19,10 +18,6 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
   const remarks = usePartRemark('appointments');
-  const fetchRows = (steps: Steps) => {
-    const buildQuery = createBuildExportedQuery(axis, filters, organizationId);
-    return fetchAllDatabaseListRows({ table: 'patient_appointments', buildQuery, db, dialect, dbHelpers, ...steps });
-  };
   const hasTask = (isCompleted: boolean) =>
     spans.some(({ meta }) => meta?.type === 'task' && Boolean(meta.completed_at) === isCompleted);
   // The file mentions tasks only where the shown days have some.
@@ -36,7 +31,17 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
     <ExportMenuButton
       config={appointmentsExportConfig(locale)}
       filters={describedFilters}
-      fetchRows={fetchRows}
+      fetchRows={(toItem, steps) =>
+        fetchAllDatabaseListRows({
+          table: 'patient_appointments',
+          buildQuery: createBuildExportedQuery(axis, filters, organizationId),
+          toItem,
+          db,
+          dialect,
+          dbHelpers,
+          ...steps,
+        })
+      }
       remarks={remarks}
       isEmpty={!spans.some(({ meta }) => isAppointment(meta ?? {}))}
       isOption

@@ -481,9 +481,11 @@ it('adds up the expenses that the clinic’s ledger lists for the same days', as
   });
   const rows = await list(opened.db, 'sqlite3', dbHelpers).execute();
   const spent = rows.filter(({ kind }) => kind === 'paid_by_organization_as_expense').map(decodeTransactionRow);
+  const net = netOfRows('USD');
+  for (const row of spent) net.add(row);
   const { kpi } = await readFigures('USD', MAY);
   expect(spent.length).toBeGreaterThan(3);
-  expect(kpi[0]?.total_expenses).toBe(-netOfRows(spent, 'USD').total);
+  expect(kpi[0]?.total_expenses).toBe(-net.read().total);
 });
 
 it('reads money and treatments, of which a clinic has hundreds of thousands, from indexes alone', async () => {

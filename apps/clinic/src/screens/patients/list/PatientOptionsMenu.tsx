@@ -10,12 +10,13 @@ import { useListExport } from '#/components/export/useListExport';
 import { MenuSurface } from '#/components/layers/ResponsiveMenu';
 import { useMenuItemProtectProps } from '#/components/permissions/useMenuItemProtectProps';
 import { useSystem } from '#/library/data/liveQueries';
+import type { FetchRows } from '#/library/export/ExportConfig';
 import type { ExportFormat } from '#/library/export/exportDocument';
+import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
 import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import { ADD_PATIENTS } from '#/records/patients/patientAbilities';
 import { usePartRemark } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
-import type { Steps } from '#/utils/inSteps';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { isDeviceContactPickerAvailable } from '../import/dialog/pickContactsFromDevice';
 import { fetchPatientsForExport } from './fetchPatientsForExport';
@@ -51,8 +52,18 @@ export default function PatientOptionsMenu({
 }: PatientOptionsMenuProps) {
   const { db, dialect, dbHelpers } = useSystem();
   const { sorting, ...query } = usePatientListQuery(filters);
-  const fetchRows = (steps: Steps) =>
-    fetchPatientsForExport({ ...query, sort: sorting.sort, filters, searchTerm, db, dialect, dbHelpers, ...steps });
+  const fetchRows: FetchRows<PatientListRow> = (toItem, steps) =>
+    fetchPatientsForExport({
+      ...query,
+      sort: sorting.sort,
+      filters,
+      searchTerm,
+      db,
+      dialect,
+      dbHelpers,
+      toItem,
+      ...steps,
+    });
   const exported = { ...filters, search: searchForExport(searchTerm) };
   const partRemark = usePartRemark('debts');
   const remarks = filters.overdue || filters.hasBalance ? partRemark : undefined;

@@ -7,7 +7,7 @@ import type { PatientFilters } from '#/records/patients/list/patientFilters';
 import type { PatientSortKey } from '#/records/patients/list/patientSorts';
 import type { Steps } from '#/utils/inSteps';
 
-type Options = QuerySystem &
+type Options<Item> = QuerySystem &
   Steps & {
     filters: PatientFilters;
     sort: PatientSortKey;
@@ -19,10 +19,11 @@ type Options = QuerySystem &
     country?: string | null;
     /** What stands in the list's search field. */
     searchTerm: string;
+    toItem?: (row: PatientListRow) => Item;
   };
 
 /** Every patient that the list would show, in the list's order. */
-export const fetchPatientsForExport = async ({
+export const fetchPatientsForExport = async <Item = PatientListRow>({
   filters,
   sort,
   weekStartsOn,
@@ -30,12 +31,13 @@ export const fetchPatientsForExport = async ({
   bills,
   organizationId,
   searchTerm,
+  toItem = (row) => row as Item,
   ...system
-}: Options): Promise<PatientListRow[]> =>
+}: Options<Item>): Promise<Item[]> =>
   fetchAllPaginatedSearchTableRows({
     ...system,
     table: 'patient_profiles',
     filterText: searchTerm,
     buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency, bills),
-    decode: decodePatientRow,
+    toItem: (row) => toItem(decodePatientRow(row)),
   });

@@ -6,7 +6,6 @@ import { usePartRemark } from '#/records/team/usePartRemark';
 import { decodeClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
 import { createBuildClinicTreatmentsQuery } from '#/records/treatments/list/createBuildClinicTreatmentsQuery';
 import type { TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
-import type { Steps } from '#/utils/inSteps';
 import { treatmentsExportConfig, treatmentsExportFilters } from './treatmentsExport';
 import { useClinicTreatmentsQuery } from './useClinicTreatments';
 
@@ -18,21 +17,21 @@ export function TreatmentsExportButton({ filters, searchText, isEmpty }: Props) 
   const { locale } = useLocale();
   const query = useClinicTreatmentsQuery({ filters, searchText });
   const remarks = usePartRemark('treatments');
-  const fetchRows = (steps: Steps) =>
-    fetchAllDatabaseListRows({
-      table: 'treatments',
-      buildQuery: createBuildClinicTreatmentsQuery(query),
-      decode: decodeClinicTreatmentRow,
-      db,
-      dialect,
-      dbHelpers,
-      ...steps,
-    });
   return (
     <ExportMenuButton
       config={treatmentsExportConfig(locale)}
       filters={treatmentsExportFilters(filters, searchText)}
-      fetchRows={fetchRows}
+      fetchRows={(toItem, steps) =>
+        fetchAllDatabaseListRows({
+          table: 'treatments',
+          buildQuery: createBuildClinicTreatmentsQuery(query),
+          toItem: (row) => toItem(decodeClinicTreatmentRow(row)),
+          db,
+          dialect,
+          dbHelpers,
+          ...steps,
+        })
+      }
       remarks={remarks}
       isEmpty={isEmpty}
     />

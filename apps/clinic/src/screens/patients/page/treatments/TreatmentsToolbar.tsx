@@ -52,7 +52,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
         <ExportMenuButton
           config={config}
           filters={patientTreatmentsExportFilters(filters, searchText)}
-          fetchRows={async () => treatments}
+          fetchRows={async (toItem) => treatments.map(toItem)}
           whose={readPatientName(patientId)}
           remarks={remarks}
           isEmpty={treatments.length === 0}

@@ -6,7 +6,7 @@ import { NoRows } from '#/components/lists/NoRows';
 import { useKeptState } from '#/components/lists/useKeptState';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
-import type { ExportConfig } from '#/library/export/ExportConfig';
+import type { ExportConfig, FetchRows } from '#/library/export/ExportConfig';
 import { fetchAllDatabaseListRows } from '#/library/export/fetchAllRows';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
@@ -20,7 +20,6 @@ import { TransactionListContent } from '#/records/ledger/rows/TransactionListCon
 import { useConversionDisplayCurrency } from '#/records/money/rates/convertedTotals/useConversionDisplayCurrency';
 import { ALL_PAYMENTS, usePartRemarkFor } from '#/records/team/usePartRemark';
 import { searchForExport } from '#/records/treatments/list/treatmentExport';
-import type { Steps } from '#/utils/inSteps';
 import { AccountToolbar } from '../AccountToolbar';
 import { paidLines } from './accountPaymentsExport';
 import {
@@ -88,13 +87,13 @@ export function AccountPayments<Filters extends object>({
   // Members can read all that they were paid, or else don't get here.
   const remarks = usePermissionChecker()?.memberId === id ? undefined : partRemark;
   const { edit, canEdit, layers } = useTransactionEditor({ onExpenseCorrected });
-  const fetchRows = (steps: Steps) =>
+  const fetchRows: FetchRows<AccountPayment> = (toItem, steps) =>
     fetchAllDatabaseListRows({
       ...system,
       table: 'transactions',
       buildQuery,
       filterText: searchText.trim(),
-      decode: decodeAccountPayment,
+      toItem: (row) => toItem(decodeAccountPayment(row)),
       ...steps,
     });
   return (

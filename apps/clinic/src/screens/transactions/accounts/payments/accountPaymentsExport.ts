@@ -1,4 +1,4 @@
-import type { ExportConfig } from '#/library/export/ExportConfig';
+import type { ExportConfig, Totals } from '#/library/export/ExportConfig';
 import { sumLine, TRANSACTION_EXPORT_COLUMNS } from '#/records/ledger/export/transactionExportColumns';
 import { treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
 import { getFullName } from '#/utils/getFullName';
@@ -25,10 +25,13 @@ export const ACCOUNT_PAYMENT_COLUMNS = {
 /** The last line of the file: the sum of all payments. None during a search, for which the screen shows no totals. */
 export const paidLines =
   (displayCurrency: string) =>
-  (rows: readonly AccountPayment[], { search }: { search: string | null }) => {
-    if (search) return [];
-    const net = sumLine(rows, displayCurrency);
-    return [{ ...net, patient_name: 'مجموع المدفوع', amount: -net.amount }];
+  ({ search }: { search: string | null }): Totals<AccountPayment> | undefined => {
+    if (search) return undefined;
+    const { add, lines } = sumLine(displayCurrency);
+    return {
+      add,
+      lines: () => lines().map((net) => ({ ...net, patient_name: 'مجموع المدفوع', amount: -net.amount })),
+    };
   };
 
 export const accountPaymentDescribers = (locale: string) => ({

@@ -79,7 +79,8 @@ export function LabWorkItemsTab() {
         whose: () => labName,
         remarks,
         filters: labWorkItemsExportFilters(state, searchText),
-        fetchRows: (steps) => fetchAllDatabaseListRows({ ...system, table: 'lab_work_items', buildQuery, ...steps }),
+        fetchRows: (toItem, steps) =>
+          fetchAllDatabaseListRows({ ...system, table: 'lab_work_items', buildQuery, toItem, ...steps }),
       }}
       alert={
         <LabOverpaidAlert labId={labId} filters={filters} onShowOverpaid={() => setState({ wPay: ['overpaid'] })} />

@@ -89,7 +89,8 @@ function Treatments() {
           config: memberTreatmentsExportConfig(locale),
           whose: () => memberName,
           filters: memberTreatmentsExportFilters(state, searchText),
-          fetchRows: (steps) => fetchAllDatabaseListRows({ ...system, table: 'treatments', buildQuery, ...steps }),
+          fetchRows: (toItem, steps) =>
+            fetchAllDatabaseListRows({ ...system, table: 'treatments', buildQuery, toItem, ...steps }),
         }}
         alert={
           <MemberOverpaidAlert
