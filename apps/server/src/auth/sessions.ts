@@ -3,7 +3,9 @@ import { type AssuranceClaims, NO_ASSURANCE } from '@quorvelane/domain/permissio
 import { linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { isBanned } from '../operators/isBanned.ts';
+import { userScope } from '../store/bucketsOf.ts';
 import type { Rows } from '../store/rows.ts';
+import { scopeNewsOf } from '../store/scopeNews.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
 import { type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
@@ -100,23 +102,33 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     )
     .pluck();
   const renew = sqlite.prepare('update sessions set renewals = ?, renewed_at = ? where id = ?');
-  const end = sqlite.prepare(`update sessions set end_reason = ? where id = ? and ${NOT_OVER}`);
+  const news = scopeNewsOf(store);
+  /** A statement that ends sessions, and tells the streams of their devices. Returns whether there were any. */
+  const ending = <Values extends unknown[]>(sql: string) => {
+    const statement = sqlite.prepare<Values, string>(`${sql} returning account_id`).pluck();
+    return (...values: Values): boolean => {
+      const ended = statement.all(...values);
+      for (const accountId of ended) news.add(userScope(accountId));
+      return ended.length > 0;
+    };
+  };
+  const end = ending<[string, string]>(`update sessions set end_reason = ? where id = ? and ${NOT_OVER}`);
   // Also those that were signed out before: a stranger's device would stay known to the account (see knownDevices.ts).
-  const endOthers = sqlite.prepare(
+  const endOthers = ending<[string, string | null, string]>(
     `update sessions set end_reason = 'revoked'
      where account_id = ? and id is not ? and (opened_by is not ? or not ${IS_BY_CODE})
        and (${NOT_OVER} or end_reason = 'signed_out')`,
   );
   const raise = sqlite.prepare("update sessions set aal = 'aal2', amr = ? where id = ?");
-  const endLower = sqlite.prepare(
+  const endLower = ending<[string]>(
     "update sessions set end_reason = 'revoked' where account_id = ? and aal = 'aal1' and end_reason is null",
   );
   const lower = sqlite.prepare("update sessions set aal = 'aal1' where account_id = ?");
-  const suspend = sqlite.prepare(
+  const suspend = ending<[string]>(
     "update sessions set end_reason = 'banned' where account_id = ? and end_reason is null",
   );
   const resume = sqlite.prepare("update sessions set end_reason = null where account_id = ? and end_reason = 'banned'");
-  const endOwn = sqlite.prepare(
+  const endOwn = ending<[string, string]>(
     "update sessions set end_reason = 'revoked' where id = ? and account_id = ? and end_reason is null",
   );
   const note = sqlite.prepare<{ id: string; client: string | null; now: number; lately: number }>(`
@@ -229,7 +241,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
         const before = (JSON.parse(session.amr) as AuthenticationMethod[]).filter((known) => known.method !== method);
         const amr = JSON.stringify([{ method, timestamp: nowInSeconds() }, ...before]);
         raise.run(amr, sessionId);
-        endLower.run(session.account_id);
+        endLower(session.account_id);
         return { ...session, aal: 'aal2', amr };
       }),
     );
@@ -249,7 +261,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       const behind = session.renewals - renewals;
       if (behind === 1 || (behind > 1 && now - session.renewed_at < REUSE_GRACE_SECONDS)) return session;
       if (behind > 1) {
-        end.run('token_stolen', sessionId);
+        end('token_stolen', sessionId);
         return new AuthError(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
       }
       renew.run(renewals + 1, now, sessionId);
@@ -332,7 +344,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
 
     /** Ends one session as a sign-out on its own device does. */
     endSession: (sessionId: string): void => {
-      store.transaction(() => end.run('signed_out', sessionId));
+      store.transaction(() => end('signed_out', sessionId));
     },
 
     /**
@@ -341,7 +353,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
      */
     endSessions: (userId: string, { except, keepReaderOf }: { except?: string; keepReaderOf?: string } = {}): void => {
       store.transaction(() => {
-        endOthers.run(userId, except ?? null, keepReaderOf ?? '');
+        endOthers(userId, except ?? null, keepReaderOf ?? '');
         links.endAll(userId);
         codes.endWaysIn(userId);
       });
@@ -353,7 +365,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
      */
     suspendSessions: (userId: string): void => {
       store.transaction(() => {
-        suspend.run(userId);
+        suspend(userId);
         links.endAll(userId);
         codes.endWaysIn(userId);
       });
@@ -366,7 +378,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
      */
     revokeSession: (userId: string, sessionId: string): boolean =>
       store.transaction(() => {
-        const isEnded = endOwn.run(sessionId, userId).changes > 0;
+        const isEnded = endOwn(sessionId, userId);
         if (isEnded) {
           links.endAll(userId);
           codes.endWaysIn(userId);

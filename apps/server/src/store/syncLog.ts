@@ -2,6 +2,7 @@ import { crc32 } from 'node:zlib';
 import type { TableName } from '@quorvelane/domain/tables';
 import { closedToMembersOf, type SyncBucket } from './bucketsOf.ts';
 import { perStore } from './perStore.ts';
+import { scopeNewsOf } from './scopeNews.ts';
 
 /** Checksums are 32-bit numbers, and so are their sums. */
 export const CHECKSUM_RANGE = 2 ** 32;
@@ -19,7 +20,9 @@ const retiredScope = (scope: string) => `retired:${scope}`;
  * The operations that devices download, bucket by bucket. A row lies in a bucket as long as one of its operations
  * there is living: the newest, unless it took the row out.
  */
-export const syncLogOf = perStore(({ sqlite, databaseId }) => {
+export const syncLogOf = perStore((store) => {
+  const { sqlite, databaseId } = store;
+  const news = scopeNewsOf(store);
   const findBucket = sqlite.prepare<[string], number>('select id from sync_buckets where name = ?').pluck();
   const addBucket = sqlite.prepare(
     'insert into sync_buckets (name, scope, audience, priority, year) values (@name, @scope, @audience, @priority, @year)',
@@ -27,10 +30,12 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
   const addOperation = sqlite.prepare(
     'insert into sync_operations (bucket_id, kind, table_name, row_id, checksum, data, is_living) values (?, ?, ?, ?, ?, ?, ?)',
   );
-  const countOperation = sqlite.prepare(
-    `update sync_buckets set checksum = (checksum + ?) % ${CHECKSUM_RANGE}, operations = operations + 1,
-     living = living + ?, last_operation = ?, bytes = bytes + ? where id = ?`,
-  );
+  const countOperation = sqlite
+    .prepare<[number, number, number | bigint, number, number], string>(
+      `update sync_buckets set checksum = (checksum + ?) % ${CHECKSUM_RANGE}, operations = operations + 1,
+       living = living + ?, last_operation = ?, bytes = bytes + ? where id = ? returning scope`,
+    )
+    .pluck();
   const findLiving = sqlite.prepare<[string, string], Living>(
     `select id, bucket_id as bucketId, data from sync_operations
      where table_name = ? and row_id = ? and is_living = 1`,
@@ -78,7 +83,8 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     const isLiving = data === null ? 0 : 1;
     const { lastInsertRowid } = addOperation.run(bucketId, kind, table, rowId, checksum, data, isLiving);
     const bytes = Buffer.byteLength(data ?? '');
-    countOperation.run(checksum, isLiving - (before ? 1 : 0), lastInsertRowid, bytes, bucketId);
+    const scope = countOperation.get(checksum, isLiving - (before ? 1 : 0), lastInsertRowid, bytes, bucketId);
+    if (scope) news.add(scope);
   };
 
   return {
@@ -109,6 +115,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
 
     /** Deletes all buckets of a deleted user. Rows that are only removed stay in the log for a while. */
     forget: (scope: string) => {
+      news.add(scope);
       removeOperations.run(scope);
       removeBuckets.run(scope);
     },
@@ -117,7 +124,10 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
      * Takes all buckets of a clinic from its devices at once. What is in them can then be removed bit by bit: by
      * `removeRetired` with each row, and at the end by `forgetRetired`.
      */
-    retire: (scope: string): void => void retireBuckets.run({ scope, retired: retiredScope(scope) }),
+    retire: (scope: string): void => {
+      news.add(scope);
+      retireBuckets.run({ scope, retired: retiredScope(scope) });
+    },
     /**
      * The rows that a clinic's members have, also while they change; a row can come several times. With `isRetired`
      * those of its retired buckets.

@@ -7,6 +7,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest
 import { makeAccessTokens } from '../auth/accessTokens.ts';
 import { setPlatformRoles } from '../operators/platformGrants.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
+import { makeServices } from '../services.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 import { tidyLog } from './stream/tidyLog.ts';
 
@@ -121,6 +122,19 @@ describe.each([
     addPatient(organizationId, 'مقبول');
     await vi.waitFor(async () => expect(await names(device)).toEqual(['مقبول']));
   });
+});
+
+it('brings what another process has written, as the command for operators does, with the next save of anybody', async () => {
+  const clinic = await server.makeClinic({ rana: ['owner'] });
+  const other = await server.makeClinic({ sami: ['owner'] });
+  const device = await openDevice(clinic.members.rana);
+  const { store, rows } = makeServices(server.dataDir, () => server.url);
+  store.transaction(() =>
+    rows.write('patient_profiles', { id: randomUUID(), organization_id: clinic.organizationId, first_name: 'ليان' }),
+  );
+  store.close();
+  addPatient(other.organizationId, 'غريب');
+  await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان']));
 });
 
 describe('a member', () => {

@@ -4,6 +4,7 @@ import { scopesOf } from '../../rights/scopesOf.ts';
 import { BAN, userScope } from '../../store/bucketsOf.ts';
 import { perStore } from '../../store/perStore.ts';
 import type { Rows } from '../../store/rows.ts';
+import { scopeNewsOf } from '../../store/scopeNews.ts';
 import { wakeDevice } from './makeAlarm.ts';
 import type { StreamToken } from './streamTokens.ts';
 
@@ -72,21 +73,37 @@ export const checkpointsOf = perStore((store) => {
   const firstNumber = Date.now();
   const numberOf = (userId: string, clientId: string) => Math.max(firstNumber, selectNumber.get(userId, clientId) ?? 0);
 
-  const readableBuckets = (rows: Rows, { userId, isForBanned }: StreamToken): Bucket[] => {
-    if (isForBanned || isBanned(rows, userId)) {
-      return selectBuckets.all(userScope(userId)).filter((bucket) => bucket.audience === BAN);
-    }
-    return [...scopesOf(rows, userId)].flatMap(([scope, isAmong]) =>
-      selectBuckets.all(scope).filter(({ audience }) => isAmong(audience)),
-    );
+  const news = scopeNewsOf(store);
+  const known = new Map<string, { state: string; buckets: readonly Bucket[] }>();
+  /** Read once after each change, for all devices of a clinic. */
+  const bucketsIn = (scope: string): readonly Bucket[] => {
+    const state = news.stateOf(scope);
+    const last = known.get(scope);
+    if (last?.state === state) return last.buckets;
+    const buckets = selectBuckets.all(scope);
+    known.set(scope, { state, buckets });
+    return buckets;
   };
 
+  const readableScopes = (rows: Rows, { userId, isForBanned }: StreamToken): ReturnType<typeof scopesOf> =>
+    isForBanned || isBanned(rows, userId)
+      ? new Map([[userScope(userId), (audience) => audience === BAN]])
+      : scopesOf(rows, userId);
+
   return {
-    read: (rows: Rows, token: StreamToken, clientId: string): Checkpoint => ({
-      lastOperation: selectLast.get() ?? 0,
-      writeCheckpoint: numberOf(token.userId, clientId),
-      buckets: readableBuckets(rows, token).map(priorityNow),
-    }),
+    /** What the device may have now, and the scopes in which that can change. */
+    read: (rows: Rows, token: StreamToken, clientId: string): [Checkpoint, scopes: string[]] => {
+      const scopes = readableScopes(rows, token);
+      const buckets = [...scopes].flatMap(([scope, isAmong]) =>
+        bucketsIn(scope).filter(({ audience }) => isAmong(audience)),
+      );
+      const checkpoint = {
+        lastOperation: selectLast.get() ?? 0,
+        writeCheckpoint: numberOf(token.userId, clientId),
+        buckets: buckets.map(priorityNow),
+      };
+      return [checkpoint, [...scopes.keys()]];
+    },
 
     /**
      * A bucket's next operations, as many as fit into one line, and whether there are more. Undefined when the

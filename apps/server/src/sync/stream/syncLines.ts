@@ -110,7 +110,8 @@ export async function* syncLines(
   try {
     while (mayGoOn()) {
       alarm.reset();
-      const checkpoint = checkpoints.read(rows, token, clientId);
+      const [checkpoint, scopes] = checkpoints.read(rows, token, clientId);
+      alarm.waitFor(scopes);
       const latest = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
       // If a withdrawn bucket is given back, and colleagues have saved something in it, the device drops the bucket
       // first: else it would skip operations that are older than what it has applied.

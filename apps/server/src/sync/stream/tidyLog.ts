@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
 import { perStore } from '../../store/perStore.ts';
+import { scopeNewsOf } from '../../store/scopeNews.ts';
 import { CHECKSUM_RANGE, syncLogOf } from '../../store/syncLog.ts';
 
 /** Shorter logs, and those with no more dead operations than living ones, stay as they are. */
@@ -17,6 +18,7 @@ type Repeated = { id: number; bucketId: number; table: string; rowId: string; da
 const tidierOf = perStore((store) => {
   const { sqlite, transaction } = store;
   const log = syncLogOf(store);
+  const news = scopeNewsOf(store);
   const selectBucket = sqlite
     .prepare<[number], number>('select id from sync_buckets where operations > 2 * living + ? limit 1')
     .pluck();
@@ -36,9 +38,12 @@ const tidierOf = perStore((store) => {
   const clear = sqlite.prepare(
     "update sync_operations set kind = 'CLEAR', table_name = null, row_id = null, data = null, checksum = ? where id = ?",
   );
-  const noteRemoval = sqlite.prepare(
-    'update sync_buckets set operations = operations - ?, bytes = bytes - ?, tidied_at = last_operation where id = ?',
-  );
+  const noteRemoval = sqlite
+    .prepare<[number, number, number], string>(
+      `update sync_buckets set operations = operations - ?, bytes = bytes - ?, tidied_at = last_operation where id = ?
+       returning scope`,
+    )
+    .pluck();
   const selectOldest = sqlite.prepare<[number, number], Repeated>(
     `select id, bucket_id as bucketId, table_name as "table", row_id as rowId, data from sync_operations
      where bucket_id = ? and is_living = 1 order by id limit ?`,
@@ -52,7 +57,7 @@ const tidierOf = perStore((store) => {
       if (dead && dead.count > 1) {
         removeDead.run(id, dead.last);
         clear.run(dead.checksum, dead.last);
-        noteRemoval.run(dead.count - 1, dead.bytes, id);
+        news.add(noteRemoval.get(dead.count - 1, dead.bytes, id) as string);
       } else {
         for (const operation of selectOldest.all(id, STEP.repeated)) log.repeat(operation);
       }
