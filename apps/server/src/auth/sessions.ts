@@ -409,7 +409,8 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     noteRequest: (sessionId: string, client: ClientHeaders): void => {
       const json = JSON.stringify(client);
       const now = nowInSeconds();
-      note.run({ id: sessionId, client: json === '{}' ? null : json, now, lately: now - SEEN_EVERY_SECONDS });
+      const seen = { id: sessionId, client: json === '{}' ? null : json, now, lately: now - SEEN_EVERY_SECONDS };
+      store.aheadOfDisk(() => note.run(seen));
     },
   };
 };

@@ -26,7 +26,7 @@ type Helper = {
  * Takes from long work what would hold up everybody else: other threads wait for the disk, and move the database's log
  * into the database. A power cut may undo the last steps, which are then done again.
  */
-export const longWritesOf = perStore(({ sqlite, transaction }) => {
+export const longWritesOf = perStore(({ sqlite, transaction, aheadOfDisk }) => {
   let writers = 0;
   let helper: Helper | undefined;
   let checkpoint: Promise<void> | undefined;
@@ -109,15 +109,7 @@ export const longWritesOf = perStore(({ sqlite, transaction }) => {
         if (writers === 0) stop();
       };
     },
-    transaction: <T>(work: () => T): T => {
-      const usual = sqlite.pragma('synchronous', { simple: true });
-      sqlite.pragma('synchronous = NORMAL');
-      try {
-        return transaction(work);
-      } finally {
-        sqlite.pragma(`synchronous = ${usual}`);
-      }
-    },
+    transaction: <T>(work: () => T): T => aheadOfDisk(() => transaction(work)),
     /** Waits when other threads have fallen behind. */
     keepUp: async (): Promise<void> => {
       if (!helper) return;

@@ -13,6 +13,11 @@ export type Store = {
    * when it fails, only its own part is rolled back.
    */
   transaction<T>(work: () => T): T;
+  /**
+   * Runs `work`, whose commits don't wait for the disk: a power cut may undo them, but no others. Not inside a
+   * transaction.
+   */
+  aheadOfDisk<T>(work: () => T): T;
   /** Calls `finish` at the end of each outermost `transaction`, as its last part. */
   beforeCommit(finish: () => void): void;
   /** Calls `listener` after each outermost commit of `transaction`; returns the remover. */
@@ -23,6 +28,9 @@ export type Store = {
   replace(name: string, value: string): boolean;
   close(): void;
 };
+
+/** SQLite's number for "NORMAL": only moving the log into the database waits for the disk. */
+const SYNC_NORMAL = 1;
 
 export const openStore = (dataDir: string): Store => {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
@@ -71,6 +79,15 @@ export const openStore = (dataDir: string): Store => {
     sqlite,
     databaseId: remember('database_id', randomUUID),
     transaction,
+    aheadOfDisk: (work) => {
+      const usual = Number(sqlite.pragma('synchronous', { simple: true }));
+      sqlite.pragma(`synchronous = ${Math.min(usual, SYNC_NORMAL)}`);
+      try {
+        return work();
+      } finally {
+        sqlite.pragma(`synchronous = ${usual}`);
+      }
+    },
     beforeCommit: (finish) => void lastParts.push(finish),
     afterCommit: (listener) => {
       listeners.add(listener);

@@ -128,7 +128,8 @@ export const checkpointsOf = perStore((store) => {
     confirmUploads: (userId: string, clientId: string, wanted?: number): number => {
       const last = numberOf(userId, clientId);
       const number = wanted === undefined ? last + 1 : Math.max(last, wanted);
-      if (number !== last) setNumber.run(userId, clientId, number);
+      // After a power cut, the next run counts on from a higher number.
+      if (number !== last) store.aheadOfDisk(() => setNumber.run(userId, clientId, number));
       wakeDevice(store, clientId);
       return number;
     },
