@@ -5,6 +5,7 @@ import { closeInTime } from './closeInTime';
 import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
 import { leaveInTime } from './leaveInTime';
+import { limitCaches } from './limitCaches';
 import { openReaderAhead } from './openReaderAhead';
 import { openWorker } from './openWorker';
 import { readBesideWrites } from './readBesideWrites';
@@ -38,6 +39,9 @@ const READERS = 1;
  */
 const PAGE_BYTES = { fast: 16_384, usual: 65_536 };
 
+/** What each connection keeps of the database in memory. */
+const CACHE_KB = 51_200;
+
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
 
@@ -64,6 +68,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     logger,
     database: {
       dbFilename: fileName,
+      cacheSizeKb: CACHE_KB,
       additionalReaders: isFast ? READERS : 0,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
       worker: (options) => {
@@ -87,6 +92,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   database.database
     .writeLock((tx) => tx.execute(`PRAGMA page_size = ${isFast ? PAGE_BYTES.fast : PAGE_BYTES.usual}`))
     .catch(() => {});
+  limitCaches(database.database, CACHE_KB, () => database.waitForReady());
   if (isFast) {
     keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
     checkpointBeside(database, fileName, () => addWorker(CHECKPOINT_WORKER));
