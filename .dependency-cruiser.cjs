@@ -104,6 +104,13 @@ module.exports = {
       to: { path: '^apps/clinic/' },
     },
     {
+      name: 'demonstration-is-loaded-only-to-be-shown',
+      comment: 'Where clinics work, none of its people and passwords are in the process: `import()` it as it starts.',
+      severity: 'error',
+      from: { path: '^apps/server/src/', pathNot: '^apps/server/src/demo/|\\.test\\.ts$' },
+      to: { path: '^apps/server/src/demo/', dynamic: false },
+    },
+    {
       name: 'packages-stand-alone',
       severity: 'error',
       from: { path: '^packages/' },

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, expect, it, vi } from 'vitest';
-import { makeRandom } from '../../apps/server/src/demo/random.ts';
+import { makeRandom } from '../../apps/server/src/sampleClinics/random.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
 import { chooseSeeds } from './chooseSeeds';
 import { makeTroubles } from './makeTroubles';

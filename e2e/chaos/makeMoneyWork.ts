@@ -28,7 +28,7 @@ import {
 import { submitQuickPayment } from '../../apps/clinic/src/records/payments/quickPayment/submitQuickPayment';
 import { submitDiscount } from '../../apps/clinic/src/records/treatments/discount/submitDiscount';
 import { submitTreatment } from '../../apps/clinic/src/records/treatments/submitTreatment';
-import type { Random } from '../../apps/server/src/demo/random.ts';
+import type { Random } from '../../apps/server/src/sampleClinics/random.ts';
 import type { Device } from './makeDevice';
 import { makeSpendingWork } from './makeSpendingWork';
 import { makeWalletWork } from './makeWalletWork';

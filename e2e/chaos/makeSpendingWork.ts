@@ -10,7 +10,7 @@ import { createBuildLabPayableItemsQuery } from '../../apps/clinic/src/screens/t
 import { submitLabQuickPayment } from '../../apps/clinic/src/screens/transactions/labs/quickPayment/submitLabQuickPayment';
 import { createBuildMemberPayableTreatmentsQuery } from '../../apps/clinic/src/screens/transactions/members/quickPayout/createBuildMemberPayableTreatmentsQuery';
 import { submitMemberQuickPayment } from '../../apps/clinic/src/screens/transactions/members/quickPayout/submitMemberQuickPayment';
-import type { Random } from '../../apps/server/src/demo/random.ts';
+import type { Random } from '../../apps/server/src/sampleClinics/random.ts';
 import { SEES_ALL } from './seesAll';
 
 type Desk = { db: Kysely<ClinicDatabase>; memberId: string; patientId: string };

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Random } from '../../apps/server/src/demo/random.ts';
+import type { Random } from '../../apps/server/src/sampleClinics/random.ts';
 import type { TestServer } from '../../apps/server/src/test/startTestServer.ts';
 import type { Device } from './makeDevice';
 import type { BadLine } from './openBadLine';

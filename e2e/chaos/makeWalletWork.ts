@@ -8,7 +8,7 @@ import { deleteWalletTransfer } from '../../apps/clinic/src/records/money/wallet
 import { submitWalletTransfer } from '../../apps/clinic/src/records/money/walletTransfers/submitWalletTransfer';
 import { updateWalletTransfer } from '../../apps/clinic/src/records/money/walletTransfers/updateWalletTransfer';
 import { submitExpenseTransaction } from '../../apps/clinic/src/records/payments/expense/submitExpenseTransaction';
-import type { Random } from '../../apps/server/src/demo/random.ts';
+import type { Random } from '../../apps/server/src/sampleClinics/random.ts';
 
 type Db = Kysely<ClinicDatabase>;
 type Desk = { db: Db; memberId: string };

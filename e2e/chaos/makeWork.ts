@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { LockContext } from '@powersync/common';
 import { HOUR_MS } from '@quorvelane/domain/durations';
-import type { Random } from '../../apps/server/src/demo/random.ts';
+import type { Random } from '../../apps/server/src/sampleClinics/random.ts';
 import type { Device } from './makeDevice';
 
 /** What people do in a clinic all day, each of them on their own device, often to the same rows. */

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterEach, expect, it, vi } from 'vitest';
-import { makeRandom } from '../../apps/server/src/demo/random.ts';
+import { makeRandom } from '../../apps/server/src/sampleClinics/random.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
 import { chooseSeeds } from './chooseSeeds';

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { makeRandom } from '../../apps/server/src/demo/random.ts';
+import { makeRandom } from '../../apps/server/src/sampleClinics/random.ts';
 import { type Clinic, openClinic } from '../support/clinic.ts';
 import { dataSystemOf } from '../support/dataSystemOf.ts';
 import { openTab } from '../support/openTab.ts';

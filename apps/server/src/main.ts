@@ -1,7 +1,6 @@
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { claimFolder } from './claimFolder.ts';
-import { startDemo } from './demo/startDemo.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { readPublicSettings, WrongSetting } from './publicSettings.ts';
 import { startPublicly } from './startPublicly.ts';
@@ -70,7 +69,9 @@ const main = async () => {
 
   const { publicly } = settings;
   claimFolder(settings.dataDir, publicly);
-  const server = await (publicly ? startPublicly(settings, publicly) : startDemo(settings));
+  const server = publicly
+    ? await startPublicly(settings, publicly)
+    : await (await import('./demo/startDemo.ts')).startDemo(settings);
 
   // An error that one request left uncaught must not end the process, and with it all other requests.
   process.on('uncaughtException', (error: NodeJS.ErrnoException) => {

@@ -1,7 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import { makeCalendar, offsetsIn } from '../demo/calendar.ts';
-import { makeDraft } from '../demo/draft.ts';
-import { draftClinic } from '../demo/draftClinic.ts';
+import { makeCalendar, offsetsIn } from '../sampleClinics/calendar.ts';
+import { makeDraft } from '../sampleClinics/draft.ts';
+import { draftClinic } from '../sampleClinics/draftClinic.ts';
 import { stableId } from '../store/stableId.ts';
 import type { RowChange } from '../sync/applyChange.ts';
 import { MARKETS, PERSONAS, type PlannedClinic, planOf } from './reviewPlan.ts';

@@ -1,8 +1,8 @@
 import type { AppReviewClinic, AppReviewMarket, AppReviewMembership } from '@quorvelane/superadmin-db/appReview';
-import { TASKS, TASKS_OF_SECOND_CLINIC } from '../demo/content/clinic.ts';
-import { type Country, EGYPT, EMIRATES, SAUDI_ARABIA } from '../demo/content/countries.ts';
-import type { Colleague } from '../demo/content/people.ts';
-import type { Plan } from '../demo/draftClinic.ts';
+import { TASKS, TASKS_OF_SECOND_CLINIC } from '../sampleClinics/content/clinic.ts';
+import { type Country, EGYPT, EMIRATES, SAUDI_ARABIA } from '../sampleClinics/content/countries.ts';
+import type { Colleague } from '../sampleClinics/content/people.ts';
+import type { Plan } from '../sampleClinics/draftClinic.ts';
 
 /** To be raised when the same seed no longer gives the same clinics. */
 export const SPEC_VERSION = 1;

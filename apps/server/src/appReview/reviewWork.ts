@@ -1,9 +1,9 @@
 import { deletePersona, shutOut } from '../auth/deletion/deletePersona.ts';
 import { removeClinic } from '../auth/deletion/removeClinic.ts';
-import { makeCalendar } from '../demo/calendar.ts';
-import { sharedRows } from '../demo/sharedRows.ts';
 import { inSteps } from '../jobs/inSteps.ts';
 import type { JobWork } from '../jobs/keepJobs.ts';
+import { makeCalendar } from '../sampleClinics/calendar.ts';
+import { sharedRows } from '../sampleClinics/sharedRows.ts';
 import { applyChange, type RowChange } from '../sync/applyChange.ts';
 import { draftReviewClinic } from './draftReviewClinic.ts';
 import { reviewSetsOf } from './reviewSets.ts';

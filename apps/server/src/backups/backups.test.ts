@@ -7,7 +7,6 @@ import { strFromU8, unzipSync } from 'fflate';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { emptyClinic } from '../auth/deletion/emptyClinic.ts';
 import { totpCode } from '../auth/secondFactors/totp.ts';
-import { DEMO_CLINIC } from '../demo/demoClinics.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { forgetSteps } from '../test/forgetSteps.ts';
@@ -17,7 +16,7 @@ import { backupSettingsOf } from './backupSettings.ts';
 import { copiesInWork } from './copiesInWork.ts';
 import { makeDueBackups } from './keepBackups.ts';
 import { makeBackup } from './makeBackup.ts';
-import { provideFile } from './provideFile.ts';
+import { clinicsWithLateFiles, provideFile } from './provideFile.ts';
 import { tidyBackups } from './tidyBackups.ts';
 import { GUIDE_NAME } from './writeGuide.ts';
 
@@ -414,12 +413,13 @@ it("makes the file of the demonstration's copy when somebody wants it, and no fi
     download_available: 1,
     total_rows: 24_000,
   };
+  clinicsWithLateFiles(services.store).add('demo');
   services.store.transaction(() => {
-    services.rows.write('organizations', { id: DEMO_CLINIC });
-    services.rows.write('backup_records', { ...backup, id: 'shown', organization_id: DEMO_CLINIC });
+    services.rows.write('organizations', { id: 'demo' });
+    services.rows.write('backup_records', { ...backup, id: 'shown', organization_id: 'demo' });
     services.rows.write('backup_records', { ...backup, id: 'gone', organization_id: organizationId });
   });
-  expect(await provideFile(services, DEMO_CLINIC, 'shown')).toBe(true);
+  expect(await provideFile(services, 'demo', 'shown')).toBe(true);
   // The clinic and the copy itself.
   expect(services.rows.read('backup_records', 'shown')).toMatchObject({ total_rows: 2 });
   expect(await provideFile(services, organizationId, 'gone')).toBe(false);

@@ -1,13 +1,16 @@
 import { access } from 'node:fs/promises';
-import { DEMO_CLINIC, SECOND_CLINIC } from '../demo/demoClinics.ts';
 import type { Services } from '../services.ts';
+import { perStore } from '../store/perStore.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { copiesInWork } from './copiesInWork.ts';
 import { copyPath, makeCopyFile } from './copyFiles.ts';
 
+/** The clinics of the demonstration: their copies have no file until somebody wants one. */
+export const clinicsWithLateFiles = perStore(() => new Set<string>());
+
 /**
- * Whether the file of a clinic's copy is there to be downloaded. The demonstration's copies have none until somebody
- * wants one: it is made then, and the copy says what is in it.
+ * Whether the file of a clinic's copy is there to be downloaded. One that is made only now changes what the copy says
+ * is in it.
  */
 export const provideFile = async (services: Services, organizationId: string, backupId: string): Promise<boolean> => {
   const { store, rows } = services;
@@ -22,7 +25,7 @@ export const provideFile = async (services: Services, organizationId: string, ba
     );
   if (!readCopy()) return false;
   if (await isThere()) return true;
-  if (![DEMO_CLINIC, SECOND_CLINIC].includes(organizationId)) return false;
+  if (!clinicsWithLateFiles(store).has(organizationId)) return false;
   const copies = copiesInWork(store);
   await copies.join(organizationId, backupId, async () => {
     const { tableCount, totalRows } = await makeCopyFile(store, { organizationId, backupId }, copies.signal);

@@ -1,7 +1,7 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { encodePng, makeRadiographs } from '../demo/drawRadiograph.ts';
-import { makeRandom } from '../demo/random.ts';
 import { rest } from '../jobs/inSteps.ts';
+import { encodePng, makeRadiographs } from '../sampleClinics/drawRadiograph.ts';
+import { makeRandom } from '../sampleClinics/random.ts';
 
 const PICTURES = 6;
 const LARGE = { width: 660, height: 330 };

@@ -3,13 +3,13 @@ import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { banUser } from '../operators/bans.ts';
 import { clinicAssignmentsOf } from '../operators/clinicAssignments.ts';
+import { makeRandom } from '../sampleClinics/random.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { knownBuildsOf } from '../updates/knownBuilds.ts';
 import { CITIES, CLINIC_KINDS, CLINIC_NAMES, FIRST_NAMES, LAST_NAMES } from './content/otherClinics.ts';
 import { operatorEmails } from './hireOperators.ts';
-import { makeRandom } from './random.ts';
 import { smallClinic } from './smallClinic.ts';
 
 /** An old web build, without the newest capabilities. */

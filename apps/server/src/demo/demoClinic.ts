@@ -1,6 +1,15 @@
+import { clinicsWithLateFiles } from '../backups/provideFile.ts';
 import { calendarLinksOf } from '../googleCalendar/calendarLinks.ts';
 import { inviteSettersOf } from '../invites/inviteSetters.ts';
 import { renewRates } from '../rates/renewRates.ts';
+import { makeCalendar } from '../sampleClinics/calendar.ts';
+import { TASKS, TASKS_OF_SECOND_CLINIC } from '../sampleClinics/content/clinic.ts';
+import { SYRIA } from '../sampleClinics/content/countries.ts';
+import { type ClinicFrame, type Currency, type Draft, makeDraft } from '../sampleClinics/draft.ts';
+import { draftClinic, type Plan } from '../sampleClinics/draftClinic.ts';
+import { introduce } from '../sampleClinics/introduce.ts';
+import { addInvite } from '../sampleClinics/invites.ts';
+import { sharedRows } from '../sampleClinics/sharedRows.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
@@ -10,26 +19,19 @@ import { addDevices } from './addDevices.ts';
 import { addOtherClinics } from './addOtherClinics.ts';
 import { addSignUps } from './addSignUps.ts';
 import { askSupport } from './askSupport.ts';
-import { makeCalendar } from './calendar.ts';
-import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
-import { SYRIA } from './content/countries.ts';
 import { GIVEN_UP_SERVICES, LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS, RECEPTIONIST } from './content/people.ts';
 import { countCopies } from './countCopies.ts';
 import { DEMO_CLINIC, SECOND_CLINIC } from './demoClinics.ts';
-import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
-import { draftClinic, type Plan } from './draftClinic.ts';
 import { giveDocuments } from './giveDocuments.ts';
 import { giveFaces } from './giveFaces.ts';
 import { hireColleagues } from './hireColleagues.ts';
 import { hireOperators } from './hireOperators.ts';
 import { tellHistory } from './history.ts';
-import { addInvite } from './invites.ts';
 import { limitRights } from './limitRights.ts';
 import { givePassword } from './memberPasswords.ts';
 import { playReminders } from './reminders.ts';
-import { sharedRows } from './sharedRows.ts';
-import { emailOf, introduce, makeStaff, makeTeam, openAccounts } from './team.ts';
+import { emailOf, makeStaff, makeTeam, openAccounts } from './team.ts';
 
 export { DEMO_CLINIC, SECOND_CLINIC };
 
@@ -185,6 +187,7 @@ export const seedDemoClinic = async (
   services: Services,
   { password, size = 'small', withOthers, now = new Date() }: Options,
 ): Promise<void> => {
+  for (const id of [DEMO_CLINIC, SECOND_CLINIC]) clinicsWithLateFiles(services.store).add(id);
   if (!services.rows.read('organizations', DEMO_CLINIC)) await makeClinics(services, size, now);
   linkCalendarAccounts(services);
   const hasStaff = isLarge(services);

@@ -1,9 +1,9 @@
 import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { reportFailure } from '../http/reportFailure.ts';
+import { documentRows, tabletOf } from '../sampleClinics/documents.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChange, applyChanges } from '../sync/applyChange.ts';
-import { documentRows, tabletOf } from './documents.ts';
 
 /** So many files are made and stored at once: drawing takes the processor, storing the disk or the network. */
 const AT_ONCE = 6;

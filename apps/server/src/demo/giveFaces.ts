@@ -1,9 +1,9 @@
 import { APP_COLLECTIONS, objectPathOf } from '@quorvelane/domain/fileCollections';
 import { reportFailure } from '../http/reportFailure.ts';
+import type { Colleague } from '../sampleClinics/content/people.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChange } from '../sync/applyChange.ts';
-import type { Colleague } from './content/people.ts';
 import { drawFace, type Look } from './drawFace.ts';
 import { emailOf } from './team.ts';
 

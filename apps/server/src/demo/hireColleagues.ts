@@ -1,9 +1,10 @@
 import { DAY_MS } from '@quorvelane/domain/durations';
+import type { Colleague } from '../sampleClinics/content/people.ts';
+import { introduce } from '../sampleClinics/introduce.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChange } from '../sync/applyChange.ts';
-import type { Colleague } from './content/people.ts';
-import { emailOf, introduce, openAccounts } from './team.ts';
+import { emailOf, openAccounts } from './team.ts';
 
 const SINCE_LEFT_MS = 40 * DAY_MS;
 

@@ -1,9 +1,10 @@
 import type { PlatformPermissionOverride, PlatformRole } from '@quorvelane/domain/platformPermissions';
 import { factorsOf } from '../auth/secondFactors/factors.ts';
 import { setPlatformOverride, setPlatformRoles } from '../operators/platformGrants.ts';
+import type { Colleague } from '../sampleClinics/content/people.ts';
+import { introduce } from '../sampleClinics/introduce.ts';
 import type { Services } from '../services.ts';
-import type { Colleague } from './content/people.ts';
-import { emailOf, introduce, openAccounts } from './team.ts';
+import { emailOf, openAccounts } from './team.ts';
 
 type DemoOperator = Colleague & {
   platformRoles: readonly PlatformRole[];

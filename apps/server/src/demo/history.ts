@@ -1,5 +1,5 @@
+import { makeCalendar } from '../sampleClinics/calendar.ts';
 import type { Services } from '../services.ts';
-import { makeCalendar } from './calendar.ts';
 import { findAuthors } from './historyAuthors.ts';
 import { spreadBookings } from './historyBookings.ts';
 import { walkMoments } from './historyMoments.ts';

@@ -1,7 +1,7 @@
+import type { Calendar } from '../sampleClinics/calendar.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
-import type { Calendar } from './calendar.ts';
 import { numberOf } from './historyAuthors.ts';
 import { type Moment, PLANNED_AT_ONCE } from './historyMoments.ts';
 import { openDay } from './openDay.ts';

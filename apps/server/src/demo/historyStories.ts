@@ -1,10 +1,10 @@
 import { WEEK_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { Calendar } from '../sampleClinics/calendar.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
 import type { RowChange } from '../sync/applyChange.ts';
-import type { Calendar } from './calendar.ts';
 import type { Authors } from './historyAuthors.ts';
 import { openDay } from './openDay.ts';
 

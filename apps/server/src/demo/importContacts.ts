@@ -1,9 +1,9 @@
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { Calendar } from '../sampleClinics/calendar.ts';
+import { orderKey } from '../sampleClinics/orderKey.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
-import type { Calendar } from './calendar.ts';
-import { orderKey } from './orderKey.ts';
 
 /** Nobody else in the demonstration is called like this: who searches for a patient finds the same ones as before. */
 const WOMEN = [

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import sharp from 'sharp';
-import { findFilled } from './documents.ts';
+import { findFilled } from '../sampleClinics/documents.ts';
+import { makeRadiographs } from '../sampleClinics/drawRadiograph.ts';
 import { drawMouth, type MouthView } from './drawMouth.ts';
-import { makeRadiographs } from './drawRadiograph.ts';
 import { shapeJaw } from './shapeJaw.ts';
 
 const RADIOGRAPH = { width: 1100, height: 550 };

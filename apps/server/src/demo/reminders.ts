@@ -5,9 +5,9 @@ import { phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
 import { deliveryOf, hasWhatsApp } from '../outbox/patientServices.ts';
 import { mobileOf } from '../reminders/mobileOf.ts';
 import { type ReminderEntry, reminderLog } from '../reminders/reminderLog.ts';
+import { makeRandom } from '../sampleClinics/random.ts';
 import type { Services } from '../services.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';
-import { makeRandom } from './random.ts';
 
 const SENDS = 60;
 const SEED = 12;

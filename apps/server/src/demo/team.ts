@@ -1,6 +1,7 @@
 import { userMetadataOf } from '../auth/userMetadata.ts';
+import { type Colleague, FAMILIES, MEN, WOMEN } from '../sampleClinics/content/people.ts';
 import type { Services } from '../services.ts';
-import { type Colleague, FAMILIES, MEN, RECEPTIONIST, TEAM, WOMEN } from './content/people.ts';
+import { RECEPTIONIST, TEAM } from './content/people.ts';
 
 /** The people of a clinic with so many doctors; the owner is one of them. */
 export const makeTeam = (doctors: number): readonly Colleague[] => [
@@ -48,14 +49,3 @@ const openAccount = ({ accounts, store }: Services, colleague: Colleague): strin
 /** The users of a team, with accounts made where there are none. They have no password yet. */
 export const openAccounts = (services: Services, team: readonly Colleague[]): string[] =>
   team.map((colleague) => openAccount(services, colleague));
-
-/** Gives a team its names, and marks the welcome for new users as seen. */
-export const introduce = ({ rows }: Services, team: readonly Colleague[], users: readonly string[]) => {
-  for (const [index, { first_name, last_name, gender, roles }] of team.entries()) {
-    const [profile] = rows.find('user_profiles', { user_id: users[index] });
-    const [preferences] = rows.find('user_preferences', { user_id: users[index] });
-    const title = roles.includes('doctor') ? 'dr' : gender === 'f' ? 'miss' : 'mr';
-    if (profile) rows.write('user_profiles', { ...profile, first_name, last_name, gender, title });
-    if (preferences) rows.write('user_preferences', { ...preferences, onboarding_completed: 1 });
-  }
-};

@@ -1,6 +1,6 @@
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import type { TestIdentity } from '../auth/testIdentities.ts';
-import { makeCalendar } from '../demo/calendar.ts';
+import { makeCalendar } from '../sampleClinics/calendar.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { calendarLinksOf } from './calendarLinks.ts';

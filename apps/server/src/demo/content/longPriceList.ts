@@ -1,4 +1,4 @@
-export type ListedService = { name: string; category: string; price: number; perTooth: boolean; isArchived: boolean };
+import type { ListedService } from '../../sampleClinics/catalogue.ts';
 
 type Category = {
   perTooth?: true;

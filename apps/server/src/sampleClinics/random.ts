@@ -1,4 +1,4 @@
-/** The same numbers for the same seed: a demonstration looks the same on every machine. */
+/** The same numbers for the same seed: made-up clinics look the same on every machine. */
 export const makeRandom = (seed: number) => {
   let state = seed;
   const next = () => {

@@ -1,8 +1,10 @@
 import { CHAIR_COLORS, LAB_EXPENSES, PATIENT_LABELS, TREATMENT_LABELS } from './content/clinic.ts';
-import type { ListedService } from './content/longPriceList.ts';
 import { SERVICES, type Service } from './content/services.ts';
 import type { Draft } from './draft.ts';
 import { labCost } from './labWork.ts';
+
+/** As in a clinic's own price list, with the price in US dollars. */
+export type ListedService = { name: string; category: string; price: number; perTooth: boolean; isArchived: boolean };
 
 export type OfferedService = Service & {
   typeId: string;

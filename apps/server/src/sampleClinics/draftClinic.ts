@@ -1,8 +1,7 @@
 import { makeCashBook } from './cashBook.ts';
-import { addCatalogue, addChairs } from './catalogue.ts';
+import { addCatalogue, addChairs, type ListedService } from './catalogue.ts';
 import { addBackups, addClinic, addMember, type ClinicCard, type Member, widenRights } from './clinic.ts';
 import { DOCTORS, OPENING_HOURS, type Task } from './content/clinic.ts';
-import type { ListedService } from './content/longPriceList.ts';
 import type { KnownPatient } from './content/people.ts';
 import { makeDiary } from './diary.ts';
 import { addDocuments, addYearsOfRadiographs } from './documents.ts';
