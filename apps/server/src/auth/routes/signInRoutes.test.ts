@@ -321,6 +321,16 @@ it('lets people set a new password without the forgotten one', async () => {
   expect((await auth.updateUser({ password: 'another' })).error?.code).toBe('current_password_required');
 });
 
+it('sends nobody a text or a link that a stranger has written', async () => {
+  const { email } = await server.makePerson();
+  const page = `${server.url}/auth/reset-password`;
+  const redirectTo = `${page}?x= \n\nحسابك في خطر:\nhttps://evil.example/ #access_token=stranger`;
+  await anybody().resetPasswordForEmail(email, { redirectTo });
+  const { text = '' } = server.services.outbox.list().find(({ to }) => to === email) ?? {};
+  expect(text.match(/https?:\S+/g)).toEqual([expect.stringMatching(new RegExp(`^${page}[^#]*$`))]);
+  expect(text).not.toContain('حسابك في خطر');
+});
+
 describe('the link in a message', () => {
   const linkFor = async (email: string, emailRedirectTo?: string) => {
     await anybody().signInWithOtp({ email, options: { emailRedirectTo } });
