@@ -11,9 +11,12 @@ export const organizationRouter = router({
   create: signedIn.input(createOrganizationInput).mutation(({ ctx: { services, session }, input }) =>
     services.store.transaction(() => {
       const { userId } = session;
-      const isFirst = services.rows.find('user_organization_associations', { user_id: userId }).length === 0;
-      // Whoever opened an account before the first clinic was founded is a stranger, too.
-      const isInside = !isFirst || isInvited(services.rows, services.accounts.provenContactsOf(userId));
+      const memberships = services.rows.find('user_organization_associations', { user_id: userId });
+      const isFirst = memberships.length === 0;
+      // Whoever opened an account before the first clinic was founded is a stranger, too, and so is who was taken out of it.
+      const isInside =
+        memberships.some(({ disabled_at }) => !disabled_at) ||
+        isInvited(services.rows, services.accounts.provenContactsOf(userId));
       if (!isInside && isForInvited(services)) throw new ApiError('FORBIDDEN', {}, FOR_INVITED);
       const organizationId = openClinic(services, userId, input);
       // Only for the first clinic: an owner has come to rely on all that leads to it.

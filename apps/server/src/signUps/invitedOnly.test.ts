@@ -69,7 +69,7 @@ it('lets one person in for each invitation by a code, while that can be entered'
   expect(await signUp('stranger@clinic.test')).toBe('signup_disabled');
 });
 
-it('founds no other clinic for a stranger whose account is older than the first one', async () => {
+it('founds no other clinic for a stranger whose account is older than the first one, nor for who was taken out of it', async () => {
   await start('invited');
   const found = async (email: string) => {
     const { accounts } = server.services;
@@ -86,6 +86,18 @@ it('founds no other clinic for a stranger whose account is older than the first 
   expect(await found('rana@clinic.test')).toBe(200);
   invite('address', { invited_email: 'sami@clinic.test' });
   expect(await found('sami@clinic.test')).toBe(200);
+
+  const { accounts, rows, store } = server.services;
+  const membership = {
+    user_id: accounts.findAccount({ email: 'stranger@clinic.test' })?.id,
+    organization_id: 'clinic',
+  };
+  const work = (disabled_at: string | null) =>
+    store.transaction(() => rows.write('user_organization_associations', { id: 'work', ...membership, disabled_at }));
+  work(new Date().toISOString());
+  expect(await found('stranger@clinic.test')).toBe(403);
+  work(null);
+  expect(await found('stranger@clinic.test')).toBe(200);
 });
 
 it('lets strangers send no thousands of messages from the mailbox of a clinic', async () => {
