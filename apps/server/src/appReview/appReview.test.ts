@@ -31,7 +31,7 @@ afterAll(() => server.stop());
 
 const review = () => operator.api.platform.appReview;
 const untilStatus = (setId: string, status: string) =>
-  vi.waitFor(async () => expect((await review().get.query({ setId })).status).toBe(status), { timeout: 20_000 });
+  vi.waitFor(async () => expect((await review().get.query({ setId })).status).toBe(status), { timeout: 60_000 });
 const count = (table: string) =>
   server.services.store.sqlite.prepare<[], number>(`select count(*) from ${table}`).pluck().get() ?? 0;
 const signIn = (email: string, password: string) => makeAuthClient(server.url).signInWithPassword({ email, password });

@@ -5,8 +5,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
+import { appRouter } from '../router.ts';
 import { fetchPublicly, publicly } from '../test/fetchPublicly.ts';
+import { openProcedures } from '../test/openProcedures.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { makeApp } from './app.ts';
 import { callerAddress } from './callerAddress.ts';
 
 /** What strangers try at the address of a server on which clinics rely. */
@@ -28,12 +31,14 @@ afterAll(async () => {
 
 const visit = (path: string, init?: RequestInit, from?: string) =>
   fetchPublicly(server, from)(path.startsWith('/') ? HERE + path : path, init);
-const post = (path: string, body: object, headers: Record<string, string> = {}, from?: string) =>
+const send = (method: string, path: string, body: object, headers: Record<string, string> = {}, from?: string) =>
   visit(
     path,
-    { method: 'POST', body: JSON.stringify(body), headers: { 'content-type': 'application/json', ...headers } },
+    { method, body: JSON.stringify(body), headers: { 'content-type': 'application/json', ...headers } },
     from,
   );
+const post = (path: string, body: object, headers?: Record<string, string>, from?: string) =>
+  send('POST', path, body, headers, from);
 const signIn = (email: string, password: string, from: string, headers?: Record<string, string>) =>
   post('/auth/v1/token?grant_type=password', { email, password }, headers, from);
 
@@ -58,6 +63,52 @@ it.each([
 ])('has no page %s', async (path) => {
   expect((await visit(path)).status).toBe(404);
   expect((await post(path, {})).status).toBe(404);
+});
+
+/** What answers strangers: the way in, and what is the same for everybody. */
+const OPEN_ROUTES = [
+  'GET /*',
+  'GET /apk-updates/latest',
+  'GET /auth/v1/.well-known/jwks.json',
+  'GET /auth/v1/user/identities/authorize',
+  'GET /auth/v1/verify',
+  'GET /c15t/init',
+  'GET /map/:file{[a-z]+\\.json}',
+  'GET /map/places.json',
+  'GET /website',
+  'GET /website/delete-account',
+  'GET /website/privacy',
+  'GET /website/terms',
+  'POST /auth/v1/otp',
+  'POST /auth/v1/passkeys/authentication/options',
+  'POST /auth/v1/passkeys/authentication/verify',
+  'POST /auth/v1/recover',
+  'POST /auth/v1/signup',
+  'POST /auth/v1/token',
+  'POST /auth/v1/verify',
+  'POST /batch/',
+  'POST /c15t/subjects',
+  'POST /flags/',
+];
+
+it('answers strangers by no other route or procedure than those that are for everybody', async () => {
+  const routes = makeApp(server.services, { webRoot })
+    .routes.filter(({ method }) => method !== 'ALL')
+    .map(({ method, path }) => ({ method, path, name: `${method} ${path}` }));
+  const answers = await Promise.all(
+    routes.map(async ({ method, path, name }) => {
+      const address = path.replace(/:\w+(\{.*\})?|\*/g, 'x');
+      const { status } = await (method === 'GET' ? visit(address) : send(method, address, {}));
+      return [401, 403, 404].includes(status) ? [] : name;
+    }),
+  );
+  expect([...new Set(answers.flat())].sort()).toEqual(OPEN_ROUTES);
+
+  const procedures = Object.keys(appRouter._def.procedures);
+  const called = await Promise.all(
+    procedures.map(async (name) => ((await post(`/trpc/${name}`, {})).status === 401 ? [] : name)),
+  );
+  expect(called.flat().sort()).toEqual(openProcedures.toSorted());
 });
 
 it('lets nobody choose as whom of Google or Apple to come in', async () => {

@@ -6,20 +6,8 @@ import { setPlatformOverride } from '../operators/platformGrants.ts';
 import { appRouter } from '../router.ts';
 import { type FilledClinic, makeFilledClinic } from '../test/makeFilledClinic.ts';
 import { makeOperator, showFactor } from '../test/makeOperator.ts';
+import { openProcedures } from '../test/openProcedures.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
-
-/** For everybody, also without a session. */
-const OPEN = [
-  'publicAlerts.list',
-  // The device that wants to be signed in proves itself by the claim that it made.
-  'deviceLink.createRequest',
-  'deviceLink.rotateRequestCode',
-  'deviceLink.scanInvite',
-  'deviceLink.poll',
-  'deviceLink.armOtpCapture',
-  'deviceLink.complete',
-  'deviceLink.cancelRequest',
-];
 
 type Procedure = { _def: { type: string; inputs: ZodObject[] } };
 const procedures = Object.entries(appRouter._def.procedures as unknown as Record<string, Procedure>).map(
@@ -50,7 +38,7 @@ const call = async (path: string, isQuery: boolean, token?: string) => {
   return response.status;
 };
 
-it.each(procedures.filter(({ path }) => !OPEN.includes(path)))(
+it.each(procedures.filter(({ path }) => !openProcedures.includes(path)))(
   '$path is closed to whoever is not signed in, or not with a genuine token',
   async ({ path, isQuery }) => {
     const [head, body, signature] = (await clinic.members.owner.accessToken()).split('.') as [string, string, string];

@@ -182,8 +182,9 @@ it('lets people in while a neighbour on their network asks for codes to hundreds
     sent.push(...asked);
     await Promise.race(asked);
   };
-  await flood();
+  // Before the flood: each second that passes after it makes room for one more.
   const { email: known, userId } = await server.makePerson();
+  await flood();
   const people = [known, newEmail()];
   const first = await Promise.all(people.map((email) => post(NETWORK, '/otp', { email })));
   expect(first.map(({ status }) => status)).toEqual([429, 429]);
