@@ -19,6 +19,8 @@ export type Actor = {
   batchId: string;
   /** The number that the device gave to the write. */
   transactionId?: string | null;
+  /** Was done before, on the server that was lost: patients were told then. */
+  isRepeated?: boolean;
   /** When it was done, if not now: for a history that is made up. */
   at?: string;
 };

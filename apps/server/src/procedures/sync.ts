@@ -12,6 +12,7 @@ import { rest } from '../jobs/inSteps.ts';
 import { perStore } from '../store/perStore.ts';
 import { bringBack } from '../sync/bringBack.ts';
 import { deleteAgain } from '../sync/deleteAgain.ts';
+import { lostServerOf } from '../sync/lostServer.ts';
 import { serverStarts } from '../sync/serverStarts.ts';
 import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
 import { uploadQueues } from '../sync/upload/uploadQueues.ts';
@@ -112,10 +113,20 @@ const witnessesOf = perStore(() => new Map<string, number>());
 
 /** For a device that meets a new start of the server; see serverStarts. */
 const findGap = signedIn
-  .input(z.object({ starts: z.array(z.string()).max(100), lastOperation: z.number().int() }))
+  .input(
+    z.object({
+      starts: z.array(z.string()).max(100),
+      lastOperation: z.number().int(),
+      /** When the device had everything from the server last. */
+      syncedAt: z.date().optional(),
+    }),
+  )
   .query(({ ctx: { services, session }, input }) => {
     const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation);
-    if (gap !== null) witnessesOf(services.store).set(session.sessionId, gap);
+    if (gap !== null) {
+      witnessesOf(services.store).set(session.sessionId, gap);
+      lostServerOf(services.store).noteSeen(input.syncedAt);
+    }
     return gap;
   });
 

@@ -6,6 +6,7 @@ export type SkipReason =
   | 'skipped_no_mobile'
   | 'skipped_org_disabled'
   | 'skipped_closed'
+  | 'skipped_put_back'
   | 'skipped_number_limit'
   | 'skipped_clinic_limit';
 
@@ -28,9 +29,18 @@ export type ReminderEntry = {
   created_at: string;
 };
 
-/** Whether a message only waits: for a day with room for it, or for the clinic to open a closed time again. */
-export const isHeldBack = (status: ReminderEntry['status'] | undefined): boolean =>
-  status === 'skipped_number_limit' || status === 'skipped_clinic_limit' || status === 'skipped_closed';
+const HELD_BACK: ReadonlySet<ReminderEntry['status'] | undefined> = new Set([
+  'skipped_number_limit',
+  'skipped_clinic_limit',
+  'skipped_closed',
+  'skipped_put_back',
+]);
+
+/**
+ * Whether a message only waits: for a day with room for it, for the clinic to open a closed time again, or for devices
+ * that know whether the server was still there to send it (see `lostServerOf`).
+ */
+export const isHeldBack = (status: ReminderEntry['status'] | undefined): boolean => HELD_BACK.has(status);
 
 const FORGOTTEN_AT_ONCE = 100;
 

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, renameSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { HOUR_MS } from '@quorvelane/domain/durations';
@@ -8,6 +8,8 @@ import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
 import { makeServices, type Services } from '../services.ts';
 import { signUpsOf } from '../signUps/signUps.ts';
 import { applyChange } from '../sync/applyChange.ts';
+import { lostServerOf } from '../sync/lostServer.ts';
+import { COPIED_AT } from '../wholeCopy/copyData.ts';
 import { dailyLimitsOf } from './dailyLimits.ts';
 import { reminderLog } from './reminderLog.ts';
 import { sendReminders } from './sendReminders.ts';
@@ -72,6 +74,7 @@ const acts = {
   move: (to: string) => change({ starts_at: instant(to) }),
   cancel: () => change({ status: 'cancelled', canceled_at: new Date().toISOString() }),
   restore: () => change({ status: 'scheduled', canceled_at: null }),
+  bookOther: (startsAt: string) => book(startsAt, 'other'),
   finish: () => change({ status: 'completed' }),
   giveToOtherDoctor: () => change({ assigned_chair_id: 'two', notes: 'غيّر الطبيب' }),
   giveToOtherPatient: () => {
@@ -94,6 +97,19 @@ const acts = {
     services.store.close();
     services = makeServices(folder, () => 'http://localhost');
   },
+  keepCopy: () => {
+    services.store.replace(COPIED_AT, new Date().toISOString());
+    services.store.sqlite.exec(
+      `vacuum into '${join(folder, 'copy.db')}'; delete from server_values where name = '${COPIED_AT}'`,
+    );
+  },
+  putBack: () => {
+    services.store.close();
+    renameSync(join(folder, 'copy.db'), join(folder, 'quorvelane.db'));
+    services = makeServices(folder, () => 'http://localhost');
+  },
+  /** A device comes back that reached the lost server then for the last time. */
+  comeBack: (seenAt: string) => lostServerOf(services.store).noteSeen(new Date(instant(seenAt))),
   /** "10 13:00" closes the clinic, or keeps a doctor away, on that day of March from that hour on. */
   closeFrom: (from: string, member_id: string | null = null) =>
     write('member_blocked_times', 'closure', {
@@ -163,6 +179,33 @@ it.each<[string, string[], string[]]>([
     [REMINDER],
   ],
   ['late after a rest of the server', ['1 09:00 book 10 12:00', '10 11:00 restart', '10 11:01 look'], [REMINDER]],
+  [
+    'nobody again whom a lost server has told after its copy, but whoever was due later',
+    [
+      '1 09:00 book 10 12:00',
+      '8 03:00 keepCopy',
+      '9 12:00 look',
+      '9 16:00 putBack',
+      '9 16:01 comeBack 9 13:00',
+      '9 16:05 comeBack 9 11:00',
+      '9 16:11 look',
+      '9 16:12 bookOther 10 14:00',
+      '9 16:14 look',
+    ],
+    [`${REMINDER}: skipped_put_back`, 'reminder 10 14:00'],
+  ],
+  [
+    'who was due when the server was lost, once its devices have said so',
+    [
+      '1 09:00 book 10 12:00',
+      '8 03:00 keepCopy',
+      '9 16:00 putBack',
+      '9 16:01 comeBack 9 11:00',
+      '9 16:10 look',
+      '9 16:11 look',
+    ],
+    [`${REMINDER}: skipped_put_back`, REMINDER],
+  ],
   ['nothing that has begun', ['1 09:00 book 10 12:00', '10 12:00 look', '10 12:10 look'], []],
   ['nobody who has only just booked', ['9 20:00 book 10 12:00', '9 20:01 look'], []],
   ['who has booked late, two minutes after that', ['9 20:00 book 10 12:00', '9 20:02 look'], [REMINDER]],

@@ -7,6 +7,7 @@ import { remedyOf, reportFailure } from '../http/reportFailure.ts';
 import { deliveryOf, hasWhatsApp } from '../outbox/patientServices.ts';
 import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
+import { lostServerOf } from '../sync/lostServer.ts';
 import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
 import { isVisitClosed } from './closedVisits.ts';
 import { dailyLimitsOf } from './dailyLimits.ts';
@@ -43,6 +44,8 @@ type News = {
   sender: Sender;
   /** What became of the appointment; none for a reminder. */
   change?: AppointmentChange;
+  /** The server was put back from a copy, and may have sent it in between. */
+  isMaybeSent?: boolean;
 };
 
 /** Undefined for clinics from which nobody may hear: demonstrations, copies with disguised numbers, banned ones. */
@@ -64,7 +67,7 @@ type Outcome = ReminderEntry['status'] | 'handed_over' | undefined;
 /** Sends the message, or logs why not; both only once. */
 const notify = (
   { store, rows, outbox, carriers, now, parcels }: Sending,
-  { kind, appointmentId, startsAt, patient, sender, change }: News,
+  { kind, appointmentId, startsAt, patient, sender, change, isMaybeSent }: News,
 ): Outcome => {
   const log = reminderLog(store);
   const { organization, preferences } = sender;
@@ -94,6 +97,7 @@ const notify = (
   if (!hasEffectiveReminderConsent(patient)) return skip('skipped_no_consent');
   const visit = kind !== 'cancellation' && rows.read('patient_appointments', appointmentId);
   if (visit && isVisitClosed({ store, rows }, visit, organization)) return skip('skipped_closed');
+  if (isMaybeSent) return skip('skipped_put_back');
 
   const isNear = Date.parse(startsAt) - now.getTime() <= leadOf(sender);
   const reminds = kind !== 'cancellation' && isNear ? 1 : 0;
@@ -125,7 +129,7 @@ const notify = (
 };
 
 const remind = (sending: Sending, appointment: StoredRow<'patient_appointments'>) => {
-  const { rows, now } = sending;
+  const { store, rows, now } = sending;
   const { id, patient_profile_id, starts_at, created_at } = appointment;
   const patient = patient_profile_id && rows.read('patient_profiles', patient_profile_id);
   const sender = patient && readSender(rows, patient.organization_id);
@@ -136,7 +140,9 @@ const remind = (sending: Sending, appointment: StoredRow<'patient_appointments'>
   if (created_at && Math.abs(now.getTime() - Date.parse(created_at)) < QUIET_MS) return;
   const bookedBefore = created_at ? start - Date.parse(created_at) : Number.POSITIVE_INFINITY;
   if (bookedBefore <= Math.min(FRESH_HOURS * HOUR_MS, leadOf(sender))) return;
-  notify(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender });
+  const dueAt = Math.max(start - leadOf(sender), Date.parse(created_at ?? '') || 0);
+  const isMaybeSent = lostServerOf(store).mayHaveDone(dueAt, now);
+  notify(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender, isMaybeSent });
 };
 
 const notifyOfChange = (sending: Sending, change: AppointmentChange): Outcome => {

@@ -143,7 +143,7 @@ export const applyChanges = (
     renewOtherCurrencyAmounts(rows, written);
     // History that is made up (`at`) is no news for patients.
     if (actor?.at) return;
-    noteAppointmentChanges(store, written.values());
+    if (!actor?.isRepeated) noteAppointmentChanges(store, written.values());
     noteClosedVisits(services, written.values());
   });
 };

@@ -1,4 +1,5 @@
 import { afterAll, expect, it } from 'vitest';
+import { appointmentChanges } from '../reminders/appointmentChanges.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 import { bringBack, type KeptRow } from './bringBack.ts';
 import { deleteAgain } from './deleteAgain.ts';
@@ -39,6 +40,21 @@ it('records all rows as one entry of the history', () => {
     "select count(*) as entries from audit_log where metadata ->> '$.snapshot.id' in ('x', 'y', 'z') group by batch_id",
   );
   expect(writes.all()).toEqual([{ entries: 3 }]);
+});
+
+it('tells no patient again of a visit that was moved before the server was lost', () => {
+  store.transaction(() => rows.write('patient_profiles', { ...patient, id: 'visitor' }));
+  const visit = (hour: number, updated_at: string) => ({
+    patient_profile_id: 'visitor',
+    starts_at: `2999-03-01T${10 + hour}:00:00.000Z`,
+    created_at: at(1),
+    updated_at,
+  });
+  store.transaction(() => rows.write('patient_appointments', { ...visit(1, at(1)), id: 'visit' } as never));
+  const kept = { table_name: 'patient_appointments', id: 'visit', value: visit(2, at(2)) };
+  expect(bringBack(server.services, rana.userId, [kept])).toEqual([]);
+  expect(rows.read('patient_appointments', 'visit')?.starts_at).toBe(kept.value.starts_at);
+  expect(appointmentChanges(store).of('visit')).toBeUndefined();
 });
 
 it('takes a price from a device that knows it, and lets no device without it empty it', () => {

@@ -105,7 +105,7 @@ const deleteReturned = (services: Services, { table_name, id, value }: KeptRow, 
   const deletedRows = deletedRowsOf(services.store);
   for (const { user_id, deleted_at } of deletedRows.claims(table_name, id, value)) {
     try {
-      applyTransaction(services, user_id, { id: null, changes: [change] }, { batchId });
+      applyTransaction(services, user_id, { id: null, changes: [change] }, { batchId, isRepeated: true });
       deletedRows.note(table_name, id, deleted_at);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;

@@ -74,7 +74,7 @@ export const deleteAgain = (
     });
     if (there.every(({ table, row, deletedAt }) => isAsDeleted(table, row, deletedAt))) {
       const changes = there.map(({ change }) => change);
-      applyTransaction(services, userId, { id: null, changes }, { batchId });
+      applyTransaction(services, userId, { id: null, changes }, { batchId, isRepeated: true });
       // Then, not now: somebody may have added it again since.
       for (const { table, row, deletedAt } of there) deletedRows.note(table, row.id, deletedAt);
     }

@@ -3,6 +3,7 @@ import { sameText } from '../auth/sameText.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Store } from '../store/store.ts';
 import { COPIED_AT } from '../wholeCopy/copyData.ts';
+import { lostServerOf } from './lostServer.ts';
 
 /** The key that signs what devices show to the server later. It is in the database, so a copy has the same. */
 export const streamKeyOf = ({ remember }: Pick<Store, 'remember'>): Buffer =>
@@ -38,7 +39,10 @@ export const serverStarts = perStore((store) => {
   const hasUnsigned = sqlite.prepare("select max(id like '%.%') = 0 from server_starts").pluck().get() === 1;
   const current = sign(randomUUID());
   insert.run(current);
-  if (copiedAt) sqlite.prepare('update server_starts set copied_at = ? where id = ?').run(copiedAt, current);
+  if (copiedAt) {
+    sqlite.prepare('update server_starts set copied_at = ? where id = ?').run(copiedAt, current);
+    lostServerOf(store).notePutBack();
+  }
   const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
   const findNext = sqlite.prepare<[number], { id: string; operation: number }>(
     'select id, operation from server_starts where number > ? order by number limit 1',

@@ -7,7 +7,8 @@ import { useCan } from '#/library/permissions/useCan';
 /**
  * Shown after the server was restored from an older backup. Each device has a part of what it lost, so the message asks
  * to open the application on all of them. What was deleted on a device that never comes back stays undeleted. No device
- * knows all that has changed in the team, so those who can put it right are told.
+ * knows of new passwords and ended sessions, nor all that has changed in the team, so those who can put it right are
+ * told.
  */
 export function ServerPutBackBanner() {
   const { longDateTimeFormatter } = useLocale();
@@ -19,7 +20,7 @@ export function ServerPutBackBanner() {
   return (
     <AlertStrip
       level="warn"
-      message={`أُعيد الخادم إلى ${copy}، وأعاد إليه هذا الجهاز ما كان محفوظًا عليه. يلزم فتح التطبيق على بقية أجهزة العيادة ليعود ما حُفظ منها. قد يظهر من جديد ما حُذف بعد تلك النسخة، ومنه الدفعات، فتلزم مراجعته.${team}`}
+      message={`أُعيد الخادم إلى ${copy}، وأعاد إليه هذا الجهاز ما كان محفوظًا عليه. يلزم فتح التطبيق على بقية أجهزة العيادة ليعود ما حُفظ منها. قد يظهر من جديد ما حُذف بعد تلك النسخة، ومنه الدفعات، فتلزم مراجعته. ومن غيّر بعدها كلمة مروره أو أخرج جهازًا من حسابه فليُعد ذلك.${team}`}
       testID="server-put-back"
       dismissTestID="server-put-back-dismiss"
       onDismiss={() => isServerPutBack$.set(false)}

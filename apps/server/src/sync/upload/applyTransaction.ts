@@ -59,6 +59,7 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
 type Options = {
   reader?: Reader;
   bringsBack?: boolean;
+  isRepeated?: boolean;
   /** Changes with the same id are one entry in the clinic's history. */
   batchId?: string;
 };
@@ -134,12 +135,17 @@ export const applyTransaction = (
   services: Services,
   userId: string,
   transaction: UploadTransaction,
-  { reader = makeReader(services, userId), bringsBack = false, batchId = randomUUID() }: Options = {},
+  {
+    reader = makeReader(services, userId),
+    bringsBack = false,
+    isRepeated = bringsBack,
+    batchId = randomUUID(),
+  }: Options = {},
 ): Refusal[] => {
   const { draft, changes, refusals } = judge(services, userId, transaction, reader, bringsBack);
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {
-    applyChanges(services, { userId, transactionId, batchId }, changes);
+    applyChanges(services, { userId, transactionId, batchId, isRepeated }, changes);
   } catch (error) {
     if (!(error instanceof StillInUseError)) throw error;
     const { table, id } = error.row;

@@ -23,6 +23,7 @@ it('sends refused rows again as long as more of them are taken', async () => {
     { id: 'forbidden', of: 'nobody' },
   ].map(({ id, of }, index) => ({ table_name: 'any', id, data: JSON.stringify({ of }), operation: index + 1 }));
   const database = {
+    currentStatus: {},
     get: async () => ({ last: kept.length }),
     getClientId: async () => 'this',
     getAll: async (sql: string, [after = 0]: number[] = []) => {

@@ -143,7 +143,11 @@ export const bringBackLostRows = (
       const { last } = await database.get<{ last: number | null }>(
         "SELECT max(last_op) AS last FROM ps_buckets WHERE name <> '$local'",
       );
-      const gap = await api.sync.findGap.query({ starts, lastOperation: last ?? 0 });
+      const gap = await api.sync.findGap.query({
+        starts,
+        lastOperation: last ?? 0,
+        syncedAt: database.currentStatus.lastSyncedAt,
+      });
       if (gap !== null) {
         const count = await giveBack(database, api, gap);
         logger.warn(`the server was put back from an older copy; ${count} rows were given back`);

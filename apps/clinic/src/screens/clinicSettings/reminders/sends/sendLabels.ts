@@ -27,6 +27,7 @@ export const SEND_STATUS_LABELS: Partial<Record<string, SendLook>> = {
   skipped_no_mobile: skipped('لا يوجد رقم محمول'),
   skipped_org_disabled: skipped('التذكيرات معطّلة'),
   skipped_closed: skipped('أُغلق وقت الموعد'),
+  skipped_put_back: skipped('ربما أُرسلت قبل استعادة الخادم'),
   skipped_number_limit: skipped('رسائل كثيرة إلى الرقم اليوم'),
   skipped_clinic_limit: skipped('رسائل كثيرة من العيادة اليوم'),
 };
