@@ -33,34 +33,35 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
   const { main = transactionTitle(row, known), details } = describeTransaction(row, known);
   const wallet = showsWallet && walletLabel.ofRow(row);
   return (
-    <View
-      testID={`transaction-${row.id}`}
-      className={`flex-row items-center gap-4 px-edge ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}
-    >
-      {/* Aligns the text with that of the payment's row, which begins with an arrow. */}
-      <View className="w-4" />
-      {hasColumns && <View className="w-32" />}
-      <View className="min-w-0 flex-1 flex-row items-center">
-        <SearchHighlightedText
-          textComponent={SensitiveText}
-          text={main}
-          searchTerm={searchTerm}
-          numberOfLines={1}
-          className="min-w-0 shrink text-sm"
-        />
-        <DetailsLine
-          details={wallet ? { ...details, after: [...(details.after ?? []), wallet] } : details}
-          isContinued
+    <View testID={`transaction-${row.id}`} className={`flex-row items-center ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}>
+      <View className="min-w-0 flex-1 flex-row items-center gap-4 px-edge">
+        {/* Aligns the text with that of the payment's row, which begins with an arrow. */}
+        <View className="w-4" />
+        {hasColumns && <View className="w-32" />}
+        <View className="min-w-0 flex-1 flex-row items-center">
+          <SearchHighlightedText
+            textComponent={SensitiveText}
+            text={main}
+            searchTerm={searchTerm}
+            numberOfLines={1}
+            className="min-w-0 shrink text-sm"
+          />
+          <DetailsLine
+            details={wallet ? { ...details, after: [...(details.after ?? []), wallet] } : details}
+            isContinued
+          />
+        </View>
+        <MoneyAmounts rows={[row]} size="sm" />
+      </View>
+      <View className="pe-edge">
+        <TransactionRowMenu
+          row={row}
+          name={main}
+          isPart
+          onEdit={canEdit(row) ? () => onEdit(row) : undefined}
+          onDelete={canDelete(row) ? () => onDelete(row) : undefined}
         />
       </View>
-      <MoneyAmounts rows={[row]} size="sm" />
-      <TransactionRowMenu
-        row={row}
-        name={main}
-        isPart
-        onEdit={canEdit(row) ? () => onEdit(row) : undefined}
-        onDelete={canDelete(row) ? () => onDelete(row) : undefined}
-      />
     </View>
   );
 });

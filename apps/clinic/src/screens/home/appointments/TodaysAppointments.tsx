@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { isolate } from '@quorvelane/domain/arabic';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import { Suspense, useState } from 'react';
 import { View } from 'react-native';
@@ -16,6 +17,7 @@ import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import { useShortDate } from '#/library/locale/useShortDate';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { useOrganization } from '#/library/user/organizationContext';
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
@@ -92,6 +94,7 @@ function Now({ at }: { at: Date }) {
 /** Today's appointments: patients who wait and who come next, and above them those who were there. */
 export function TodaysAppointments() {
   const { organizationId } = useOrganization();
+  const { numberFormatter } = useLocale();
   const shortDate = useShortDate();
   // Read here once: otherwise each row would suspend by itself.
   useToothNumberingSystem();
@@ -115,7 +118,8 @@ export function TodaysAppointments() {
   const formatPhone = useFormattedPhoneNumber();
   const numberOf = ({ patient_profile_id }: Appointment) => {
     const { org_local_id, phone_number } = namesakeOf(patient_profile_id) ?? {};
-    return org_local_id || (phone_number ? formatPhone(phone_number) : undefined);
+    if (org_local_id) return isolate(withLocalDigits(org_local_id, numberFormatter));
+    return phone_number ? formatPhone(phone_number) : undefined;
   };
   const { over, waiting, next } = orderFromNow(data ?? [], now);
   const isWhole = useIsReadWhole(useAreBookingsKnown(), refresh);
