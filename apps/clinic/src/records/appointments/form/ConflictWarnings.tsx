@@ -12,7 +12,7 @@ import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHor
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { isSameContent } from '#/utils/isSameContent';
-import { type PlainDate, type PlainTime, toPlainDate } from '#/utils/plainDates';
+import { noonOf, type PlainDate, type PlainTime, toPlainDate } from '#/utils/plainDates';
 import { useAppointmentConflicts } from '../scheduling/context/useAppointmentConflicts';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import type { SchedulingConflict, SlotSuggestion } from '../scheduling/schedulingContext';
@@ -139,7 +139,7 @@ function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'altern
             testID={`conflict-alternative-${start}`}
             onPress={() => chooseStart(form, start, 'datetimes')}
           >
-            <ButtonText>{startText(locale, { start, mode, currentYear: date.year })}</ButtonText>
+            <ButtonText>{startText(locale, { start, mode, seenFrom: noonOf(date) })}</ButtonText>
           </Button>
         );
       })}

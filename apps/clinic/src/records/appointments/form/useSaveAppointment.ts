@@ -75,7 +75,7 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConf
     const isTold = typeof isConfirmed === 'function' ? await isConfirmed({ id, isMoved }) : isConfirmed && !opened.id;
     if (!isTold && !(opened.id && isMoved)) return;
     const start = Date.parse(startsAt);
-    const when = startText(locale, { start, mode: 'datetimes', currentYear: new Date().getFullYear() });
+    const when = startText(locale, { start, mode: 'datetimes' });
     const changed = isMoved ? `نُقل الموعد إلى ${when}` : `حُفظ الموعد: ${when}`;
     showToast({
       id: 'appointment-booked',

@@ -1,7 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import Check from 'lucide-react-native/icons/check';
 import Sparkles from 'lucide-react-native/icons/sparkles';
-import { useState } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
@@ -52,7 +51,6 @@ export function StartSuggestionChips() {
   const form = useForm<AppointmentFormValues>();
   const locale = useLocale();
   const chosen = useChosenStart();
-  const [currentYear] = useState(() => new Date().getFullYear());
   const offered = suggestions.slice(0, MOST_CHIPS);
   const highest = Math.max(...offered.map(scoreOf));
   const best = offered.find((suggestion) => scoreOf(suggestion) === highest);
@@ -60,7 +58,7 @@ export function StartSuggestionChips() {
 
   const drawChip = (suggestion: SlotSuggestion) => {
     const { start } = suggestion;
-    const text = startText(locale, { start, mode, currentYear });
+    const text = startText(locale, { start, mode });
     const isChosen = start === chosen;
     const isBest = suggestion === best;
     return (

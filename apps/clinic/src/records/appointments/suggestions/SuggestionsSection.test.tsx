@@ -100,12 +100,13 @@ it('says that there are no suggestions, but not before free times are known', as
   screen.getByText('لا اقتراحات متوفّرة.');
 });
 
-it('names the year of a start in another year', async () => {
+it('names the year of a start that is a year away', async () => {
   await open();
-  await offer('datetimes', [startOn(6, 1), startOn(6, 1, 10, thisYear + 1)]);
+  const { month } = Temporal.Now.plainDateISO();
+  await offer('datetimes', [startOn(month, 1), startOn(month, 1, 10, thisYear + 1)]);
   const [soon, later] = chips().map((chip) => chip.getAttribute('aria-label'));
-  expect(soon).toMatch(/^\S+ 1 حزيران، 10:00 ص$/);
-  expect(later).toMatch(new RegExp(`^\\S+ 1 حزيران ${thisYear + 1}، 10:00 ص`));
+  expect(soon).toMatch(/^\S+ 1 \S+، 10:00 ص$/);
+  expect(later).toMatch(new RegExp(`^\\S+ 1 \\S+ ${thisYear + 1}، 10:00 ص`));
 });
 
 const LISTED = ['organizationSchedule', 'patientAppointments', 'chairOccupancy', 'externalEvents'];

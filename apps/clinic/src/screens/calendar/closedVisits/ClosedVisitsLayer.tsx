@@ -153,9 +153,7 @@ function Visit(row: Row) {
           {getFullName(row) || namelessLabel}
         </SensitiveText>
         <WholeParts>
-          <Text className="text-sm text-typography-600">
-            {startText(locale, { start, mode: 'datetimes', currentYear: new Date().getFullYear() })}
-          </Text>
+          <Text className="text-sm text-typography-600">{startText(locale, { start, mode: 'datetimes' })}</Text>
           {phone_numbers[0] ? (
             <PhoneNumber value={phone_numbers[0]} className="font-num text-sm text-typography-600" />
           ) : null}

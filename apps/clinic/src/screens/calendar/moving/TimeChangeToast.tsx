@@ -44,7 +44,7 @@ const changeText = (locale: LocaleFormatters, { meta, part, from, to }: Reported
   const { moved, changed } = wordsOf(meta);
   if (part !== 'all') return `${changed}: ${locale.formatTimeRange(to.startDate, to.endDate)}`;
   const mode = isSameDay(from.startDate, to.startDate) ? 'times' : 'datetimes';
-  const start = startText(locale, { start: to.startDate.getTime(), mode, currentYear: new Date().getFullYear() });
+  const start = startText(locale, { start: to.startDate.getTime(), mode });
   return `${moved} إلى ${start}`;
 };
 
