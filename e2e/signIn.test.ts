@@ -145,7 +145,7 @@ it('asks for the second factor again before a sensitive action', async () => {
   await page.getByRole('button', { name: 'بعد التحقّق' }).nth(1).click();
   await page.getByTestId('step-up-code').fill('123');
   await page.getByRole('button', { name: 'تأكيد' }).click();
-  await page.getByText('الرمز مكوّن من 6 أرقام').waitFor();
+  await page.getByText('الرمز مكوّن من ٦ أرقام').waitFor();
   await page.getByTestId('step-up-code').fill(arabic(totpCode(secret, Date.now() + 30_000)));
   await page.getByRole('button', { name: 'تأكيد' }).click();
   await page.getByText('نُفّذ الإجراء').waitFor();

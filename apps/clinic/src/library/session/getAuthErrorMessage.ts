@@ -76,10 +76,11 @@ const read = (error: unknown) => {
   };
 };
 
-const lengthSentence = (length: number) =>
-  `يجب أن تتكون كلمة المرور من ${length} ${length >= 3 && length <= 10 ? 'أحرف' : 'حرفًا'} على الأقل.`;
+const lengthSentence = (length: number, written = String(length)) =>
+  `يجب أن تتكون كلمة المرور من ${written} ${length >= 3 && length <= 10 ? 'أحرف' : 'حرفًا'} على الأقل.`;
 
-export const passwordTooShortMessage = () => lengthSentence(DEFAULT_PASSWORD_MIN_LENGTH);
+export const passwordTooShortMessage = ({ format }: Pick<Intl.NumberFormat, 'format'>) =>
+  lengthSentence(DEFAULT_PASSWORD_MIN_LENGTH, format(DEFAULT_PASSWORD_MIN_LENGTH));
 
 const weakPasswordMessage = ({ message, reasons }: ReturnType<typeof read>) => {
   const length = Number(/at least (\d+) characters/i.exec(message)?.[1] ?? 0);

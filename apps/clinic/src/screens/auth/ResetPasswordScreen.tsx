@@ -6,6 +6,7 @@ import { AuthPage } from '#/components/entry/AuthPage';
 import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { required, validateEmail } from '#/components/forms/validators';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
@@ -77,12 +78,14 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
 
 type Passwords = { password?: string; confirmPassword?: string };
 
-const checkPasswords = ({ password = '', confirmPassword = '' }: Passwords) => ({
-  ...(password && password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
+const checkPasswords = ({ password = '', confirmPassword = '' }: Passwords, numberFormatter: Intl.NumberFormat) => ({
+  ...(password &&
+    password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage(numberFormatter) }),
   ...(password !== confirmPassword && { confirmPassword: PASSWORDS_DIFFER }),
 });
 
 function NewPassword({ onSaved }: { onSaved: () => void }) {
+  const { numberFormatter } = useLocale();
   const router = useRouter();
   const { trackEvent } = useTracking();
   /** The code has signed the user in: whoever remembers the old password needs no new one. */
@@ -106,7 +109,7 @@ function NewPassword({ onSaved }: { onSaved: () => void }) {
   return (
     <AuthPage title="إنشاء كلمة مرور جديدة" text="أدخل كلمة المرور الجديدة لحسابك." onBack={leave}>
       <AuthForm
-        validate={checkPasswords}
+        validate={(passwords: Passwords) => checkPasswords(passwords, numberFormatter)}
         onSubmit={save}
         submitLabel="تحديث كلمة المرور"
         submitTestID="update-password-button"

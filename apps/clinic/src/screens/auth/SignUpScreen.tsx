@@ -8,6 +8,7 @@ import { required } from '#/components/forms/validators';
 import { ExternalLink } from '#/components/links/ExternalLink';
 import { Text } from '#/components/Text';
 import { useLegalUrls } from '#/library/links/useLegalUrls';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { isPasswordFieldError, passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
@@ -21,14 +22,17 @@ type Values = { email_or_phone?: string; password?: string; password_confirmatio
 
 export const PASSWORDS_DIFFER = 'ينبغي أن تتطابق كلمة المرور في الحقلين السابقين';
 
-const validate = ({ email_or_phone = '', password = '', password_confirmation = '' }: Values) => {
+const check = (
+  { email_or_phone = '', password = '', password_confirmation = '' }: Values,
+  numberFormatter: Intl.NumberFormat,
+) => {
   const contact = checkContact(email_or_phone);
   const isEmail = 'email' in toContact(email_or_phone);
   return {
     ...(contact && { email_or_phone: contact }),
     ...(isEmail &&
       password &&
-      password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
+      password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage(numberFormatter) }),
     ...(isEmail && password !== password_confirmation && { password_confirmation: PASSWORDS_DIFFER }),
   };
 };
@@ -36,7 +40,10 @@ const validate = ({ email_or_phone = '', password = '', password_confirmation = 
 /** Opens an account, by e-mail with a password or by phone alone. The code that is sent confirms it. */
 export function SignUpScreen() {
   const { trackEvent } = useTracking();
+  const { numberFormatter } = useLocale();
   const [contact, setContact] = useState<Contact | null>(null);
+
+  const validate = (values: Values) => check(values, numberFormatter);
 
   const signUp = async ({ email_or_phone = '', password = '', captchaToken }: Values) => {
     const entered = toContact(email_or_phone);

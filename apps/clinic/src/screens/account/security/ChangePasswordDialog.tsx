@@ -2,6 +2,7 @@ import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
 import { PasswordField } from '#/components/forms/fieldKit/textFields';
 import { required } from '#/components/forms/validators';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import type { DialogProps } from './dialogParts';
@@ -9,10 +10,10 @@ import { explainRefusal } from './explainRefusal';
 
 type Values = { currentPassword?: string; newPassword?: string; confirmPassword?: string };
 
-const validate = ({ newPassword = '', confirmPassword = '' }: Values) => ({
+const check = ({ newPassword = '', confirmPassword = '' }: Values, { format }: Intl.NumberFormat) => ({
   ...(newPassword &&
     newPassword.length < DEFAULT_PASSWORD_MIN_LENGTH && {
-      newPassword: `يجب أن تكون كلمة المرور ${DEFAULT_PASSWORD_MIN_LENGTH} أحرف على الأقل`,
+      newPassword: `يجب أن تكون كلمة المرور ${format(DEFAULT_PASSWORD_MIN_LENGTH)} أحرف على الأقل`,
     }),
   ...(newPassword !== confirmPassword && { confirmPassword: 'كلمات المرور غير متطابقة' }),
 });
@@ -23,11 +24,12 @@ export function ChangePasswordDialog({
   onSuccess,
 }: DialogProps & { hasCurrentPassword: boolean }) {
   const { trackEvent } = useTracking();
+  const { numberFormatter } = useLocale();
   return (
     <FormStep
       submitLabel="تغيير كلمة المرور"
       submitTestID="change-password"
-      validate={validate}
+      validate={(values: Values) => check(values, numberFormatter)}
       onSubmit={async ({ currentPassword, newPassword }) => {
         const { error } = await supabase$.peek().auth.updateUser({
           password: newPassword,

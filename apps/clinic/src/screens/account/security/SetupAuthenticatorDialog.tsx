@@ -3,7 +3,7 @@ import Copy from 'lucide-react-native/icons/copy';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
-import { CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
+import { CODE_LENGTH, CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormStep } from '#/components/forms/fieldKit/FormStep';
 import { TextField } from '#/components/forms/fieldKit/textFields';
@@ -12,6 +12,7 @@ import { IconButton } from '#/components/IconButton';
 import { QrCode } from '#/components/QrCode';
 import { Text } from '#/components/Text';
 import { useCopyable } from '#/components/useCopyable';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { changeWithStepUp } from '#/library/session/stepUp';
@@ -34,6 +35,7 @@ const logger = createLogger('Setup2FADialog');
 
 /** Adds an authenticator application in three steps: its name, its secret as a QR code, and its first code. */
 export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
+  const { numberFormatter } = useLocale();
   const [step, setStep] = useState<Step>({ name: 'name' });
 
   const enroll = async (friendlyName: string) => {
@@ -59,7 +61,7 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
   if (step.name === 'verify') {
     return (
       <FormStep
-        intro="أدخل الرمز المكون من 6 أرقام من تطبيق المصادقة للتحقق"
+        intro={`أدخل الرمز المكون من ${numberFormatter.format(CODE_LENGTH)} أرقام من تطبيق المصادقة للتحقق`}
         submitLabel="تفعيل التحقق بخطوتين"
         submitTestID="activate-totp"
         back={{ label: 'رجوع', onPress: () => setStep({ ...step, name: 'qr' }) }}

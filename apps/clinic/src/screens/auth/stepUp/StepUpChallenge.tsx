@@ -11,6 +11,7 @@ import { WizardFooter, WizardStepIndicator } from '#/components/forms/appForm/wi
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { NonIdealState, waitingIcon } from '#/components/NonIdealState';
 import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { supabase$ } from '#/library/session/supabase';
 import { usePhoneEnding } from '#/library/session/usePhoneEnding';
@@ -87,6 +88,7 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
   const [challengeId, setChallengeId] = useState<string>();
   const [problem, setProblem] = useState('');
   const nameEnding = usePhoneEnding();
+  const { numberFormatter } = useLocale();
   const { mfa } = supabase$.peek().auth;
   const factorOf = (id: string) => factors.find((factor) => factor.id === id);
 
@@ -105,9 +107,9 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
           ({ factorId, code }) =>
             factors.find(({ id }) => id === factorId)?.factor_type === 'webauthn' ||
             normalizeCodeInput(code).length === CODE_LENGTH,
-          { path: ['code'], message: 'الرمز مكوّن من 6 أرقام' },
+          { path: ['code'], message: `الرمز مكوّن من ${numberFormatter.format(CODE_LENGTH)} أرقام` },
         ),
-    [factors],
+    [factors, numberFormatter],
   );
 
   const begin = useCallback(

@@ -4,6 +4,7 @@ import { useAlert } from '#/components/alert/useConfirm';
 import { isUnanswered } from '#/library/api/isUnanswered';
 import { trpc } from '#/library/api/trpc';
 import { userMessageOf } from '#/library/explainFailure';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { RequestTimeoutError } from '#/library/session/deadlines';
 import { StepUpDismissedError, withStepUp } from '#/library/session/stepUp';
@@ -21,6 +22,7 @@ const hasTimedOut = (error: unknown) => error instanceof TRPCClientError && erro
 /** Makes a backup on request, and shows the result. */
 export const useManualBackup = ({ markCopying, refetch }: Pick<BackupSettingsState, 'markCopying' | 'refetch'>) => {
   const { organizationId } = useOrganization();
+  const { numberFormatter } = useLocale();
   const alert = useAlert();
   const [running, setRunning] = useState<ManualBackupDestination | null>(null);
 
@@ -51,10 +53,14 @@ export const useManualBackup = ({ markCopying, refetch }: Pick<BackupSettingsSta
       if (success && destination === 'google_drive') {
         alert('نجاح', 'تم حفظ النسخة الاحتياطية في Google Drive.', [{ text: 'حسنًا' }]);
       } else if (success && downloadUrl) {
-        alert('نجاح', 'تم إنشاء النسخة الاحتياطية. يمكنك تحميلها الآن، أو من «النُّسَخ الأخيرة» خلال 48 ساعة.', [
-          { text: 'لاحقًا', style: 'cancel' },
-          { text: 'تحميل', onPress: () => void openUrl(downloadUrl) },
-        ]);
+        alert(
+          'نجاح',
+          `تم إنشاء النسخة الاحتياطية. يمكنك تحميلها الآن، أو من «النُّسَخ الأخيرة» خلال ${numberFormatter.format(48)} ساعة.`,
+          [
+            { text: 'لاحقًا', style: 'cancel' },
+            { text: 'تحميل', onPress: () => void openUrl(downloadUrl) },
+          ],
+        );
       }
     } catch (error) {
       await tellOfFailure(error);
