@@ -64,7 +64,7 @@ export const importContacts = (services: Services, organization_id: string, cale
   };
   const patient_profile_label_id = add('patient_profile_labels', '', {
     organization_id,
-    label: `مستورد من ملف جهات اتصال ${calendar.dateOf(day)}`,
+    label: `مستورد من ملف جهات اتصال ${calendar.writtenDateOf(day)}`,
     hex_color: '#78716c',
     created_by_system_for_purpose: 'contact_import',
   });

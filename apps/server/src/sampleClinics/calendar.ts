@@ -4,6 +4,8 @@ import type { Enum } from '@quorvelane/domain/enums';
 /** Damascus keeps one time all year. */
 const inDamascus = () => 3 * HOUR_MS;
 
+const writtenDate = new Intl.DateTimeFormat('ar-SY', { timeZone: 'UTC' });
+
 const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
 
 /** Days between payments that are made month by month. */
@@ -51,6 +53,8 @@ export const makeCalendar = (today: Date, offsetOn: (date: string) => number = i
     endOf: (day: number) => new Date(Date.parse(at(day + 1, 0)) - 1).toISOString(),
     weekday: (day: number): Enum<'day_of_week'> =>
       WEEKDAYS[new Date(`${dateOf(day)}T12:00:00Z`).getUTCDay()] as Enum<'day_of_week'>,
+    /** Its date as the clinic writes it in names: "٣١/١٢/٢٠٢٦". */
+    writtenDateOf: (day: number) => writtenDate.format(Date.parse(dateOf(day))),
     /** The day of a date, such as 2026-01-01. */
     dayOf: (date: string) => Math.round((Date.parse(date) - Date.parse(dateOf(0))) / DAY_MS),
   };

@@ -52,7 +52,7 @@ export function* addPatients(
   const imported = Math.ceil(count * IMPORTED_SHARE);
   const importLabel = add('patient_profile_labels', {
     organization_id,
-    label: `مستورد من جهات الاتصال ${calendar.dateOf(firstDay)}`,
+    label: `مستورد من جهات الاتصال ${calendar.writtenDateOf(firstDay)}`,
     hex_color: '#78716c',
     created_by_system_for_purpose: 'contact_import',
   });
