@@ -4,12 +4,14 @@ import { View } from 'react-native';
 import { clockRangeTextOf, clockTextOf, rangeTextOf } from '#/components/calendar/clockTexts';
 import type { DayTimeRange } from '#/components/calendar/dayTime';
 import { PlainText } from '#/components/plain/PlainText';
+import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { lineHeightOf, widthOfWords } from '#/library/theme/textExtent';
 import { blockScale$ } from './blockScale';
 
-/** The borders, and at the sides the padding. */
-const EDGES = { width: 10, height: 2 };
+const BORDERS = 2;
+/** With a mouse, buttons that hide days may lie over the sides. */
+const SIDES = { touch: { look: 'px-1', width: 8 }, mouse: { look: 'px-2.5', width: 20 } };
 
 /**
  * A time that is selected in the calendar, for an item that doesn't exist yet. In a phone's narrow days it says as much
@@ -18,6 +20,7 @@ const EDGES = { width: 10, height: 2 };
 export function NewTime({ timeSpan }: { timeSpan: DayTimeRange }) {
   const { clockFormatter } = useLocale();
   const { text: scale } = useValue(blockScale$);
+  const sides = SIDES[useIsTouch() ? 'touch' : 'mouse'];
   const [room, setRoom] = useState({ width: 0, height: 0 });
   const texts = [
     rangeTextOf(timeSpan, clockFormatter),
@@ -25,12 +28,12 @@ export function NewTime({ timeSpan }: { timeSpan: DayTimeRange }) {
     clockTextOf(timeSpan.start, clockFormatter),
   ];
   const text =
-    lineHeightOf('xs', scale) + EDGES.height <= room.height &&
-    texts.find((words) => widthOfWords(words, 'xs', scale) + EDGES.width <= room.width);
+    lineHeightOf('xs', scale) + BORDERS <= room.height &&
+    texts.find((words) => widthOfWords(words, 'xs', scale) + sides.width + BORDERS <= room.width);
   return (
     <View
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout)}
-      className="flex-1 overflow-hidden rounded-sm border border-primary-300 bg-primary-100 px-1"
+      className={`flex-1 overflow-hidden rounded-sm border border-primary-300 bg-primary-100 ${sides.look}`}
     >
       {text && <PlainText className="font-num text-primary-800 text-xs">{text}</PlainText>}
     </View>

@@ -72,11 +72,7 @@ it('warns of a time that is taken, and fills in the alternative that is pressed,
   const user = await open({});
   await screen.findByText(PATIENT_IS_BUSY);
   const alternatives = within(screen.getByTestId('conflict-alternatives')).getAllByRole('button');
-  expect(alternatives.map(({ textContent }) => textContent)).toEqual([
-    '9:00 ص',
-    '11:00 ص',
-    'السبت 2 ك2، 9:00 ص',
-  ]);
+  expect(alternatives.map(({ textContent }) => textContent)).toEqual(['9:00 ص', '11:00 ص', 'السبت 2 ك2، 9:00 ص']);
   await user.click(alternatives[2] as HTMLElement);
   expect(start()).toBe('2027-01-02 09:00:00');
   await waitFor(() => expect(screen.queryByText(PATIENT_IS_BUSY)).toBeNull());
