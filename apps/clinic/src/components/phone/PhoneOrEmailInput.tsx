@@ -3,6 +3,8 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { type Ref, useMemo, useState } from 'react';
 import { Pressable, type TextInput, type TextInputProps, View } from 'react-native';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon } from '../Icon';
 import { ComboBox } from '../pickers/ComboBox';
@@ -20,20 +22,24 @@ type PickerProps = {
 };
 
 const WHITE_FLAG = '\u{1F3F3}\uFE0F';
-const toItem = (country: Country): ComboboxItem => ({
-  key: country.code,
-  textValue: `${country.flag} ${country.name} (\u2066+${country.callingCode}\u2069)`,
-});
+/** A flag counts as a left-to-right letter, and would turn the whole text around. */
+const RTL_MARK = '\u200f';
 
 /** Picks the country whose calling code a number without one gets. */
 export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInvalid, countries, testID }: PickerProps) {
+  const { numberFormatter } = useLocale();
   const [searched, setSearched] = useState('');
   const offered = useMemo(
     () => listCountries().filter(({ code }) => countries === undefined || countries.includes(code) || code === country),
     [countries, country],
   );
   const selected = offered.find(({ code }) => code === country);
-  const callingCode = selected ? `\u2066+${selected.callingCode}\u2069` : '';
+  const codeOf = ({ callingCode }: Country) => `\u2066+${withLocalDigits(callingCode, numberFormatter)}\u2069`;
+  const toItem = (one: Country): ComboboxItem => ({
+    key: one.code,
+    textValue: `${RTL_MARK}${one.flag} ${one.name} (${codeOf(one)})`,
+  });
+  const callingCode = selected ? codeOf(selected) : '';
   return (
     <ComboBox
       label="الدولة"

@@ -274,7 +274,7 @@ export function PhoneField({ initialCountry, countries = ARABIC_SPEAKING_COUNTRI
   const stored = useFieldContext<string | undefined>().state.value ?? '';
   // The form has the whole number while it is typed: on phones, a press on "save" doesn't blur the field.
   const [draft, setDraft] = useState<{ text: string; number: string }>();
-  const text = draft?.number === stored ? draft.text : stored;
+  const text = draft?.number === stored ? draft.text : withLocalDigits(stored, numberFormatter);
   const detected = text.includes('+') ? detectCountryFromPhone(text, country) : undefined;
   if (detected && detected !== country) setCountry(detected);
   return useBound<string>(shell, ({ write, leave, isInvalid, isDisabled, label }) => (
