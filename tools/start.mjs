@@ -26,4 +26,5 @@ const server = spawn(
 );
 // Ctrl+C reaches both processes. This one ends when the server has.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal));
-server.on('exit', (code) => process.exit(code ?? 0));
+// Without a code it was ended from outside, as when memory is short.
+server.on('exit', (code) => process.exit(code ?? 1));
