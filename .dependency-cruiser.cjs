@@ -104,10 +104,16 @@ module.exports = {
       to: { path: '^apps/clinic/' },
     },
     {
-      name: 'demonstration-is-loaded-only-to-be-shown',
-      comment: 'Where clinics work, none of its people and passwords are in the process: `import()` it as it starts.',
+      name: 'only-its-own-start-loads-the-demonstration',
+      comment: 'Where clinics work, none of its people and passwords are in the process.',
       severity: 'error',
-      from: { path: '^apps/server/src/', pathNot: '^apps/server/src/demo/|\\.test\\.ts$' },
+      from: { path: '^apps/server/src/', pathNot: '^apps/server/src/(demo/|main\\.ts|startServer\\.ts)|\\.test\\.ts$' },
+      to: { path: '^apps/server/src/demo/' },
+    },
+    {
+      name: 'the-demonstration-is-loaded-only-once-it-is-wanted',
+      severity: 'error',
+      from: { path: '^apps/server/src/(main|startServer)\\.ts$' },
       to: { path: '^apps/server/src/demo/', dynamic: false },
     },
     {
