@@ -91,18 +91,28 @@ export const checkpointsOf = perStore((store) => {
       : scopesOf(rows, userId);
 
   return {
-    /** What the device may have now, and the scopes in which that can change. */
-    read: (rows: Rows, token: StreamToken, clientId: string): [Checkpoint, scopes: string[]] => {
-      const scopes = readableScopes(rows, token);
-      const buckets = [...scopes].flatMap(([scope, isAmong]) =>
-        bucketsIn(scope).filter(({ audience }) => isAmong(audience)),
-      );
-      const checkpoint = {
-        lastOperation: selectLast.get() ?? 0,
-        writeCheckpoint: numberOf(token.userId, clientId),
-        buckets: buckets.map(priorityNow),
+    /**
+     * Returns what tells, each time, what the device may have now and the scopes in which that can change. Rights are
+     * looked up anew only when the user's own rows have changed: they follow from these alone.
+     */
+    follow: (rows: Rows, token: StreamToken, clientId: string): (() => [Checkpoint, scopes: string[]]) => {
+      const ownScope = userScope(token.userId);
+      let state: string | undefined;
+      let scopes: ReturnType<typeof scopesOf> = new Map();
+      return () => {
+        const latest = news.stateOf(ownScope);
+        if (latest !== state) scopes = readableScopes(rows, token);
+        state = latest;
+        const buckets = [...scopes].flatMap(([scope, isAmong]) =>
+          bucketsIn(scope).filter(({ audience }) => isAmong(audience)),
+        );
+        const checkpoint = {
+          lastOperation: selectLast.get() ?? 0,
+          writeCheckpoint: numberOf(token.userId, clientId),
+          buckets: buckets.map(priorityNow),
+        };
+        return [checkpoint, [...scopes.keys()]];
       };
-      return [checkpoint, [...scopes.keys()]];
     },
 
     /**

@@ -75,6 +75,7 @@ export async function* syncLines(
   const { store, rows } = services;
   const checkpoints = checkpointsOf(store);
   const clientId = request.client_id ?? '';
+  const readCheckpoint = checkpoints.follow(rows, token, clientId);
   const alarm = makeAlarm(store, clientId, signal);
   const inStages = makeStages();
   const secondsLeft = () => Math.max(0, Math.floor(token.expiresAt - Date.now() / 1000));
@@ -110,7 +111,7 @@ export async function* syncLines(
   try {
     while (mayGoOn()) {
       alarm.reset();
-      const [checkpoint, scopes] = checkpoints.read(rows, token, clientId);
+      const [checkpoint, scopes] = readCheckpoint();
       alarm.waitFor(scopes);
       const latest = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
       // If a withdrawn bucket is given back, and colleagues have saved something in it, the device drops the bucket
