@@ -17,6 +17,7 @@ import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { measureDatabaseUsage } from './databaseUsage.ts';
 import { measureDocuments } from './documents.ts';
+import { measureExport } from './export.ts';
 import { FIRST_LOAD_LIMIT, firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureHome } from './home.ts';
 import { measureFigures, measureInsights } from './insights.ts';
@@ -261,6 +262,7 @@ const main = async () => {
     const appointmentForm = await measureAppointmentForm(page);
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
     const ledgerOpening = await measureLedgerOpening(page);
+    const exported = await measureExport(page);
     const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
     const insights = await measureInsights(page);
     const settings = await measureSettings(page);
@@ -299,6 +301,7 @@ const main = async () => {
       ...appointmentForm,
       ...quickPayment,
       ledgerOpening,
+      exported,
       ...memberAccountOpening,
       ...figures,
       ...insights,

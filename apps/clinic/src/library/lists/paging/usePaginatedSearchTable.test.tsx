@@ -100,6 +100,23 @@ it('shows page after page, what is searched for, and what others add meanwhile',
   expect(build).not.toHaveBeenCalled();
 });
 
+it('searches for a single letter only if no other follows at once', async () => {
+  await add('سامر', 'سعاد', 'هدى');
+  const { result, rerender } = renderHook(
+    ({ filterText }) => usePaginatedSearchTable({ table: 'patient_profiles', filterText, buildQuery: build }),
+    { wrapper, initialProps: { filterText: '' } },
+  );
+  await waitFor(() => expect(result.current.items).toHaveLength(3));
+  const getAll = vi.spyOn(opened.powersync, 'getAll');
+  rerender({ filterText: 'س' });
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  rerender({ filterText: 'سا' });
+  await waitFor(() => expect(result.current.items).toHaveLength(1));
+  expect(getAll.mock.calls.filter(([, parameters]) => parameters?.includes('س'))).toEqual([]);
+  rerender({ filterText: 'س' });
+  await waitFor(() => expect(result.current.items).toHaveLength(2));
+});
+
 it('reads anew what is in sight after a change, and the rest when it comes there', async () => {
   const nameOf = (index: number) => String(index).padStart(3, '0');
   await add(...Array.from({ length: 210 }, (_, index) => nameOf(index)));

@@ -6,6 +6,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
 import { throwIfAborted } from '#/utils/inSteps';
+import { pause } from '#/utils/pause';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery } from './ListQuery';
 import { countOf, type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
@@ -19,6 +20,11 @@ import { useWatchQuery } from './useWatchQuery';
 import { searchTermsOf } from './whereFound';
 
 const PAGE_SIZE = 70;
+/**
+ * How long a single letter waits for the next one. It is found nearly everywhere, so its search takes the longest, and
+ * the word that somebody types would wait for it.
+ */
+const FIRST_LETTER_MS = 200;
 /** A constant, since a new object would render every row again with each page. */
 const NO_HIGHLIGHTS: Highlights = {};
 
@@ -105,12 +111,15 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     pageSize,
     isLocal: true,
     update: isSearching ? undefined : update,
-    // Not debounced: letters typed while the database is busy wait, and only the last of them is searched for.
-    load: (request) =>
-      inTurn(async () => {
+    // Not debounced, but for the first letter: letters typed while the database is busy wait, and only the last of them
+    // is searched for.
+    load: async (request) => {
+      if (request.cursor === 0 && cleanSearchTerm(filterText).length === 1) await pause(FIRST_LETTER_MS);
+      return inTurn(async () => {
         throwIfAborted(request.signal);
         return loadPage(request);
-      }),
+      });
+    },
   });
 
   const serializedKey = JSON.stringify(key);
