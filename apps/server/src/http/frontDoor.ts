@@ -14,6 +14,12 @@ const HOST = '127.0.0.1';
 const SHUTDOWN_GRACE_MS = 2000;
 
 /**
+ * A proxy opens a connection for each of a thousand strangers at once. Where Node's default of 511 can't hold them until
+ * they are accepted, the system drops any, also a clinic's, which is then tried again only after seconds.
+ */
+const MOST_UNACCEPTED = 4096;
+
+/**
  * Node's default of five seconds is too short: on a busy machine, a client would reuse a connection just as the server
  * closes it.
  */
@@ -52,7 +58,7 @@ const refusalOf = ({ host = '', origin }: IncomingHttpHeaders, own: string): str
 const listen = (server: Server, port: number) =>
   new Promise<number>((resolve, reject) => {
     server.once('error', reject);
-    server.listen(port, HOST, () => {
+    server.listen(port, HOST, MOST_UNACCEPTED, () => {
       server.off('error', reject);
       const address = server.address();
       resolve(typeof address === 'object' && address ? address.port : port);
