@@ -152,4 +152,21 @@ export const PLACE_VIEWS = [
       'assigned_chair_id',
     ],
   },
+  {
+    name: 'transaction_places',
+    table: 'transactions',
+    columns: [
+      'id',
+      'organization_id',
+      'paid_at',
+      'kind',
+      'amount',
+      'currency',
+      'treatment_id',
+      'patient_profile_id',
+      'payee_organization_association_id',
+      'expense_category_id',
+      'lab_work_item_id',
+    ],
+  },
 ] as const;

@@ -1,6 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { failureWords } from '#/components/boundaries/failureWords';
+import { createListIndexes } from '#/library/data/createListIndexes';
 import { today$ } from '#/library/locale/deviceLocale';
 import { Temporal } from '#/utils/plainDates';
 import { openTestClinic } from '#test/openTestClinic';
@@ -11,6 +12,7 @@ import { createRangeForPeriod } from './period/periodRanges';
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
+  await createListIndexes(clinic.powersync);
   insightsOptions.selectedCurrency.set('USD');
   insightsOptions.rangeValue.set(createRangeForPeriod('month', 1, Temporal.PlainDate.from('2026-05-31')));
 });

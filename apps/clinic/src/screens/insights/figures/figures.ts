@@ -147,20 +147,29 @@ export const LAB_EXPENSE_COLOR = '#0d9488';
 
 /** What was paid for lab work is a group of its own, whatever category it has. */
 export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = ALL) => {
+  // Read from their index alone: each row of an expense would be another page of the database.
+  const labWork = db.selectFrom('transaction_places').where('lab_work_item_id', '>', '').select('place');
+  const spent = db
+    .selectFrom('money')
+    .where('money.role', '=', 'expense')
+    .groupBy([sql`category_id`, sql`is_lab`])
+    .select([
+      'money.subject_id as category_id',
+      sql<0 | 1>`money.place in ${labWork}`.as('is_lab'),
+      sql<number>`sum(abs(money.amount))`.as('amount'),
+    ]);
   const unlessLab = <T>(lab: string, other: RawBuilder<unknown>) =>
-    sql<T>`case when transactions.lab_work_item_id is null then ${other} else ${lab} end`;
+    sql<T>`case when spent.is_lab then ${lab} else ${other} end`;
   const groupName = sql`case when expense_categories.id is null then 'غير مصنفة' else expense_categories.name end`;
   return db
-    .selectFrom('money')
-    .innerJoin('transactions', 'transactions.id', 'money.subject_id')
-    .leftJoin('expense_categories', 'expense_categories.id', 'transactions.expense_category_id')
-    .where('money.role', '=', 'expense')
+    .selectFrom(spent.as('spent'))
+    .leftJoin('expense_categories', 'expense_categories.id', 'spent.category_id')
     .groupBy(sql`group_id`)
     .select([
       unlessLab<string | null>(LAB_EXPENSE_GROUP_ID, sql`expense_categories.id`).as('group_id'),
       unlessLab<string>(LAB_EXPENSE_GROUP_NAME, groupName).as('group_name'),
       unlessLab<string | null>(LAB_EXPENSE_COLOR, sql`expense_categories.hex_color`).as('hex_color'),
-      total(sql`abs(money.amount)`).as('total_expenses'),
+      total(sql`spent.amount`).as('total_expenses'),
     ])
     .orderBy('total_expenses', 'desc')
     .limit(limit);
@@ -198,14 +207,15 @@ export const doctorPerformance = (db: FiguresDb) => {
       'income as total_collected',
       none.as('doctor_profit'),
     ]);
+  const valid = db.selectFrom('treated').where('patient_id', 'is not', null);
+  // Nearly always all treatments are there, which two sums tell sooner than a search for each payout.
+  const areAllValid = sql`(select count(*) from money where treatment_id is not null)
+    = ${valid.select(count(sql`payments`).as('payments'))}`;
   const paid = db
     .selectFrom('money')
     .where('money.role', '=', 'payout')
-    .where(
-      'money.treatment_id',
-      'in',
-      db.selectFrom('treated').where('patient_id', 'is not', null).select('treatment_id'),
-    )
+    .where('money.treatment_id', 'is not', null)
+    .where(sql<boolean>`(${areAllValid} or money.treatment_id in ${valid.select('treatment_id')})`)
     .groupBy('money.subject_id')
     .select([
       'money.subject_id as doctor_id',
@@ -246,14 +256,19 @@ export const topPatients = (db: FiguresDb, _asked: AskedFigures, limit = 10) => 
     .where('money.role', '=', 'income')
     .groupBy('money.subject_id')
     .select(['money.subject_id', total(sql`money.amount`).as('paid')]);
-  // Names are read for the first ones alone.
-  const first = db
+  const found = db
     .selectFrom(payers.as('payer'))
-    .groupBy(sql`patient_id`)
     .select([
       sql<string | null>`(select id from patient_profiles where id = payer.subject_id)`.as('patient_id'),
-      total(sql`payer.paid`).as('total_paid'),
+      'payer.paid',
     ])
+    // Otherwise SQLite would look for each patient twice.
+    .limit(ALL);
+  // Names are read for the first ones alone.
+  const first = db
+    .selectFrom(found.as('payer'))
+    .groupBy('patient_id')
+    .select(['patient_id', total(sql`payer.paid`).as('total_paid')])
     .orderBy('total_paid', 'desc')
     .limit(limit);
   return db

@@ -498,12 +498,11 @@ it('reads money and treatments, of which a clinic has hundreds of thousands, fro
     )(opened.db).compile();
     const plan = await opened.powersync.getAll<{ detail: string }>(`explain query plan ${sql}`, [...parameters]);
     const scans = plan.filter(({ detail }) => /^(SCAN|SEARCH) ps_data__(transactions|treatments) /.test(detail));
-    expect(
-      scans.filter(({ detail }) => !detail.includes('(id=?)')).map(({ detail }) => detail.replace(/ \(.*/, '')),
-    ).toEqual([
+    expect(scans.map(({ detail }) => detail.replace(/ \(.*/, ''))).toEqual([
       'SEARCH ps_data__transactions USING COVERING INDEX transaction_order',
       'SEARCH ps_data__treatments USING COVERING INDEX treatment_earnings',
       expect.stringContaining('ps_data__treatments USING COVERING INDEX treatment_starts'),
+      'SEARCH ps_data__transactions USING COVERING INDEX ps_data__transactions__lab_work_item',
     ]);
   }
 });

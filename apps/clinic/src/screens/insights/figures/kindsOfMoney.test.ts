@@ -1,5 +1,6 @@
 import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { expect, it } from 'vitest';
+import { createListIndexes } from '#/library/data/createListIndexes';
 import { createBuildDailyTransactionSumsQuery } from '#/records/ledger/daySums/createBuildDailyTransactionSumsQuery';
 import { EMPTY_TRANSACTION_FILTERS } from '#/records/ledger/transactionFilters';
 import { createBuildWalletTotalsByWalletQuery } from '#/records/money/walletTotals/walletTotalsQueries';
@@ -37,6 +38,7 @@ const SUMS: Readonly<Record<TransactionKind, Sums>> = {
 
 it.each(Object.entries(SUMS))('counts %s in each sum to which it belongs, and in no other', async (kind, expected) => {
   const { db, insert, powersync } = await openTestDatabase();
+  await createListIndexes(powersync);
   const [start, paid_at, end] = ['2026-05-14T00:00:00.000Z', '2026-05-14T09:00:00.000Z', '2026-05-15T00:00:00.000Z'];
   await insert('user_organization_associations', { id: 'rana', organization_id: 'clinic', roles: '["doctor"]' });
   await insert('patient_profiles', { id: 'layan', organization_id: 'clinic' });

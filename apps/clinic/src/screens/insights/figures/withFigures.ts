@@ -40,8 +40,10 @@ type Money = {
   /** Whether its own currency is another, which takes an exchange rate. */
   is_foreign: 0 | 1;
   treatment_id: string | null;
-  /** The patient who paid, the expense itself, or the member who was paid. */
+  /** The patient who paid, the category of the expense, or the member who was paid. */
   subject_id: string | null;
+  /** The rowid of the transaction, by which indexes tell more of it without reading its row. */
+  place: number;
 };
 
 /** `Money` added up by treatment, without deleted ones. A sum is null where the treatment had no such money. */
@@ -52,6 +54,8 @@ type Treated = {
   /** The expenses by their absolute amounts: some are stored as negative ones. */
   absolute_expenses: number | null;
   payouts: number | null;
+  /** How many rows of money were added up. */
+  payments: number;
   /** Null for whoever is no patient of the clinic. */
   patient_id: string | null;
   treatment_type_id: string | null;
@@ -97,7 +101,14 @@ type Begun = {
 
 type Service = { id: string; name: string | null; category_id: string | null; category_name: string | null };
 
-type Figures = ClinicDatabase & { money: Money; treated: Treated; earned: Earned; begun: Begun; service: Service };
+type Figures = ClinicDatabase & {
+  transaction_places: ClinicDatabase['transactions'] & { place: number };
+  money: Money;
+  treated: Treated;
+  earned: Earned;
+  begun: Begun;
+  service: Service;
+};
 export type FiguresDb = QueryCreator<Figures>;
 
 const membersWhere = (condition: RawBuilder<unknown>) =>
@@ -137,7 +148,7 @@ const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
   const { amount, isForeign } = amountsOf('payment', asked.currency);
   const isOf = (role: Role) => sql<boolean>`payment.kind in ${among(KINDS[role])}`;
   const payments = db
-    .selectFrom('transactions')
+    .selectFrom('transaction_places as transactions')
     // Also where the period has no beginning: it excludes what is not paid yet, and lets SQLite use
     // `transaction_order`.
     .where('transactions.paid_at', '>=', asked.start?.toISOString() ?? '')
@@ -152,6 +163,8 @@ const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
       'transactions.treatment_id',
       'transactions.patient_profile_id',
       'transactions.payee_organization_association_id as payee_id',
+      'transactions.expense_category_id as category_id',
+      'transactions.place',
     ]);
   return db
     .selectFrom(payments.as('payment'))
@@ -164,7 +177,8 @@ const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
       isForeign.as('is_foreign'),
       'payment.treatment_id',
       sql<string | null>`case when ${isOf('income')} then payment.patient_profile_id
-        when ${isOf('expense')} then payment.id else payment.payee_id end`.as('subject_id'),
+        when ${isOf('expense')} then payment.category_id else payment.payee_id end`.as('subject_id'),
+      'payment.place',
     ]);
 };
 
@@ -183,6 +197,7 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
       sumOf('expense').as('expenses'),
       sumOf('expense', sql`abs(money.amount)`).as('absolute_expenses'),
       sumOf('payout').as('payouts'),
+      sql<number>`count(*)`.as('payments'),
     ]);
   const found = db
     .selectFrom(paid.as('paid'))
@@ -215,7 +230,8 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
   const isFinished = asked.end ? sql`coalesce(ends_at <= ${asked.end.toISOString()}, 0)` : sql`ends_at is not null`;
   return db
     .selectFrom(found.as('treatments'))
-    .select(['treatment_id', 'income', 'expenses', 'absolute_expenses', 'payouts', 'treatment_type_id', 'doctor_id'])
+    .select(['treatment_id', 'income', 'expenses', 'absolute_expenses', 'payouts', 'payments'])
+    .select(['treatment_type_id', 'doctor_id'])
     .select([
       sql<string | null>`case when patient_profile_id in ${patients} then patient_profile_id end`.as('patient_id'),
       sql<number>`case when doctor_id not in ${OWNERS} then ${memberShare} else 0 end`.as('member_share'),

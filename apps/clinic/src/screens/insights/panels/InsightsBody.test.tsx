@@ -1,5 +1,6 @@
 import { screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createListIndexes } from '#/library/data/createListIndexes';
 import { addMember } from '#test/addMember';
 import { openTestClinic } from '#test/openTestClinic';
 import { ShownPeriod } from '../figures/ShownPeriod';
@@ -21,6 +22,7 @@ beforeEach(async () => {
   insightsOptions.rangeValue.set(ALL_TIME);
   insightsOptions.selectedCurrency.set('USD');
   clinic = await openTestClinic();
+  await createListIndexes(clinic.powersync);
   await addMember(clinic.db, { id: 'سامر' });
   await clinic.insert('patient_profiles', { id: 'layan', organization_id: 'clinic', first_name: 'ليان' });
   await clinic.insert('treatment_types', { id: 'type', name: 'تاج' });
