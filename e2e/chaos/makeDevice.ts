@@ -33,18 +33,8 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
   const changes: NotedChange[] = [];
   let database: CommonPowerSyncDatabase;
 
-  const open = async () => {
-    database = new PowerSyncDatabase({
-      schema: AppSchema,
-      // PowerSync would log each lost connection, and here they are lost on purpose.
-      logger: { log: () => {} },
-      database: { dbFilename: `${name}.db`, dbLocation: folder },
-    });
-    await database.init();
-    if (changes.length === 0) {
-      await database.execute("insert into sqlite_sequence (name, seq) values ('ps_crud', ?)", [lastChangeId]);
-    }
-    await configureFts({ powersync: database });
+  /** Without this, the device is offline. */
+  const connect = () => {
     const connector = new QuorvelaneAPIConnector(
       url,
       { auth: member.auth },
@@ -59,6 +49,21 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
     });
   };
 
+  const open = async () => {
+    database = new PowerSyncDatabase({
+      schema: AppSchema,
+      // PowerSync would log each lost connection, and here they are lost on purpose.
+      logger: { log: () => {} },
+      database: { dbFilename: `${name}.db`, dbLocation: folder },
+    });
+    await database.init();
+    if (changes.length === 0) {
+      await database.execute("insert into sqlite_sequence (name, seq) values ('ps_crud', ?)", [lastChangeId]);
+    }
+    await configureFts({ powersync: database });
+    connect();
+  };
+
   return {
     name,
     member,
@@ -66,6 +71,8 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
     changes: changes as readonly NotedChange[],
     open,
     close: () => database.close(),
+    connect,
+    disconnect: () => database.disconnect(),
     /** The database as the application's writers and queries take it. */
     db: () => wrapPowerSyncWithKysely<ClinicDatabase>(database),
     all: <Row>(sql: string, parameters?: unknown[]) => database.getAll<Row>(sql, parameters),

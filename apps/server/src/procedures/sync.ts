@@ -147,8 +147,9 @@ export const syncRouter = router({
   bringBack: signedIn
     .input(z.object({ rows: z.array(keptRow).max(1000) }))
     .mutation(({ ctx: { services, session }, input }) => {
-      if (!witnessesOf(services.store).has(session.sessionId)) throw new ApiError('FORBIDDEN');
-      return bringBack(services, session.userId, input.rows);
+      const gap = witnessesOf(services.store).get(session.sessionId);
+      if (gap === undefined) throw new ApiError('FORBIDDEN');
+      return bringBack(services, session.userId, input.rows, gap);
     }),
   deleteAgain: signedIn
     .input(z.object({ clientDbId: z.string(), saves: z.array(z.array(sentDeletion).max(1000)).max(1000) }))

@@ -33,6 +33,19 @@ it.each([
   expect(rows.read('patient_profiles', id)).toMatchObject(expected);
 });
 
+it('takes what arrived after the copy, though it had been written before what the copy has', () => {
+  store.transaction(() =>
+    rows.write('patient_profiles', { ...patient, id: 'offline', note: 'أول', updated_at: at(3) }),
+  );
+  const gap = store.sqlite.prepare<[], number>('select max(id) from sync_operations').pluck().get();
+  const bring = (note: string, hour: number) => {
+    const kept = { table_name: 'patient_profiles', id: 'offline', value: { ...patient, note, updated_at: at(hour) } };
+    expect(bringBack(server.services, rana.userId, [kept], gap)).toEqual([]);
+    return rows.read('patient_profiles', 'offline')?.note;
+  };
+  expect([bring('ثانٍ', 2), bring('أقدم', 1)]).toEqual(['ثانٍ', 'ثانٍ']);
+});
+
 it('records all rows as one entry of the history', () => {
   const kept = ['x', 'y', 'z'].map((id) => ({ table_name: 'patient_profiles', id, value: patient }));
   bringBack(server.services, rana.userId, kept);

@@ -6,6 +6,7 @@ import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { bringBackColleague } from './bringBackColleague.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
+import { newestOperationOf } from './newestOperationOf.ts';
 import { isConvertedAmount } from './otherCurrencyAmounts.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
@@ -42,7 +43,7 @@ const findTwin = ({ rows }: Services, { table_name, value }: KeptRow): AnyRow | 
 const changeOf = (table_name: TableName, id: string) => ({ table_name, id, row_id: id, client_change_id: 0 });
 
 /** The changes that bring the row back; none when the server's own is newer, or has been deleted since. */
-const changesFor = (services: Services, reader: Reader, kept: KeptRow): UploadChange[] => {
+const changesFor = (services: Services, reader: Reader, kept: KeptRow, gap: number): UploadChange[] => {
   const { rows, store } = services;
   const { table_name, id, value } = kept;
   if (!isSyncedTableName(table_name)) return [];
@@ -62,7 +63,9 @@ const changesFor = (services: Services, reader: Reader, kept: KeptRow): UploadCh
   // Whether the stored row is newer may only be told to those who can read its time.
   if (!reader(table_name, id)('updated_at')) return [{ ...change, operation: 'insert', value }];
   const { columns } = describe(table_name);
-  if (changedAt(stored) > changedAt(value)) {
+  // What is as in the copy is older, whatever its time: people change rows without a network, and send that later.
+  const isOfCopy = newestOperationOf(store)(table_name, id) <= gap;
+  if (!isOfCopy && changedAt(stored) > changedAt(value)) {
     // Who made the row never changes, and whoever sent the newer state may not have been believed.
     const author = Object.entries(value).filter(([name]) => columns[name]?.guard === 'author' && !stored[name]);
     return author.length > 0 ? [{ ...change, operation: 'update', value: Object.fromEntries(author) }] : [];
@@ -117,15 +120,16 @@ const deleteReturned = (services: Services, { table_name, id, value }: KeptRow, 
  * Takes rows back from a device that the server lost when its database was restored from a backup. Each row is checked
  * like any write of that user; what this user may not write, another member's device brings. Returns the indexes of the
  * rows that were refused or came too early. The device sends those again: by then what they refer to has arrived.
+ * `gap`: the last operation of the copy.
  */
-export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
+export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[], gap = 0): number[] => {
   const reader = makeReader(services, userId);
   // One entry in the clinic's history, not thousands.
   const batchId = randomUUID();
   const refused = groupsIn(kept).flatMap((group) => {
     const isColleagueBack = bringBackColleague(services, userId, kept[group[0] as number] as KeptRow);
     if (isColleagueBack !== undefined) return isColleagueBack ? [] : group;
-    const changes = group.flatMap((index) => changesFor(services, reader, kept[index] as KeptRow));
+    const changes = group.flatMap((index) => changesFor(services, reader, kept[index] as KeptRow, gap));
     if (changes.length === 0) return [];
     try {
       services.store.transaction(() => {

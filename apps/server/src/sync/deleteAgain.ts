@@ -3,8 +3,8 @@ import { isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
-import { perStore } from '../store/perStore.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
+import { newestOperationOf } from './newestOperationOf.ts';
 import { isConvertedAmount } from './otherCurrencyAmounts.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { Refusal } from './upload/Refusal.ts';
@@ -16,14 +16,6 @@ import { referencesTo } from './whenGone.ts';
  * taken it. Earlier builds don't tell the time.
  */
 export type SentDeletion = { table_name: string; row_id: string; client_change_id: number; sent_at?: string };
-
-const newestOperationOf = perStore(({ sqlite }) =>
-  sqlite
-    .prepare<[string, string], number | null>(
-      'select max(id) from sync_operations where table_name = ? and row_id = ? and is_living = 1',
-    )
-    .pluck(),
-);
 
 /**
  * Takes deletions from the device that made them, after the server lost them when its database was restored from a
@@ -51,7 +43,7 @@ export const deleteAgain = (
    */
   const isAsDeleted = (table: TableName, row: AnyRow, deletedAt: string): boolean =>
     isConvertedAmount(rows, table, row) ||
-    ((changedAt(row) <= deletedAt || (newestOperation.get(table, row.id) ?? Number.POSITIVE_INFINITY) <= gap) &&
+    ((changedAt(row) <= deletedAt || newestOperation(table, row.id) <= gap) &&
       referencesTo(table)
         .filter(({ fate }) => fate === 'remove')
         .every(({ table: other, column }) =>
