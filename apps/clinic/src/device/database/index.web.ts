@@ -39,8 +39,8 @@ const READERS = 1;
  */
 const PAGE_BYTES = { fast: 16_384, usual: 65_536 };
 
-/** What each connection keeps of the database in memory. */
-const CACHE_KB = 51_200;
+/** What each connection keeps of the database in memory. More makes neither a first download nor long sums faster. */
+const CACHE_KB = 25_600;
 
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
