@@ -84,11 +84,11 @@ it('uses names, the row and the tooth numbering where the value alone is not eno
 });
 
 it('shows hours in the time zone of the device, also after a journey, and days in none', () => {
-  expect(format('transactions.due_at', '2026-03-01T12:00:00.000Z')).toMatch(/^١ آذار ٢٠٢٦ في/);
+  expect(format('transactions.due_at', '2026-03-01T12:00:00.000Z')).toMatch(/^١\u00a0آذار ٢٠٢٦ في/);
   vi.stubEnv('TZ', 'America/Los_Angeles');
   try {
     expect(format('transactions.due_at', '2026-03-01')).toBe('١ آذار ٢٠٢٦');
-    expect(format('transactions.due_at', '2026-03-01T04:05:00.000Z')).toMatch(/^٢٨ شباط ٢٠٢٦ في ٨:٠٥/);
+    expect(format('transactions.due_at', '2026-03-01T04:05:00.000Z')).toMatch(/^٢٨\u00a0شباط ٢٠٢٦ في ٨:٠٥/);
     expect(format('organization_work_schedules.starts_at', '09:30:00')).toMatch(/^٩:٣٠/);
   } finally {
     vi.unstubAllEnvs();

@@ -75,7 +75,9 @@ const timestampFormatter = memoize(
 export const formatTimestamp = (timestamp: string, locale: string): string => {
   const instant = new Date(timestamp);
   if (Number.isNaN(instant.getTime())) return timestamp;
-  return keepHourWhole(timestampFormatter(locale, Temporal.Now.timeZoneId()).format(instant));
+  const text = timestampFormatter(locale, Temporal.Now.timeZoneId()).format(instant);
+  // The day stays on the line of its month: beside an arrow, it would seem to belong to the former date.
+  return keepHourWhole(text).replace(' ', '\u00a0');
 };
 
 const formatDay = (day: string, locale: string, daysBefore = 0): string | undefined => {
