@@ -5,6 +5,9 @@ export type { Printing } from './Printing';
 /** Some browsers still read the page when their dialog is gone. */
 const KEPT_FOR_MS = 1000;
 
+/** On the screen nobody sees the document, and to lay out thousands of its rows there would freeze the page. */
+const PAPER_ONLY = '<style media="screen">body { display: none }</style>';
+
 export const printing: Printing = {
   print: async (html) => {
     const frame = document.createElement('iframe');
@@ -12,7 +15,7 @@ export const printing: Printing = {
     frame.setAttribute('sandbox', 'allow-same-origin allow-modals');
     frame.setAttribute('aria-hidden', 'true');
     frame.style.cssText = 'position:fixed;inset-inline-start:-9999px;width:1px;height:1px;border:0';
-    frame.srcdoc = html;
+    frame.srcdoc = html.replace('</head>', `${PAPER_ONLY}$&`);
     await new Promise((resolve) => {
       frame.onload = resolve;
       document.body.append(frame);
