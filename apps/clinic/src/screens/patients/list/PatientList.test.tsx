@@ -56,13 +56,13 @@ it.each([
   expect(typedIn(first)).toBe('سامر');
   await user.click(screen.getByTestId('form-save'));
   await waitFor(() => expect(screen.queryByTestId('patient-form')).toBeNull());
+
+  // The next patient is somebody else, even before the list shows the first one.
+  await user.click(screen.getByTestId('add-patient-button'));
+  expect(typedIn(await within(await screen.findByTestId('patient-form')).findByLabelText(/الاسم الأول/))).toBe('');
   await clinic.sync();
   await screen.findByTestId(/^patient-row-(?!ellipsis)/);
   expect(typedIn(search)).toBe('سامر العلي');
-
-  // The next patient is somebody else.
-  await user.click(screen.getByTestId('add-patient-button'));
-  expect(typedIn(await within(await screen.findByTestId('patient-form')).findByLabelText(/الاسم الأول/))).toBe('');
 });
 
 it('tells two patients of one name by their phone numbers where they have no file numbers', async () => {

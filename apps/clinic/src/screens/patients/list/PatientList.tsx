@@ -84,11 +84,14 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
     },
     [openForm],
   );
-  // After a patient was added, the search holds their name: the next one has another.
-  const isOfSomebody = rows.some(
-    (row) => getFullName(row) === searchTerm.trim() || row.org_local_id === searchTerm.trim(),
-  );
-  const add = () => edit(isOfSomebody ? undefined : patientFromSearch(searchTerm));
+  const addedName = useRef<string>(undefined);
+  const add = () => {
+    const typed = searchTerm.trim();
+    // After a patient was added, the search holds their name, even before the list shows them: the next one has another.
+    const isOfSomebody =
+      typed === addedName.current || rows.some((row) => getFullName(row) === typed || row.org_local_id === typed);
+    edit(isOfSomebody ? undefined : patientFromSearch(typed));
+  };
   useNewRecordLink(
     'patient',
     ADD_PATIENTS,
@@ -194,7 +197,8 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
             onSave={(saved) => {
               if (!isNew) return;
               // Shows the new patient, whom the search or the filters might hide.
-              onSearch(getFullName(saved));
+              addedName.current = getFullName(saved);
+              onSearch(addedName.current);
               clearFilters();
             }}
           />
