@@ -52,7 +52,7 @@ export const openNativeDatabase = (dataDir: string) => {
     sqlite.exec(`create virtual table ${index} using fts5(id unindexed, ${columns}, tokenize = '${tokenizer}');
       insert into ${index} (rowid, id, ${columns})
       select rowid, ${definition.source?.idColumn ?? 'id'}, ${definition.columns.map(foldArabicSql).join(', ')} from ${source};
-      create view ${index}_text as select rowid, id from ${index}`);
+      create view ${index}_text as select rowid, id, ${columns} from ${index}`);
   };
 
   const createPlaceView = ({ name, table, columns }: (typeof PLACE_VIEWS)[number]) => {
