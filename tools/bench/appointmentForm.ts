@@ -32,6 +32,7 @@ export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
     openings.push(await measureOpening(page, opening));
     const last = await page.locator(`[data-testid^=${SUGGESTION}1]`).last().getAttribute('data-testid');
     const day = new Date(Number(last?.slice(SUGGESTION.length)));
+    const suggested = await field('appointment-date').inputValue();
     // The date is the slowest field to change: another day has to be read.
     suggestions.push(
       await measureOpening(page, {
@@ -40,7 +41,8 @@ export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
         wanted: '[data-testid=start-suggestions-times]',
       }),
     );
-    await field('appointment-date').fill('');
+    // Otherwise the form would ask whether the change may be lost.
+    await field('appointment-date').fill(suggested);
     await close();
   }
   return [
