@@ -39,8 +39,11 @@ const READERS = 1;
  */
 const PAGE_BYTES = { fast: 16_384, usual: 65_536 };
 
-/** What each connection keeps of the database in memory. More makes neither a first download nor long sums faster. */
-const CACHE_KB = 25_600;
+/**
+ * What a connection keeps of the database in memory. With less, the writer takes up to a third longer for a first
+ * download; with more, a browser needs over 1 GB then. Reading gets no faster with more.
+ */
+const CACHE_KB = { writer: 131_072, reader: 25_600 };
 
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
@@ -68,7 +71,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     logger,
     database: {
       dbFilename: fileName,
-      cacheSizeKb: CACHE_KB,
+      cacheSizeKb: CACHE_KB.reader,
       additionalReaders: isFast ? READERS : 0,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
       worker: (options) => {
@@ -92,7 +95,8 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   database.database
     .writeLock((tx) => tx.execute(`PRAGMA page_size = ${isFast ? PAGE_BYTES.fast : PAGE_BYTES.usual}`))
     .catch(() => {});
-  limitCaches(database.database, CACHE_KB, () => database.waitForReady());
+  const caches = { writerKb: CACHE_KB.writer, readerKb: isFast ? CACHE_KB.reader : undefined };
+  limitCaches(database.database, caches, () => database.waitForReady());
   if (isFast) {
     keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
     checkpointBeside(database, fileName, () => addWorker(CHECKPOINT_WORKER));
