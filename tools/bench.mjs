@@ -29,7 +29,10 @@ try {
   if (!existsSync(join(DATA_DIR, 'quorvelane.db')))
     run(['tools/serverCommand.mjs', 'src/demo/seed.ts', '--size', 'large']);
   // The measurements use the application's own queries, whose imports begin with "#/".
-  run(['--import', 'tsx', 'tools/bench/main.ts'], { ...browser, TSX_TSCONFIG_PATH: join(root, 'tsconfig.base.json') });
+  run(['--import', 'tsx', 'tools/bench/main.ts', ...process.argv.slice(2)], {
+    ...browser,
+    TSX_TSCONFIG_PATH: join(root, 'tsconfig.base.json'),
+  });
 } catch (error) {
   explain(error);
 }

@@ -1,0 +1,65 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { lastStageOf } from '@quorvelane/domain/syncStages';
+import type { BrowserContext, Page } from 'playwright-core';
+import { signInOn } from '../../e2e/support/clinic.ts';
+import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { memoryOf } from './browserMemory.ts';
+import { medianOf } from './medianOf.ts';
+import type { Line } from './printTable.ts';
+import { measureInPage, recordListQuery } from './queries.ts';
+import { watchSaves } from './saves.ts';
+
+const processIdOf = async (context: BrowserContext) => {
+  const session = await context.browser()?.newBrowserCDPSession();
+  const { processInfo } = (await session?.send('SystemInfo.getProcessInfo')) ?? { processInfo: [] };
+  return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
+};
+
+/** Signs in on an empty device and follows the download to its end. */
+export const measureDownload = async (page: Page): Promise<Line[]> => {
+  const processId = await processIdOf(page.context());
+  let memory = 0;
+  const watch = setInterval(() => {
+    memory = Math.max(memory, memoryOf(processId) ?? 0);
+  }, 500).unref();
+
+  await page.goto('/');
+  const isPressed = page.waitForRequest(/\/auth\/v1\/token/).then(() => performance.now());
+  await signInOn(page, 'owner');
+  const startedAt = await isPressed;
+  const secondsSince = () => (performance.now() - startedAt) / 1000;
+  await page.getByTestId('patients').waitFor();
+  const usable = secondsSince();
+
+  const system = await dataSystemOf(page);
+  const pageQuery = await recordListQuery(system, 'patient_profiles');
+  const times: number[] = [];
+  const endSaves = watchSaves(system);
+  let allPatients: number | undefined;
+  let allButPictures: number | undefined;
+  for (;;) {
+    const { areAllThere, isUsable, isOver } = await system.evaluate(
+      ({ powersync, currentStatus }, stage) => ({
+        areAllThere: powersync.currentStatus.statusForPriority(stage)?.hasSynced,
+        isUsable: currentStatus.isFirstSyncCompleted,
+        isOver: currentStatus.prioritySyncCompletion[4],
+      }),
+      lastStageOf(1),
+    );
+    if (areAllThere) allPatients ??= secondsSince();
+    if (isUsable) allButPictures ??= secondsSince();
+    if (isOver) break;
+    times.push(await measureInPage(system, [pageQuery], 1));
+    await pause(200);
+  }
+  clearInterval(watch);
+  return [
+    { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
+    { name: 'all patients on the device', unit: 's', value: allPatients },
+    { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: medianOf(times) },
+    { name: 'longest wait of a save while the rest arrives', unit: 's', limit: 1, value: await endSaves() },
+    { name: 'the whole clinic without pictures on the device', unit: 's', value: allButPictures },
+    { name: 'the whole clinic on the device', unit: 's', limit: 65, value: secondsSince() },
+    { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: memory || undefined },
+  ];
+};
