@@ -10,7 +10,7 @@ import {
 } from '../../apps/clinic/src/records/ledger/transactionFilters.ts';
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
-import { busiest, PAGE_SIZE, RUNS } from './lists.ts';
+import { busiest, firstPageOf, RUNS } from './lists.ts';
 import { medianOf } from './medianOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, waitForRest } from './openings.ts';
@@ -40,28 +40,28 @@ export const measureLedger = async (
     })(builder, 'sqlite3', dbHelpers, typed);
 
   const lines: Line[] = [];
-  const add = async (name: string, limit: number, query: Query) => {
-    const value = await measureInPage(system, [query], RUNS);
+  const add = async (name: string, limit: number, queries: Query[]) => {
+    const value = await measureInPage(system, queries, RUNS);
     lines.push({
       name: `money ${name}`,
       unit: 'ms',
       limit,
       value,
-      native: await measure(native.prepare([query]), RUNS),
+      native: await measure(native.prepare(queries), RUNS),
     });
   };
 
-  await add('first page', PAGE_LIMIT_MS, toQuery(listOf().limit(PAGE_SIZE)));
+  await add('first page', PAGE_LIMIT_MS, firstPageOf(listOf()));
   const [last] = await system.evaluate(
     ({ powersync }, { sql, parameters }) => powersync.getAll<TransactionQueryRow>(sql, parameters),
     toQuery(listOf().limit(1).offset(FAR_DOWN)),
   );
   const behind = listOf().between?.({ after: last }) ?? listOf();
-  await add(`page behind row ${FAR_DOWN}`, PAGE_LIMIT_MS, toQuery(behind.limit(PAGE_SIZE)));
+  await add(`page behind row ${FAR_DOWN}`, PAGE_LIMIT_MS, firstPageOf(behind));
 
   const days = Array.from({ length: 3 }, (_, index) => [String(index), daysAgo(index + 1), daysAgo(index)] as const);
   const sums = createBuildDailyTransactionSumsQuery(organizationId, EMPTY_TRANSACTION_FILTERS, 'USD', days);
-  await add('sums of three days', PAGE_LIMIT_MS, toQuery(sums(builder)));
+  await add('sums of three days', PAGE_LIMIT_MS, [toQuery(sums(builder))]);
 
   const filters: Record<string, Partial<TransactionFilters>> = {
     'of last year': { startDate: daysAgo(730), endDate: daysAgo(365) },
@@ -79,10 +79,10 @@ export const measureLedger = async (
     'of upcoming treatments': { treatmentStatuses: ['upcoming'] },
   };
   for (const [name, narrowed] of Object.entries(filters)) {
-    await add(name, NARROWED_LIMIT_MS, toQuery(listOf(narrowed).limit(PAGE_SIZE)));
+    await add(name, NARROWED_LIMIT_MS, firstPageOf(listOf(narrowed)));
   }
   for (const typed of ['م', 'محمد', 'محمد تاج', 'ثغضظ', 'محمد ثغضظ', '210']) {
-    await add(`like ${typed}`, SEARCH_LIMIT_MS, toQuery(listOf({}, typed).limit(PAGE_SIZE)));
+    await add(`like ${typed}`, SEARCH_LIMIT_MS, firstPageOf(listOf({}, typed)));
   }
   return lines;
 };

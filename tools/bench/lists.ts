@@ -1,4 +1,6 @@
 import type { JSHandle } from 'playwright-core';
+import type { ListQuery } from '../../apps/clinic/src/library/lists/paging/ListQuery.ts';
+import { type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 
 export const PAGE_SIZE = 70;
@@ -14,3 +16,7 @@ export const busiest = async (system: JSHandle<DataSystem>, column: string, tabl
   );
   return [row?.id ?? ''];
 };
+
+/** The queries of a list's first page. A search reads the rows that are just what was typed, then all others. */
+export const firstPageOf = <Row>(list: ListQuery<Row>): Query[] =>
+  (list.parts?.() ?? [list]).map((part) => toQuery(part.limit(PAGE_SIZE)));

@@ -6,7 +6,7 @@ import { createBuildMemberOverpaidSummaryQuery } from '../../apps/clinic/src/scr
 import { createBuildMemberTreatmentsQuery } from '../../apps/clinic/src/screens/transactions/members/treatments/createBuildMemberTreatmentsQuery.ts';
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
-import { busiest, PAGE_SIZE, RUNS } from './lists.ts';
+import { busiest, firstPageOf, PAGE_SIZE, RUNS } from './lists.ts';
 import { medianOf } from './medianOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, waitForRest } from './openings.ts';
@@ -43,27 +43,27 @@ export const measureMemberAccount = async (
     createBuildMemberTreatmentsQuery(
       { memberId, includeUnrealized: false, filters: { ...NO_FILTERS, ...narrowed } },
       { searchText, organizationId, country: 'SY', toothNumbering: 'iso_3950' },
-    )(builder, 'sqlite3', dbHelpers).limit(PAGE_SIZE);
-  const queries: [name: string, limit: number, query: Query][] = [
-    ['first page', PAGE_LIMIT_MS, toQuery(listOf())],
-    [`row ${FAR_DOWN}`, PAGE_LIMIT_MS, toQuery(listOf().offset(FAR_DOWN))],
-    ['still owed', SUM_LIMIT_MS, toQuery(listOf({ paymentStatuses: ['unpaid', 'partially-paid'] }))],
-    ['like محمد', SUM_LIMIT_MS, toQuery(listOf({}, 'محمد'))],
-    ['balance', SUM_LIMIT_MS, toQuery(createBuildMemberBalanceQuery(memberId, false)(builder))],
+    )(builder, 'sqlite3', dbHelpers);
+  const measured: [name: string, limit: number, queries: Query[]][] = [
+    ['first page', PAGE_LIMIT_MS, firstPageOf(listOf())],
+    [`row ${FAR_DOWN}`, PAGE_LIMIT_MS, [toQuery(listOf().limit(PAGE_SIZE).offset(FAR_DOWN))]],
+    ['still owed', SUM_LIMIT_MS, firstPageOf(listOf({ paymentStatuses: ['unpaid', 'partially-paid'] }))],
+    ['like محمد', SUM_LIMIT_MS, firstPageOf(listOf({}, 'محمد'))],
+    ['balance', SUM_LIMIT_MS, [toQuery(createBuildMemberBalanceQuery(memberId, false)(builder))]],
     [
       'paid too much',
       SUM_LIMIT_MS,
-      toQuery(createBuildMemberOverpaidSummaryQuery(memberId, false, NO_FILTERS)(builder)),
+      [toQuery(createBuildMemberOverpaidSummaryQuery(memberId, false, NO_FILTERS)(builder))],
     ],
   ];
   const lines: Line[] = [];
-  for (const [name, limit, query] of queries) {
+  for (const [name, limit, queries] of measured) {
     lines.push({
       name: `a doctor's share, ${name}`,
       unit: 'ms',
       limit,
-      value: await measureInPage(system, [query], RUNS),
-      native: await measure(native.prepare([query]), RUNS),
+      value: await measureInPage(system, queries, RUNS),
+      native: await measure(native.prepare(queries), RUNS),
     });
   }
   return lines;

@@ -4,9 +4,9 @@ import { searchTermsOf, whereFound } from '../../apps/clinic/src/library/lists/p
 import { createBuildQuery } from '../../apps/clinic/src/records/patients/list/createBuildQuery.ts';
 import type { PatientFilters } from '../../apps/clinic/src/records/patients/list/patientFilters.ts';
 import { getSortOptions } from '../../apps/clinic/src/records/patients/list/patientSorts.ts';
-import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
+import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
-import { busiest, FAR_DOWN, LIMIT_MS, PAGE_SIZE, RUNS } from './lists.ts';
+import { busiest, FAR_DOWN, firstPageOf, LIMIT_MS, PAGE_SIZE, RUNS } from './lists.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
@@ -40,8 +40,7 @@ export const measurePatientLists = async (
     'of unknown age': { unsetDob: true },
   };
   const lines: Line[] = [];
-  const add = async (name: string, query: Parameters<typeof toQuery>[0]) => {
-    const queries = [toQuery(query)];
+  const add = async (name: string, queries: Query[]) => {
     lines.push({
       name: `patients ${name}`,
       unit: 'ms',
@@ -56,7 +55,7 @@ export const measurePatientLists = async (
     for (const sort of getSortOptions(filters)) {
       const page = listOf(filters, sort).limit(PAGE_SIZE);
       const places = filters.clear ? { '': page, [`, row ${FAR_DOWN}`]: page.offset(FAR_DOWN) } : { '': page };
-      for (const [place, query] of Object.entries(places)) await add(`${name}, ${sort}${place}`, query);
+      for (const [place, query] of Object.entries(places)) await add(`${name}, ${sort}${place}`, [toQuery(query)]);
     }
   }
   for (const typed of ['م', '09', 'محمد خطيب', 'محمد خطيب 0933', 'ثغضظ']) {
@@ -65,7 +64,7 @@ export const measurePatientLists = async (
       'patient_profiles',
       searchTermsOf(typed, 'SY'),
     );
-    await add(`like ${typed}`, found.limit(PAGE_SIZE));
+    await add(`like ${typed}`, firstPageOf(found));
   }
   return lines;
 };

@@ -12,7 +12,7 @@ import {
 } from '../../apps/clinic/src/records/treatments/list/treatmentsFilters.ts';
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
-import { busiest, FAR_DOWN, LIMIT_MS, PAGE_SIZE, RUNS } from './lists.ts';
+import { busiest, FAR_DOWN, firstPageOf, LIMIT_MS, PAGE_SIZE, RUNS } from './lists.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
@@ -60,13 +60,11 @@ export const measureTreatmentLists = async (
       country: 'SY',
       viewer: { bills: { memberId: 'owner', ...EVERYTHING }, prices: EVERYTHING, toothNumbering: 'iso_3950' },
     })(builder, 'sqlite3', dbHelpers);
-    const page = rows.limit(PAGE_SIZE);
     const isWhole = Object.keys(narrowed).length === 0 && !searchText;
-    for (const [place, query] of [
-      ['', page] as const,
-      ...(isWhole ? [[`, row ${FAR_DOWN}`, page.offset(FAR_DOWN)] as const] : []),
+    for (const [place, queries] of [
+      ['', firstPageOf(rows)] as const,
+      ...(isWhole ? [[`, row ${FAR_DOWN}`, [toQuery(rows.limit(PAGE_SIZE).offset(FAR_DOWN))]] as const] : []),
     ]) {
-      const queries = [toQuery(query)];
       lines.push({
         name: `treatments ${name}, ${sort}${place}`,
         unit: 'ms',
