@@ -26,6 +26,9 @@ type Props<Row> = {
   testID?: string;
 };
 
+/** From the start: a list that grew with its rows would draw the first ones in several steps. */
+const FILLING = { flexGrow: 1 };
+
 /** A virtualised list for the main content of a screen: only the rows near the viewport are rendered. */
 export const LongList = <Row,>({
   placeKey,
@@ -59,6 +62,7 @@ export const LongList = <Row,>({
       // The role "list" allows only items, and header and footer are none.
       role={header || footer ? undefined : 'list'}
       testID={testID}
+      style={FILLING}
       keyboardShouldPersistTaps="handled"
       ListHeaderComponent={header}
       ListFooterComponent={

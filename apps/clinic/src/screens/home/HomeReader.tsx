@@ -4,6 +4,7 @@ import { usePrefetchLiveQueries, useSystemStatus } from '#/library/data/liveQuer
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useTaskReader } from '#/records/tasks/list/useTaskReader';
+import { useIsMultiDoctorOrg } from '#/records/team/useIsMultiDoctorOrg';
 import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { plainDateToDate } from '#/utils/plainDates';
 import { createBuildDayQuery } from './appointments/createBuildDayQuery';
@@ -29,8 +30,9 @@ function Reader() {
   const today = useToday();
   const { start, end } = useThisMonth();
   const [currency] = useMoneyByDayCurrency(start, end);
-  // Read ahead as well, since today's appointments suspend for it.
+  // Read ahead as well, since today's appointments suspend for them.
   useToothNumberingSystem();
+  useIsMultiDoctorOrg();
   usePrefetchLiveQueries(
     // biome-ignore lint/correctness/useExhaustiveDependencies: the day begins at this zone's midnight
     useMemo(

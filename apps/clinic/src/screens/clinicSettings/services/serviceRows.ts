@@ -8,8 +8,14 @@ export type ServiceListRow = CategoryHeading | ServiceItemRow;
 const NO_CATEGORY = 'بدون فئة';
 const UNNAMED_CATEGORY = 'فئة بدون اسم';
 
-/** A service with its searchable text, normalized like the search text. */
-type Listed = { service: ServiceRow; words: string };
+/** A service with its searchable text, normalized like the search text. Only a search needs it. */
+type Listed = { service: ServiceRow; words?: string };
+
+const wordsOf = (listed: Listed) => {
+  const { display_name, description, category_name } = listed.service;
+  listed.words ??= foldText([display_name, description, category_name].join(' '));
+  return listed.words;
+};
 
 /**
  * Sorts by category, those without one last; in each, archived ones last; then by name. Never by the time of a change:
@@ -26,10 +32,7 @@ export const sortServices = (services: readonly ServiceRow[]): Listed[] => {
         Number(one.archived ?? 0) - Number(other.archived ?? 0) ||
         compare(one.display_name ?? '', other.display_name ?? ''),
     )
-    .map((service) => ({
-      service,
-      words: foldText([service.display_name, service.description, service.category_name].join(' ')),
-    }));
+    .map((service) => ({ service }));
 };
 
 /** The services that contain all words of the search text, below the headers of their categories. */
@@ -38,8 +41,9 @@ export const toListRows = (services: readonly Listed[], searchText: string): Ser
   const rows: ServiceListRow[] = [];
   let heading: CategoryHeading | undefined;
   let place = 0;
-  for (const { service, words } of services) {
-    if (!holdsWords(words, typed)) continue;
+  for (const listed of services) {
+    if (typed && !holdsWords(wordsOf(listed), typed)) continue;
+    const { service } = listed;
     const { category_id: categoryId, category_name: name } = service;
     if (!heading || heading.categoryId !== categoryId) {
       heading = { type: 'header', categoryId, categoryName: categoryId ? name || UNNAMED_CATEGORY : NO_CATEGORY };

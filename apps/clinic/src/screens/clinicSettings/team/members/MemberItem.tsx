@@ -22,6 +22,7 @@ import type { useOrganizationMembers } from '#/library/user/useOrganizationMembe
 import { getFullName } from '#/utils/getFullName';
 import { NO_CONNECTION_FOR_PERMISSIONS } from '../refusals/translateMutationError';
 import { MEMBER_INACTIVE, NO_CONNECTION } from '../roles/translateSetRolesError';
+import type { ReadMemberRemains } from './useMemberRemains';
 import { useMemberStatus } from './useMemberStatus';
 
 export type Member = ReturnType<typeof useOrganizationMembers>[number];
@@ -35,16 +36,17 @@ type Props = Member & {
   grants: readonly PermissionOverrideRow[];
   variant: 'odd' | 'even';
   onOpenForm: (form: MemberForm, memberId: string) => void;
+  readRemains: ReadMemberRemains;
 };
 
 /** One member in the team's list, active or disabled, with a menu to change them. */
-export const MemberItem = memo(({ grants, variant, onOpenForm, ...member }: Props) => {
+export const MemberItem = memo(({ grants, variant, onOpenForm, readRemains, ...member }: Props) => {
   const { id, organization_id, user_id, roles } = member;
   const isMobile = useIsMobile();
   const checker = usePermissionChecker();
   const isOnline = useCanConnectivity({ requires: 'online' });
   const name = getFullName(member);
-  const { isDisabled, isChanging, askToDisable, askToEnable } = useMemberStatus(member, `"${name}"`);
+  const { isDisabled, isChanging, askToDisable, askToEnable } = useMemberStatus(member, `"${name}"`, readRemains);
   const deltas = listGrantDeltas(roles, overridesInForce(roles, grants));
   const badges = <GrantDeltaBadges deltas={deltas} />;
 

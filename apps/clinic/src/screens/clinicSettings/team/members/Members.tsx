@@ -8,6 +8,7 @@ import { useOrganizationPermissionOverrides } from '#/library/permissions/useOrg
 import { useOrganizationMembers } from '#/library/user/useOrganizationMembers';
 import { getFullName } from '#/utils/getFullName';
 import { type Member, type MemberForm, MemberItem } from './MemberItem';
+import { useMemberRemains } from './useMemberRemains';
 
 const ChangeRoleFormLayer = lazyPart(() => import('../roles/ChangeRoleFormLayer'));
 const MemberPermissionsFormLayer = lazyPart(async () => ({
@@ -33,6 +34,8 @@ export function Members() {
 function MemberList() {
   const members = useOrganizationMembers();
   const overrides = useOrganizationPermissionOverrides();
+  // Once for all rows, which would be slower to draw with all that it asks for.
+  const readRemains = useMemberRemains();
   const [opened, setOpened] = useState<OpenForm>();
   const openForm = useCallback(
     (form: MemberForm, memberId: string) =>
@@ -46,9 +49,10 @@ function MemberList() {
         grants={overrides.get(item.user_id ?? '') ?? NONE}
         variant={index % 2 === 1 ? 'odd' : 'even'}
         onOpenForm={openForm}
+        readRemains={readRemains}
       />
     ),
-    [overrides, openForm],
+    [overrides, openForm, readRemains],
   );
 
   const member = members.find(({ id }) => id === opened?.memberId);

@@ -10,7 +10,7 @@ import { createLogger } from '#/library/logging/createLogger';
 import { withDeadline } from '#/library/session/deadlines';
 import { disableMemberInvitesNote } from './disableMemberInvitesNote';
 import { countPendingInvites, invitesClosedByDisabling } from './invitesClosedByDisabling';
-import { useMemberRemains } from './useMemberRemains';
+import type { ReadMemberRemains } from './useMemberRemains';
 
 const logger = createLogger('TeamMembers');
 
@@ -29,12 +29,15 @@ type Member = {
 };
 
 /** Whether a member is disabled, and functions that change it after a question. `name` comes in quotation marks. */
-export const useMemberStatus = ({ id, organization_id, user_id, disabled_at, updated_at }: Member, name: string) => {
+export const useMemberStatus = (
+  { id, organization_id, user_id, disabled_at, updated_at }: Member,
+  name: string,
+  readRemains: ReadMemberRemains,
+) => {
   const { db } = useSystem();
   const { locale } = useLocale();
   const confirm = useConfirmAction();
   const confirmDestructive = useConfirmDestructiveAction();
-  const readRemains = useMemberRemains();
   const { push } = useRouter();
   const [isChanging, setIsChanging] = useState(false);
   // The status that the server has accepted is shown until the changed row is synced.
