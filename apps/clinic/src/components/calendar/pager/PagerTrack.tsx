@@ -1,10 +1,15 @@
-import { type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Moving } from '#/components/moving/Moving';
 import type { Pager } from './usePager';
 
 /** The page before the shown one, the shown one itself, or the one after it. */
 export type PagePlace = -1 | 0 | 1;
+/** The place of a page that has just left the track. */
+type PlaceBeyond = -2 | 2;
+
+/** After this time the animation of a turned page has ended. */
+const TURNED_MS = 500;
 
 type Props = {
   pager: Pager;
@@ -18,16 +23,33 @@ type Props = {
   children: (place: PagePlace) => ReactNode;
 };
 
+const isBeyond = (place: PagePlace | PlaceBeyond): place is PlaceBeyond => Math.abs(place) === 2;
+
+/**
+ * The places of the mounted pages. The one that leaves the track when another is turned to stays until the animation
+ * has ended: to remove its hundreds of elements takes longer than a frame.
+ */
+const usePlaces = ({ slot, isEnabled }: Pager) => {
+  const [restsAt, setRestsAt] = useState(slot);
+  useEffect(() => {
+    const timer = setTimeout(() => setRestsAt(slot), TURNED_MS);
+    return () => clearTimeout(timer);
+  }, [slot]);
+  if (!isEnabled) return [0] as const;
+  if (restsAt === slot) return [-1, 0, 1] as const;
+  // In the order of time, so that no element has to be moved.
+  return restsAt < slot ? ([-2, -1, 0, 1] as const) : ([-1, 0, 1, 2] as const);
+};
+
 /** Pages side by side that follow a pager; several tracks may follow the same one. */
 export function PagerTrack({ pager, className = 'flex-1', hasTabStops, children }: Props) {
-  const places: PagePlace[] = pager.isEnabled ? [-1, 0, 1] : [0];
   return (
     // Not `overflow: hidden` in a browser: that is a scroll container, which is measured at each frame of an animation.
     <View className={`overflow-hidden web:overflow-clip ${className}`}>
-      {places.map((place) => (
-        <PageInTrack key={pager.slot + place} {...{ pager, place, hasTabStops }}>
-          {children(place)}
-        </PageInTrack>
+      {usePlaces(pager).map((place) => (
+        <MountedPage key={pager.slot + place} {...{ pager, place, hasTabStops }}>
+          {isBeyond(place) ? null : children(place)}
+        </MountedPage>
       ))}
     </View>
   );
@@ -44,7 +66,7 @@ const useFocusLeaves = (isBeside: boolean) => {
   return page;
 };
 
-type PageProps = Pick<Props, 'pager' | 'hasTabStops'> & { place: PagePlace; children: ReactNode };
+type PageProps = Pick<Props, 'pager' | 'hasTabStops'> & { place: PagePlace | PlaceBeyond; children: ReactNode };
 
 const PageInTrack = ({ pager, place, hasTabStops, children }: PageProps) => {
   const { slot, position, step, direction } = pager;
@@ -69,3 +91,6 @@ const PageInTrack = ({ pager, place, hasTabStops, children }: PageProps) => {
     </Moving>
   );
 };
+
+/** Keeps what it shows when its page has left the track. */
+const MountedPage = memo(PageInTrack, (_, { place }) => isBeyond(place));
