@@ -29,13 +29,16 @@ const spanOf = (item: Item, axis: DayAxis) => {
  */
 export const createPages = (items: readonly Item[]) => {
   const pages = new WeakMap<DayAxis, CalendarPage<Item>>();
+  // Thousands of dates are compared more slowly than numbers, while a page is being turned.
+  const timed = items.map((item) => ({ item, start: item.start.getTime(), end: item.end.getTime() }));
   return (axis: DayAxis): CalendarPage<Item> => {
-    const end = axis.nextOrigin();
+    const from = axis.rangeStart.getTime();
+    const to = axis.nextOrigin().getTime();
     const page = pages.get(axis) ?? {
       axis,
-      spans: items
-        .filter((item) => item.start < end && item.end > axis.rangeStart)
-        .map((item) => spanOf(item, axis))
+      spans: timed
+        .filter(({ start, end }) => start < to && end > from)
+        .map(({ item }) => spanOf(item, axis))
         .filter((span) => span !== null),
     };
     pages.set(axis, page);
