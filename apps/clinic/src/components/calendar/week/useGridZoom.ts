@@ -1,8 +1,12 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useMovingNumber } from '#/components/moving/movingNumber';
 import type { ZoomProps } from '../weekView.types';
+import { hideFarBlocks } from './hideFarBlocks';
 import type { ShownRows } from './shownRows';
 import type { GridScroll } from './useGridScroll';
+
+/** Blocks this far out of view, in points, are laid out too: short ones are drawn higher than they last. */
+const MARGIN = 100;
 
 type Options = { zoom: ZoomProps; rows: ShownRows; viewportHeight: number; scroll: GridScroll };
 
@@ -10,7 +14,7 @@ type Options = { zoom: ZoomProps; rows: ShownRows; viewportHeight: number; scrol
  * The height of the rows: the stored one, and during a pinch the current one, which resizes the grid without rendering
  * it again. Whatever changes the height or the shown hours, the same time stays in view.
  */
-export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scroll }: Options) => {
+export const useGridZoom = ({ zoom, rows: { first, last, numRows }, viewportHeight, scroll }: Options) => {
   const { cellHeight: stored, minCellHeight, maxCellHeight, onCellHeightChange, onFitCellHeightChange } = zoom;
   const fitting = viewportHeight / (last - first);
   // The grid is at least as high as its viewport.
@@ -23,21 +27,35 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
   const held = useRef<{ row: number; height: number }>(undefined);
   /** The first step of a zoom. It waits until the neighbouring pages are hidden, so that these aren't laid out anew. */
   const firstStep = useRef<() => void>(undefined);
+  const farBlocks = useRef<ReturnType<typeof hideFarBlocks>>(undefined);
 
   useEffect(() => onFitCellHeightChange?.(fitting), [fitting, onFitCellHeightChange]);
 
   const rowAt = (y: number) => drawn.current.first + (scroll.getOffset() + y) / drawn.current.cellHeight;
   const bringTo = (y: number, row: number, height: number) => {
     drawn.current = { first, cellHeight: height };
-    liveCellHeight.set(height);
     const furthest = (last - first) * height - viewportHeight;
-    scroll.scrollTo(Math.max(0, Math.min((row - first) * height - y, furthest)));
+    const top = Math.max(0, Math.min((row - first) * height - y, furthest));
+    const percentAt = (place: number) => (100 * (first + place / height)) / numRows;
+    farBlocks.current?.keep(percentAt(top - MARGIN), percentAt(top + viewportHeight + MARGIN));
+    liveCellHeight.set(height);
+    scroll.scrollTo(top);
   };
 
   const takeFirstStep = () => {
     firstStep.current?.();
     firstStep.current = undefined;
   };
+
+  useLayoutEffect(() => {
+    if (!isZooming) return;
+    const hidden = hideFarBlocks(scroll.scrolled.ref.current);
+    farBlocks.current = hidden;
+    return () => {
+      farBlocks.current = undefined;
+      hidden.end();
+    };
+  }, [isZooming, scroll]);
 
   useLayoutEffect(() => {
     if (isZooming) takeFirstStep();
