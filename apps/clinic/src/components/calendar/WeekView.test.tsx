@@ -198,3 +198,38 @@ it('zooms by a pinch from the fitting height, though that is below the minimum',
   vi.runAllTimers();
   expect(onCellHeightChange.mock.lastCall?.[0]).toBeCloseTo((SIZE.height / 96) * Math.exp(0.1));
 });
+
+it('leaves out blocks out of view while it is zoomed, unless one has the focus', () => {
+  vi.useFakeTimers();
+  const page = pageAt(0, item('first', 0, 2), item('late', 0, 20), item('focused', 1, 20));
+  render(view({ page, initialScrollTime: [0, 0], zoom: { ...zoom, minCellHeight: 1 } }));
+  const shown = () => screen.getAllByRole('button').map((button) => button.getAttribute('aria-label'));
+  screen.getByRole('button', { name: 'item focused' }).focus();
+  const turnWheel = (deltaY: number) =>
+    fireEvent(
+      screen.getByRole('button', { name: 'item first' }),
+      new WheelEvent('wheel', { bubbles: true, cancelable: true, ctrlKey: true, deltaY }),
+    );
+  turnWheel(-10);
+  expect(shown()).toEqual(['item first', 'item focused']);
+  // Now the whole day is in view.
+  for (let turn = 0; turn < 20; turn++) turnWheel(50);
+  expect(shown()).toEqual(['item first', 'item late', 'item focused']);
+  for (let turn = 0; turn < 20; turn++) turnWheel(-50);
+  expect(shown()).toEqual(['item first', 'item focused']);
+  act(() => vi.runAllTimers());
+  expect(shown()).toEqual(['item first', 'item late', 'item focused']);
+});
+
+it('removes a page that has left once the next one has glided in', () => {
+  vi.useFakeTimers();
+  const pages = [-1, 0, 1, 2].map((index) => pageAt(index, item(`${index}`, 0, 9)));
+  const [before, shown, after, later] = pages as [CalendarPage, CalendarPage, CalendarPage, CalendarPage];
+  const { rerender, container } = render(view({ page: shown, neighbours: { previous: before, next: after } }));
+  const pageCount = () => container.querySelectorAll('[aria-hidden][class*=flex-1]').length;
+  const count = pageCount();
+  rerender(view({ page: after, neighbours: { previous: shown, next: later } }));
+  expect(pageCount()).toBeGreaterThan(count);
+  act(() => vi.advanceTimersByTime(600));
+  expect(pageCount()).toBe(count);
+});
