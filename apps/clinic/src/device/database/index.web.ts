@@ -39,11 +39,8 @@ const READERS = 1;
  */
 const PAGE_BYTES = { fast: 16_384, usual: 65_536 };
 
-/**
- * What a connection keeps of the database in memory. With less, the writer takes up to a third longer for a first
- * download; with more, a browser needs over 1 GB then. Reading gets no faster with more.
- */
-const CACHE_KB = { writer: 131_072, reader: 25_600 };
+/** What each connection keeps of the database in memory. With more, a browser takes over 1 GB during a first download. */
+const CACHE_KB = 25_600;
 
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
@@ -71,7 +68,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     logger,
     database: {
       dbFilename: fileName,
-      cacheSizeKb: CACHE_KB.reader,
+      cacheSizeKb: CACHE_KB,
       additionalReaders: isFast ? READERS : 0,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
       worker: (options) => {
@@ -95,8 +92,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   database.database
     .writeLock((tx) => tx.execute(`PRAGMA page_size = ${isFast ? PAGE_BYTES.fast : PAGE_BYTES.usual}`))
     .catch(() => {});
-  const caches = { writerKb: CACHE_KB.writer, readerKb: isFast ? CACHE_KB.reader : undefined };
-  limitCaches(database.database, caches, () => database.waitForReady());
+  limitCaches(database.database, CACHE_KB, () => database.waitForReady());
   if (isFast) {
     keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
     checkpointBeside(database, fileName, () => addWorker(CHECKPOINT_WORKER));
