@@ -1,15 +1,13 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { Moving } from '#/components/moving/Moving';
+import { TURNED_MS } from './swiping';
 import type { Pager } from './usePager';
 
 /** The page before the shown one, the shown one itself, or the one after it. */
 export type PagePlace = -1 | 0 | 1;
 /** The place of a page that has just left the track. */
 type PlaceBeyond = -2 | 2;
-
-/** After this time the animation of a turned page has ended. */
-const TURNED_MS = 500;
 
 type Props = {
   pager: Pager;

@@ -1,3 +1,6 @@
+/** After this time the animation of a turned page has ended. */
+export const TURNED_MS = 500;
+
 /** A released page is thrown as far as the finger would have moved in this time. */
 const PROJECTION_S = 0.15;
 

@@ -1,10 +1,9 @@
 import { startTransition, useEffect, useState } from 'react';
 import { whenIdle } from '#/components/lazyPart';
+import { TURNED_MS } from '../pager/swiping';
 
 /** Renders this part of a day at a time: a whole crowded day would hold up a frame. */
 const PART = 0.5;
-/** After this time the animation of a turned page has ended. */
-const TURNED_MS = 500;
 
 /**
  * Renders a page's days incrementally: those of the shown page at once, and those of the neighbouring pages part by
