@@ -5,21 +5,25 @@ import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem
 import { useVisiblePrices } from '../treatmentAbilities';
 import type { TreatmentViewer } from './treatmentRows';
 
+/**
+ * Whose treatments the user can see with all their payments. During the first sync, payments arrive after treatments,
+ * which would all seem unpaid until then.
+ */
+export const useCompleteBills = () => {
+  const { bills } = usePatientListRights();
+  const { isFirstSyncCompleted } = useSystemStatus();
+  return useMemo(
+    () => (isFirstSyncCompleted ? bills : { ...bills, own: false, others: false }),
+    [bills, isFirstSyncCompleted],
+  );
+};
+
 /** What treatment lists can show to the user. */
 export const useTreatmentViewer = (): TreatmentViewer => {
-  const { bills } = usePatientListRights();
+  const bills = useCompleteBills();
   const prices = useVisiblePrices();
   const toothNumbering = useToothNumberingSystem();
-  // During the first sync, payments arrive after treatments, which would all seem unpaid until then.
-  const { isFirstSyncCompleted } = useSystemStatus();
-  const viewer = useMemo(
-    () => ({
-      bills: isFirstSyncCompleted ? bills : { ...bills, own: false, others: false },
-      prices,
-      toothNumbering,
-    }),
-    [bills, prices, toothNumbering, isFirstSyncCompleted],
-  );
+  const viewer = useMemo(() => ({ bills, prices, toothNumbering }), [bills, prices, toothNumbering]);
   // Deferred, because a new viewer makes a new query: otherwise, the screen would suspend and hide, and a form open
   // above it would lose the focus.
   return useDeferredValue(viewer);

@@ -1,11 +1,11 @@
 import { useCallback } from 'react';
-import { useSystem, useSystemStatus } from '#/library/data/liveQueries';
+import { useSystem } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { countComingVisits } from '#/records/appointments/comingVisits';
 import { createBuildMemberLeftQuery } from '#/records/money/memberShare/createBuildMemberLeftQuery';
 import { useOwedNote } from '#/records/money/useOwedNote';
-import { usePatientListRights } from '#/records/patients/list/usePatientListRights';
+import { useCompleteBills } from '#/records/treatments/list/useTreatmentViewer';
 import { useVisiblePrices } from '#/records/treatments/treatmentAbilities';
 
 const logger = createLogger('TeamMembers');
@@ -20,11 +20,9 @@ export const useMemberRemains = (): ReadMemberRemains => {
   const { db } = useSystem();
   const { numberFormatter } = useLocale();
   const owedNote = useOwedNote();
-  const { bills } = usePatientListRights();
+  const bills = useCompleteBills();
   const prices = useVisiblePrices();
-  // During the first sync, payments arrive after treatments, which would all seem unpaid until then.
-  const { isFirstSyncCompleted } = useSystemStatus();
-  const seesOwed = isFirstSyncCompleted && bills.others && prices.others;
+  const seesOwed = bills.others && prices.others;
 
   return useCallback(
     async (memberId) => {
