@@ -1,12 +1,13 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { Stack, useNavigation } from 'expo-router';
-import { type ReactNode, useRef } from 'react';
+import { createContext, type ReactNode, useContext, useRef } from 'react';
 import { HeaderCloseContext } from '#/components/HeaderCloseContext';
 import { RawModalLayer } from '#/components/layers/RawModalLayer';
 import { TwoPanelLayout } from '#/components/panels/TwoPanelLayout';
 import { type TwoPanelConfig, TwoPanelProvider, useTwoPanelLayoutSlots } from '#/components/panels/TwoPanelProvider';
 import { ProtectedScreen } from '#/components/permissions/ProtectedScreen';
 import { SettingsPage } from '#/components/SettingsPage';
+import { useIsPainted } from '#/components/useIsPainted';
 import { useHotkey } from '#/library/hotkeys/useHotkeys';
 import { useCan } from '#/library/permissions/useCan';
 import { useDevicePosture } from '#/library/posture/devicePosture';
@@ -39,17 +40,28 @@ export function SettingsLayout() {
   );
 }
 
+const IsMenuPaintedContext = createContext(true);
+
+/** The first page beside the menu is drawn when that can be seen. */
+const AfterMenu = ({ children }: { children: ReactNode }) => (useContext(IsMenuPaintedContext) ? children : null);
+
 const pages = (
   <Stack
     screenOptions={{ headerShown: false, animation: 'none' }}
     screenLayout={({ route, children }) => {
+      // It draws nothing, and leads to the first page.
+      if (route.name === 'index') return children;
       const page = settingsPages.find(({ href }) => href === `/settings/${route.name}`);
-      return page?.ability && !page.hasOwnRefusal ? (
-        <Allowed title={page.title} ability={page.ability}>
-          {children}
-        </Allowed>
-      ) : (
-        children
+      return (
+        <AfterMenu>
+          {page?.ability && !page.hasOwnRefusal ? (
+            <Allowed title={page.title} ability={page.ability}>
+              {children}
+            </Allowed>
+          ) : (
+            children
+          )}
+        </AfterMenu>
       );
     }}
   />
@@ -69,14 +81,17 @@ function Panels() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const { segments } = useDevicePosture();
   const menuScrolled = useRef(0);
+  const isPainted = useIsPainted();
   // On a foldable device, the menu fills one half of the screen.
   const menuWidth = isAlone || segments === 2 ? 'w-full' : 'w-60 min-w-60 max-w-60 border-outline-200 border-e';
   return (
-    <TwoPanelLayout
-      side={<SettingsMenu scrolled={menuScrolled} />}
-      sideClassName={`bg-background-0 ${menuWidth}`}
-      main={pages}
-      mainClassName="bg-background-0"
-    />
+    <IsMenuPaintedContext value={isAlone || isPainted}>
+      <TwoPanelLayout
+        side={<SettingsMenu scrolled={menuScrolled} />}
+        sideClassName={`bg-background-0 ${menuWidth}`}
+        main={pages}
+        mainClassName="bg-background-0"
+      />
+    </IsMenuPaintedContext>
   );
 }

@@ -31,7 +31,10 @@ export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
     '/settings/team': useTeamReader(),
   };
   const list = useRef<ScrollView>(null);
-  useLayoutEffect(() => list.current?.scrollTo({ y: scrolled.current, animated: false }), [scrolled]);
+  useLayoutEffect(() => {
+    // Scrolling lays out the whole page at once, also to the top.
+    if (scrolled.current > 0) list.current?.scrollTo({ y: scrolled.current, animated: false });
+  }, [scrolled]);
   return (
     <View role="navigation" aria-label={TITLE} className="flex-1">
       {isAlone ? <ScreenHeader title={TITLE} /> : <Header title={TITLE} />}
