@@ -24,7 +24,8 @@ type CountPhrases = { one: string; two: string; few: string; other: string };
 const countPhrase = (phrases: CountPhrases) => (count: number, locale: string) => {
   if (count === 1) return phrases.one;
   if (count === 2) return phrases.two;
-  const number = new Intl.NumberFormat(locale).format(count);
+  // Unlike a formatter of our own, browsers keep the one behind this: lists write many counts.
+  const number = count.toLocaleString(locale);
   return `${number} ${count >= 3 && count <= 10 ? phrases.few : phrases.other}`;
 };
 
