@@ -1,5 +1,5 @@
 import type { JSHandle, Page } from 'playwright-core';
-import { createBuildInsightsQuery } from '../../apps/clinic/src/screens/insights/figures/createBuildInsightsQuery.ts';
+import { createBuildInsightsQueries } from '../../apps/clinic/src/screens/insights/figures/createBuildInsightsQueries.ts';
 import { createRangeForPeriod, rangeToDateRange } from '../../apps/clinic/src/screens/insights/period/periodRanges.ts';
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
@@ -18,7 +18,7 @@ const PERIODS = [
 const RUNS = 5;
 const OTHER_PERIOD = 'يوم';
 
-/** Times the one query behind all figures. */
+/** Times the queries behind all figures, one after the other. */
 export const measureFigures = async (
   system: JSHandle<DataSystem>,
   native: ReturnType<typeof openNativeDatabase>,
@@ -27,12 +27,13 @@ export const measureFigures = async (
   const lines: Line[] = [];
   for (const { name, type } of PERIODS) {
     const { start, end } = rangeToDateRange(createRangeForPeriod(type, 1));
-    const query = toQuery(createBuildInsightsQuery(organizationId, 'USD', start, end)(builder));
+    const { earned, others } = createBuildInsightsQueries(organizationId, 'USD', start, end);
+    const queries = [toQuery(earned(builder)), toQuery(others(builder))];
     lines.push({
       name: `the figures of ${name}`,
       unit: 'ms',
-      value: await measureInPage(system, [query], RUNS),
-      native: await measure(native.prepare([query]), RUNS),
+      value: await measureInPage(system, queries, RUNS),
+      native: await measure(native.prepare(queries), RUNS),
     });
   }
   return lines;

@@ -3,7 +3,7 @@ import type { CommonPowerSyncDatabase, PowerSyncLogger, Schema } from '@powersyn
 export type DatabaseOptions = { schema: Schema; fileName: string; logger: PowerSyncLogger };
 
 /** Makes the engine's database object; the file is opened by its `init`. */
-export type CreateDatabase = (options: DatabaseOptions) => CommonPowerSyncDatabase;
+export type CreateDatabase = (options: DatabaseOptions) => Promise<CommonPowerSyncDatabase>;
 
 /** Removes a closed database with all that the engine keeps beside it. One that is not there counts as removed. */
 export type RemoveDatabase = (fileName: string) => Promise<void>;

@@ -26,6 +26,11 @@ export class ReadingTurn {
     });
   }
 
+  /** How many reads share it now. */
+  get reads() {
+    return this.#reads;
+  }
+
   get isOpen() {
     return this.#reads > 0 && performance.now() < this.#begunAt + OPEN_MS;
   }

@@ -1,35 +1,27 @@
-import type { LockContext, SyncStatus } from '@powersync/common';
+import type { SyncStatus } from '@powersync/common';
 import { expect, it, vi } from 'vitest';
 import { checkpointBeside } from './checkpointBeside';
 
 const open = (startWorker: (worker: Worker) => void) => {
-  /** Whether the connections that write and read make checkpoints. */
-  const own = { writer: '1', reader: '1' };
-  const using = (connection: keyof typeof own) => async (work: (tx: LockContext) => Promise<unknown>) =>
-    work({
-      execute: async (sql: string) => {
-        own[connection] = sql.replace('PRAGMA wal_autocheckpoint = ', '');
-      },
-    } as unknown as LockContext);
+  /** Whether the connections make checkpoints themselves. */
+  let own = '1';
+  const runOnEachConnection = async (sql: string) => {
+    own = sql.replace('PRAGMA wal_autocheckpoint = ', '');
+  };
   let tell = (_: SyncStatus) => {};
   const worker = { postMessage: vi.fn() } as unknown as Worker;
   const addWorker = vi.fn(() => worker);
-  checkpointBeside(
-    {
-      database: { writeLock: using('writer'), readLock: using('reader') },
-      registerListener: ({ statusChanged }) => {
-        tell = statusChanged;
-      },
-    } as Parameters<typeof checkpointBeside>[0],
-    'rana.db',
-    addWorker,
-  );
+  const registerListener = ({ statusChanged }: { statusChanged: typeof tell }) => {
+    tell = statusChanged;
+    return () => {};
+  };
+  checkpointBeside({ registerListener }, runOnEachConnection, 'rana.db', addWorker);
   const download = async (totalOperations?: number) => {
     tell({ downloadProgress: totalOperations ? { totalOperations } : null } as SyncStatus);
     await vi.waitFor(() => undefined);
     if (addWorker.mock.calls.length > 0) startWorker(worker);
   };
-  return { own, worker, addWorker, download };
+  return { own: () => own, worker, addWorker, download };
 };
 
 it('leaves checkpoints to another worker for as long as much is downloaded', async () => {
@@ -39,11 +31,11 @@ it('leaves checkpoints to another worker for as long as much is downloaded', asy
   expect(addWorker).not.toHaveBeenCalled();
   await download(900_000);
   await download(900_000);
-  await vi.waitFor(() => expect(own).toEqual({ writer: '0', reader: '0' }));
+  await vi.waitFor(() => expect(own()).toBe('0'));
   expect(vi.mocked(worker.postMessage).mock.calls).toEqual([['rana.db']]);
   await download();
   await vi.waitFor(() => expect(worker.postMessage).toHaveBeenLastCalledWith('end'));
-  expect(own).toEqual({ writer: '1', reader: '1' });
+  expect(own()).toBe('1');
   expect(addWorker).toHaveBeenCalledOnce();
 });
 
@@ -51,5 +43,5 @@ it('goes on as before where the worker does not start', async () => {
   const { own, download } = open((worker) => worker.onerror?.({} as ErrorEvent));
   await download(900_000);
   await new Promise((resolve) => setTimeout(resolve));
-  expect(own).toEqual({ writer: '1', reader: '1' });
+  expect(own()).toBe('1');
 });

@@ -1,10 +1,9 @@
-import type { DBAdapter, LockContext, SyncStatus } from '@powersync/common';
+import type { SyncStatus } from '@powersync/common';
 
 /** A shorter download is over before another worker has started. */
 const LONG_DOWNLOAD_ROWS = 50_000;
 
 type Database = {
-  database: DBAdapter;
   registerListener(listener: { statusChanged: (status: SyncStatus) => void }): () => void;
 };
 
@@ -12,15 +11,13 @@ type Database = {
  * A long download fills the write-ahead log again and again. The connection that stores what arrives would stop each
  * time to move the log into the database (a checkpoint), so a worker of its own does that meanwhile.
  */
-export const checkpointBeside = (powersync: Database, fileName: string, addWorker: () => Worker) => {
-  const { database } = powersync;
-  // The original locks, without the waiting that `readBesideWrites` adds to them later: these statements change no
-  // rows.
-  const connections = [database.writeLock.bind(database), database.readLock.bind(database)];
-  const setOwnCheckpoints = (isOn: boolean) =>
-    Promise.all(
-      connections.map((use) => use((tx: LockContext) => tx.execute(`PRAGMA wal_autocheckpoint = ${Number(isOn)}`))),
-    );
+export const checkpointBeside = (
+  powersync: Database,
+  runOnEachConnection: (sql: string) => Promise<void>,
+  fileName: string,
+  addWorker: () => Worker,
+) => {
+  const setOwnCheckpoints = (isOn: boolean) => runOnEachConnection(`PRAGMA wal_autocheckpoint = ${Number(isOn)}`);
 
   let worker: Worker | undefined;
   const begin = async () => {

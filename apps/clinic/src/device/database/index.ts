@@ -9,7 +9,7 @@ const COMPANIONS = ['-wal', '-shm', '-journal'];
  * SQLite comes with full-text search only where `op-sqlite` in a package.json asks for it: Android's build reads the
  * one of this application, that of iOS the one beside `node_modules`.
  */
-export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) =>
+export const createDatabase: CreateDatabase = async ({ schema, fileName, logger }) =>
   new PowerSyncDatabase({ schema, database: { dbFilename: fileName }, logger });
 
 export const removeDatabase: RemoveDatabase = async (fileName) => {

@@ -6,6 +6,7 @@ import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase
 import { keepLogShort } from './keepLogShort';
 import { leaveInTime } from './leaveInTime';
 import { limitCaches } from './limitCaches';
+import { onEachConnection } from './onEachConnection';
 import { openReaderAhead } from './openReaderAhead';
 import { openWorker } from './openWorker';
 import { readBesideWrites } from './readBesideWrites';
@@ -29,8 +30,12 @@ const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`
 const MENDED_WORKER = '/@powersync/databaseWorker.js';
 const CHECKPOINT_WORKER = '/@powersync/checkpointWorker.js';
 
-/** Connections that read beside the writing one, where the browser allows it. Each is a worker with its own memory. */
-const READERS = 1;
+/**
+ * Connections that read beside the writing one, where the browser allows it: with two, what takes long, such as the
+ * figures of all time, holds up no screen. Each is a worker with its own memory, and the first download needs that
+ * itself.
+ */
+const READERS = { usual: 2, inFirstSession: 1 };
 
 /**
  * The storage in the browser takes its time for each page, not for its bytes: with the usual 4 kB, the first download
@@ -54,34 +59,46 @@ const sendPlainSettings = (database: WebDBAdapter) => {
   database.getConfiguration = () => ({ ...getConfiguration(), worker: undefined });
 };
 
-export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => {
+const hasFile = async (name: string) => {
+  try {
+    return Boolean(await (await navigator.storage.getDirectory()).getFileHandle(name));
+  } catch {
+    return false;
+  }
+};
+
+export const createDatabase: CreateDatabase = async ({ schema, fileName, logger }) => {
   const isFast = isChromium();
+  const isThere = isFast && (await hasFile(fileName));
+  const readers = isThere ? READERS.usual : isFast ? READERS.inFirstSession : 0;
   const workers: Worker[] = [];
   const addWorker = (address = isFast ? WORKER : MENDED_WORKER) => {
     const worker = openWorker(address);
     workers.push(worker);
     return worker;
   };
-  let readerAhead: Worker | undefined;
+  const readersAhead: Worker[] = [];
   const database = new PowerSyncDatabase({
     schema,
     logger,
     database: {
       dbFilename: fileName,
       cacheSizeKb: CACHE_KB,
-      additionalReaders: isFast ? READERS : 0,
+      additionalReaders: readers,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
       worker: (options) => {
-        const reader = readerAhead;
-        readerAhead = undefined;
-        if (reader) return reader;
+        const ahead = readersAhead.shift();
+        if (ahead) return ahead;
+        const worker = addWorker();
         // The engine asks first for the connection that writes.
-        if (isFast && workers.length === 0) {
-          void openReaderAhead(options, addWorker, () => database.waitForReady()).then((worker) => {
-            readerAhead = worker;
-          });
+        if (isThere && workers.length === 1) {
+          for (let reader = 0; reader < readers; reader++) {
+            const readerAhead = addWorker();
+            readersAhead.push(readerAhead);
+            openReaderAhead(options, readerAhead, () => database.waitForReady());
+          }
         }
-        return addWorker();
+        return worker;
       },
     },
     sync: { worker: WORKER },
@@ -92,12 +109,13 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   database.database
     .writeLock((tx) => tx.execute(`PRAGMA page_size = ${isFast ? PAGE_BYTES.fast : PAGE_BYTES.usual}`))
     .catch(() => {});
-  limitCaches(database.database, CACHE_KB, () => database.waitForReady());
+  const runOnEachConnection = onEachConnection(database.database, readers);
+  if (!isThere) limitCaches(runOnEachConnection, CACHE_KB, () => database.waitForReady());
   if (isFast) {
     keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
-    checkpointBeside(database, fileName, () => addWorker(CHECKPOINT_WORKER));
+    checkpointBeside(database, runOnEachConnection, fileName, () => addWorker(CHECKPOINT_WORKER));
     leaveInTime(database.database);
-    readBesideWrites(database.database, READERS);
+    readBesideWrites(database.database, readers);
     repeatChanges(database.database);
   } else shareTurns(database.database);
   return database;

@@ -2,26 +2,16 @@ import { LogLevels } from '@powersync/common';
 import type { ResolvedWebSQLOpenOptions } from '@powersync/web';
 import { createId } from '#/utils/createId';
 
-const hasFile = async (name: string) => {
-  try {
-    return Boolean(await (await navigator.storage.getDirectory()).getFileHandle(name));
-  } catch {
-    return false;
-  }
-};
-
 /**
  * Opens the connection that reads while the one that writes is still being opened: each first reads the description of
  * the whole database, and the engine would have them do so one after the other. When it asks this worker, it gets the
- * connection that is open already. Returns nothing for a database that is still to be made.
+ * connection that is open already. The database must be there.
  */
-export const openReaderAhead = async (
+export const openReaderAhead = (
   { dbFilename, vfs, encryptionKey, temporaryStorage, cacheSizeKb }: ResolvedWebSQLOpenOptions,
-  makeWorker: () => Worker,
+  worker: Worker,
   engineIsOpen: () => Promise<void>,
-): Promise<Worker | undefined> => {
-  if (!(await hasFile(dbFilename))) return;
-  const worker = makeWorker();
+) => {
   const lockName = `reader-ahead-${createId()}`;
   const database = {
     filename: dbFilename,
@@ -41,5 +31,4 @@ export const openReaderAhead = async (
   // When this lock is released, the worker takes the page for gone. By then the engine itself keeps the connection
   // open.
   navigator.locks.request(lockName, ask).catch(() => {});
-  return worker;
 };

@@ -124,6 +124,34 @@ it('asks in one turn for all that a screen wants at once, and lets others in whe
   expect(turns).toEqual(['reader', 'reader']);
 });
 
+it('reads with two connections at the same time, and lets nothing wait for what takes long', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
+  const free = ['first', 'second'];
+  const answers: Record<string, (rows: string[]) => void> = {};
+  const connect = (name: string) => {
+    const getAll = (sql: string) =>
+      sql === 'small' ? Promise.resolve([name]) : new Promise<string[]>((resolve) => (answers[sql] = resolve));
+    return { getAll } as unknown as LockContext;
+  };
+  const readLock = async (work: Work) => {
+    const name = free.shift() as string;
+    await work(connect(name)).finally(() => free.push(name));
+  };
+  const database = adapterOf({ readLock, writeLock: (work: Work) => work(connect('writer')) });
+  readBesideWrites(database, 2);
+
+  const halves = [database.getAll('one half'), database.getAll('other half')];
+  await vi.waitFor(() => expect(Object.keys(answers)).toEqual(['one half', 'other half']));
+  clock.mockReturnValue(2000);
+  expect(await database.getAll('small')).toEqual(['writer']);
+
+  answers['other half']?.(['rows']);
+  expect(await halves[1]).toEqual(['rows']);
+  expect([await database.getAll('small'), await database.getAll('small')]).toEqual([['second'], ['second']]);
+  answers['one half']?.(['rows']);
+  expect(await halves[0]).toEqual(['rows']);
+});
+
 it('tells all who asked when the database can’t be read', async () => {
   const database = adapterOf({ readLock: () => Promise.reject(new Error('closed')), writeLock: vi.fn() });
   readBesideWrites(database, 1);

@@ -18,9 +18,9 @@ const readNextSave = async (tx: LockContext): Promise<number> =>
 /**
  * Decides which connection a read goes through. The engine shares surplus reads out to the writer, where they
  * would wait for the sync: a first download holds it for many seconds. So no more of them run at once than there
- * are `readers`. Only what follows a write goes through the writer, so that a screen never shows the state before
- * what was just saved. If the writer is taken, it soon goes to a reader all the same, and waits there until that one
- * has heard of the save.
+ * are `readers`. Two kinds go through the writer: what follows a write, so that a screen never shows the state before
+ * what was just saved, and what would wait behind the figures of many years. If the writer is taken, they soon go to a
+ * reader all the same, and wait there until that one is free and has heard of the save.
  */
 export const readBesideWrites = (database: DBAdapter, readers: number) => {
   const readLock = database.readLock.bind(database);
@@ -56,9 +56,31 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
       return work(tx);
     };
 
-  let turn: ReadingTurn | undefined;
+  let readsAlone = 0;
+  const readAlone = async <T>(work: Work<T>, options?: DBLockOptions): Promise<T> => {
+    readsAlone++;
+    try {
+      return await read(work, options);
+    } finally {
+      readsAlone--;
+    }
+  };
+
+  let turns: ReadingTurn[] = [];
+  /** The turns that a read may join. One that has just ended counts as over, though its reader is released later. */
+  const openTurns = () => {
+    turns = turns.filter(({ reads }) => reads > 0);
+    return turns.filter(({ isOpen }) => isOpen);
+  };
+  /** Whether each reader is busy with something long: by then nothing else may join its turn. */
+  const isWaitLong = () => openTurns().length === 0 && turns.length >= readers;
+
+  // What is requested at once is shared out among the readers.
   const readTogether = <T>(work: Work<T>): Promise<T> => {
-    if (!turn?.isOpen) turn = new ReadingTurn(read);
+    const [leastBusy] = openTurns().sort((one, other) => one.reads - other.reads);
+    if (leastBusy && turns.length + readsAlone >= readers) return leastBusy.read(work);
+    const turn = new ReadingTurn(read);
+    turns.push(turn);
     return turn.read(work);
   };
 
@@ -104,10 +126,10 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
       return work(tx);
     }, options);
   const readSaved = <T>(work: Work<T>, readBeside: () => Promise<T>) => {
-    const lagMs = lastWriteAt + READER_LAG_MS - performance.now();
+    const lagMs = isWaitLong() ? READER_LAG_MS : lastWriteAt + READER_LAG_MS - performance.now();
     return lagMs > 0 ? readThroughWriter(work, lagMs, readBeside) : readBeside();
   };
-  database.readLock = (work, options) => readSaved(work, () => read(afterNews(work), options));
+  database.readLock = (work, options) => readSaved(work, () => readAlone(afterNews(work), options));
   database.getAll = <T>(sql: string, parameters?: unknown[]) => {
     const work: Work<T[]> = (tx) => tx.getAll<T>(sql, parameters);
     return readSaved(work, () => readTogether(afterNews(work)));

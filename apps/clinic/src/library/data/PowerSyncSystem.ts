@@ -171,7 +171,7 @@ export class PowerSyncSystem {
       () => flags.isFrontendTransactionalUploadEnabled$.peek(),
       this.userId,
     );
-    const powersync = createPowerSyncDb(AppSchema, this.userId);
+    const powersync = await createPowerSyncDb(AppSchema, this.userId);
     this.#powersync = powersync;
     this.#connector = bringBackLostRows(connector, powersync, this.userId);
     this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);

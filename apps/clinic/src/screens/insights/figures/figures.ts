@@ -8,7 +8,7 @@ import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
  */
 
 /** SQLite's limit for all rows, which panels with a total need. Those panels merge what they have no room for. */
-const ALL = -1;
+export const ALL = -1;
 
 const count = (ones: RawBuilder<unknown>) => sql<number>`coalesce(sum(${ones}), 0)`;
 /** In floating point, 0.3 - 0.1 - 0.2 is slightly below 0, and is rounded to -0; adding 0.0 makes that 0. */
@@ -54,23 +54,13 @@ export const headline = (db: FiguresDb) => {
 
 const categoryName = sql<string>`case when service.category_id is null then 'غير مصنف' else service.category_name end`;
 
-/**
- * The profit by category, of the treatments that began in the period. A category for which nothing was paid in it is
- * listed with 0.
- */
-export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = ALL) => {
-  const nothing = sql<number>`0`;
-  const all = db
-    .selectFrom('earned')
-    .where('has_begun', '=', 1)
-    .select(['treatment_type_id', 'income', 'expenses', 'payouts'])
-    .unionAll(
-      db
-        .selectFrom('begun')
-        .select(['treatment_type_id', nothing.as('income'), nothing.as('expenses'), nothing.as('payouts')]),
-    );
-  return db
-    .selectFrom(all.as('earned'))
+/** The treatments that began in the period and for which something was paid in it. */
+const begunAndPaid = (db: FiguresDb) =>
+  db.selectFrom('earned').where('has_begun', '=', 1).select(['treatment_type_id', 'income', 'expenses', 'payouts']);
+
+const profitOfCategories = (db: FiguresDb, earned: ReturnType<typeof begunAndPaid>) =>
+  db
+    .selectFrom(earned.as('earned'))
     .leftJoin('service', 'service.id', 'earned.treatment_type_id')
     .groupBy('service.category_id')
     .select([
@@ -81,8 +71,21 @@ export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = AL
       total(sql`earned.expenses`).as('total_expenses'),
       total(sql`earned.payouts`).as('doctor_share'),
     ])
-    .orderBy('org_profit', 'desc')
-    .limit(limit);
+    .orderBy('org_profit', 'desc');
+
+/** The profit by category, without those for which nothing was paid. */
+export const profitByPaidCategory = (db: FiguresDb) => profitOfCategories(db, begunAndPaid(db));
+
+/**
+ * The profit by category, of the treatments that began in the period. A category for which nothing was paid in it is
+ * listed with 0.
+ */
+export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = ALL) => {
+  const nothing = sql<number>`0`;
+  const begun = db
+    .selectFrom('begun')
+    .select(['treatment_type_id', nothing.as('income'), nothing.as('expenses'), nothing.as('payouts')]);
+  return profitOfCategories(db, begunAndPaid(db).unionAll(begun)).limit(limit);
 };
 
 const profitOfServices = (db: FiguresDb, memberPart: RawBuilder<unknown>) =>

@@ -8,7 +8,7 @@ import { createBuildTransactionsListQuery } from '#/records/ledger/list/createBu
 import { decodeTransactionRow } from '#/records/ledger/list/transactionRows';
 import { EMPTY_TRANSACTION_FILTERS } from '#/records/ledger/transactionFilters';
 import { openTestDatabase } from '#test/openTestDatabase';
-import { createBuildInsightsQuery, type InsightsFigures } from './createBuildInsightsQuery';
+import { createBuildInsightsQueries, insightsFiguresOf } from './createBuildInsightsQueries';
 import * as queries from './insightsQueries';
 
 type Row<Table extends TableName> = Partial<StoredRow<Table>>;
@@ -65,10 +65,9 @@ const store = async (clinic: Partial<Clinic>) => {
 };
 
 const readFigures = async (currency: string, [start, end]: Period) => {
-  const [row] = await createBuildInsightsQuery('clinic', currency, start, end)(opened.db).execute();
-  return Object.fromEntries(
-    Object.entries(row ?? {}).map(([name, rows]) => [name, JSON.parse(rows)]),
-  ) as InsightsFigures;
+  const { earned, others } = createBuildInsightsQueries('clinic', currency, start, end);
+  const [[earnedRow], [otherRow]] = await Promise.all([earned(opened.db).execute(), others(opened.db).execute()]);
+  return insightsFiguresOf({ earned: earnedRow, others: otherRow });
 };
 
 /** The definitions of the figures, row by row, without any regard to speed. */
@@ -234,7 +233,7 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
 };
 
 /** The result of the statement, in the shape of `slowFigures`. */
-const shapeOf = (figures: InsightsFigures) => {
+const shapeOf = (figures: ReturnType<typeof insightsFiguresOf>) => {
   const keyed = <Row>(rows: Row[], key: keyof Row, ...columns: (keyof Row)[]) =>
     Object.fromEntries(
       rows.map((row) => [
@@ -490,19 +489,22 @@ it('adds up the expenses that the clinic’s ledger lists for the same days', as
 
 it('reads money and treatments, of which a clinic has hundreds of thousands, from indexes alone', async () => {
   for (const [start, end] of [MAY, [null, null]]) {
-    const { sql, parameters } = createBuildInsightsQuery(
-      'clinic',
-      'USD',
-      start ?? null,
-      end ?? null,
-    )(opened.db).compile();
-    const plan = await opened.powersync.getAll<{ detail: string }>(`explain query plan ${sql}`, [...parameters]);
-    const scans = plan.filter(({ detail }) => /^(SCAN|SEARCH) ps_data__(transactions|treatments) /.test(detail));
-    expect(scans.map(({ detail }) => detail.replace(/ \(.*/, ''))).toEqual([
-      'SEARCH ps_data__transactions USING COVERING INDEX transaction_order',
+    const { earned, others } = createBuildInsightsQueries('clinic', 'USD', start ?? null, end ?? null);
+    const scansOf = async (build: typeof earned | typeof others) => {
+      const { sql, parameters } = build(opened.db).compile();
+      const plan = await opened.powersync.getAll<{ detail: string }>(`explain query plan ${sql}`, [...parameters]);
+      const scans = plan.filter(({ detail }) => /^(SCAN|SEARCH) ps_data__(transactions|treatments) /.test(detail));
+      return scans.map(({ detail }) => detail.replace(/ \(.*/, ''));
+    };
+    const money = 'SEARCH ps_data__transactions USING COVERING INDEX transaction_order';
+    expect(await scansOf(earned)).toEqual([
+      money,
       'SEARCH ps_data__treatments USING COVERING INDEX treatment_earnings',
-      expect.stringContaining('ps_data__treatments USING COVERING INDEX treatment_starts'),
+    ]);
+    expect(await scansOf(others)).toEqual([
+      money,
       'SEARCH ps_data__transactions USING COVERING INDEX ps_data__transactions__lab_work_item',
+      expect.stringContaining('ps_data__treatments USING COVERING INDEX treatment_starts'),
     ]);
   }
 });
