@@ -6,23 +6,59 @@ import { fileURLToPath, pathToFileURL } from 'node:url';
 import { build } from 'vite';
 
 const require = createRequire(import.meta.url);
-const MEMORY = fileURLToPath(new URL('./PageMemory.js', import.meta.url));
+const importFrom = (name, file) =>
+  `import { ${name} } from ${JSON.stringify(fileURLToPath(new URL(file, import.meta.url)))};\n`;
 
 /** What the engine's write-ahead log does for every page, and what it does here instead. */
-const PATCHES = [
+const LOG_PATCHES = [
   ['export class WriteAhead {', 'export class WriteAhead {\n  #memory = new PageMemory();'],
   // Copying each page to memory of its own took ten times as long as writing it. The engine keeps only the first page.
   [
     'const waOffset = this.#writePage(offset, data.slice());',
     'const waOffset = this.#writePage(offset, offset === 0 ? data.slice() : data.subarray());',
   ],
-  // A page and its header were two writes.
+  // Each page and each header was a write of its own. Now a save is one, or one for each MB.
   [
     `this.#activeHandle.write(headerView, { at: this.#txInProgress.waOffsetEnd }) +
       this.#activeHandle.write(pageData, {
         at: this.#txInProgress.waOffsetEnd + FRAME_HEADER_SIZE,
       });`,
-    'this.#activeHandle.write(this.#memory.join(headerView, pageData), { at: this.#txInProgress.waOffsetEnd });',
+    'this.#memory.add(this.#activeHandle, this.#txInProgress.waOffsetEnd, headerView, pageData);',
+  ],
+  [
+    `const bytesWritten = this.#activeHandle.write(headerView, {
+      at: this.#txInProgress.waOffsetEnd,
+    });`,
+    `const bytesWritten = this.#memory.add(this.#activeHandle, this.#txInProgress.waOffsetEnd, headerView);
+    try {
+      this.#memory.store(this.#activeHandle);
+    } catch (error) {
+      this.#abortTx();
+      throw error;
+    }`,
+  ],
+  [
+    'const accessHandle = this.#waHandles[pageEntry.waSalt1 & 1];',
+    `const accessHandle = this.#waHandles[pageEntry.waSalt1 & 1];
+    const unstored = accessHandle === this.#activeHandle && this.#memory.find(pageEntry.waOffset, pageEntry.pageSize);
+    if (unstored) return unstored;`,
+  ],
+  [
+    `#abortTx() {
+    this.#txInProgress = null;`,
+    `#abortTx() {
+    this.#txInProgress = null;
+    this.#memory.drop();`,
+  ],
+  // A save that failed at its end stayed: the next reads would have seen it.
+  [
+    `this.#isolationState = null;
+
+    // Resume backstop after isolation.`,
+    `this.#isolationState = null;
+    if (this.#txInProgress) this.#abortTx();
+
+    // Resume backstop after isolation.`,
   ],
   // Pages that are read, by queries or for a checkpoint, are copied elsewhere at once.
   ['const pageData = new Uint8Array(pageEntry.pageSize);', 'const pageData = this.#memory.lend(pageEntry.pageSize);'],
@@ -46,7 +82,7 @@ const PATCHES = [
 ];
 
 /** What the driver does before it opens a database: for each of these steps it waits for another process. */
-const START_PATCHES = [
+const DRIVER_PATCHES = [
   // `checkpointWorker.js` imports this class from the driver.
   ['import { WriteAhead } from', 'export { WriteAhead } from "./WriteAhead.js";\nimport { WriteAhead } from'],
   // What closed tabs have left is cleared away later.
@@ -68,15 +104,26 @@ const START_PATCHES = [
 
       // Create our session directory.`,
   ],
+  // The engine writes down what it would undo, and does so in pieces of 1 kB.
+  ['this.unboundTempFiles.add(accessHandle);', 'this.unboundTempFiles.add(new GatheredFile(accessHandle));'],
+  // What a failed save would have undone never reached the database. The engine looked for it at each read, and failed.
+  [
+    'file.writeAhead.rejoin();\n\n        // Release any locks.',
+    `file.writeAhead.rejoin();
+        const journal = this.mapPathToFile.get(file.zName + '-journal');
+        if (journal) this.#deleteTemporaryFile(journal);
+
+        // Release any locks.`,
+  ],
   // Six files were made one after the other.
   [
     'for (let i = 0; i < this.options.nTmpFiles; i++) {',
     'await Promise.all(Array.from({ length: this.options.nTmpFiles }, async (_, i) => {',
   ],
   [
-    `        this.unboundTempFiles.add(accessHandle);
+    `        this.unboundTempFiles.add(new GatheredFile(accessHandle));
       }`,
-    `        this.unboundTempFiles.add(accessHandle);
+    `        this.unboundTempFiles.add(new GatheredFile(accessHandle));
       }));`,
   ],
 ];
@@ -93,9 +140,10 @@ const patch = (source, patches) => {
 };
 
 const transform = (code, id) => {
-  if (id.endsWith('/OPFSWriteAheadVFS.js')) return patch(code, START_PATCHES);
-  if (!id.endsWith('/WriteAhead.js')) return;
-  return `import { PageMemory } from ${JSON.stringify(MEMORY)};\n${patch(code, PATCHES)}`;
+  if (id.endsWith('/OPFSWriteAheadVFS.js')) {
+    return importFrom('GatheredFile', './src/device/database/GatheredFile.js') + patch(code, DRIVER_PATCHES);
+  }
+  if (id.endsWith('/WriteAhead.js')) return importFrom('PageMemory', './PageMemory.js') + patch(code, LOG_PATCHES);
 };
 
 /**

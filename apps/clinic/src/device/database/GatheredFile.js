@@ -5,9 +5,9 @@
 const MOST_BYTES = 1_048_576;
 
 /**
- * Buffers the engine's writes to a file. Firefox passes each call to another thread: four bytes take as long there as
- * 16 kB, and the engine makes four writes for every page that it changes. Consecutive writes are joined until something
- * else is asked of the file. The engine relies on nothing that it has not flushed.
+ * Buffers the engine's writes to a file. Browsers pass each call to another thread or process: four bytes take as long
+ * there as 16 kB, and the engine makes many small writes for every page that it changes. Consecutive writes are joined
+ * until something else is asked of the file. The engine relies on nothing that it has not flushed.
  */
 export class GatheredFile {
   #file;
@@ -61,7 +61,10 @@ export class GatheredFile {
 
   /** @param {number} size */
   truncate(size) {
-    if (size === 0) this.#length = 0;
+    if (size === 0) {
+      this.#length = 0;
+      this.#isLost = false;
+    }
     this.#store();
     this.#file.truncate(size);
     this.#size = size;

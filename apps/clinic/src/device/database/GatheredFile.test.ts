@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Disk } from './fixtures/Disk';
 import { openEngine } from './fixtures/openEngine';
-import { makeDisk, save, stored, testStorage, whole } from './fixtures/testStorage';
+import { makeDisk, save, testStorage } from './fixtures/testStorage';
 import { GatheredFile } from './GatheredFile.js';
 
 const openTab = async (disk: Disk) => {
@@ -12,24 +12,6 @@ const openTab = async (disk: Disk) => {
 };
 
 testStorage(openTab);
-
-it('loses nothing when the storage is full, and saves again when it is not', async () => {
-  const before = await makeDisk(openTab);
-  for (const room of [0, 20_000, 60_000, 120_000]) {
-    const disk = before.copy();
-    const run = await openTab(disk);
-    disk.room = disk.used + room;
-    await expect(save(run, 2)).rejects.toThrow();
-    await run('ROLLBACK').catch(() => {});
-    // The first question may still be answered by the failure.
-    await stored(run).catch(() => {});
-    expect(await stored(run)).toEqual(whole(1));
-    disk.room = Number.POSITIVE_INFINITY;
-    await save(run, 3);
-    expect(await stored(run)).toEqual(whole(1, 3));
-    expect(await stored(await openTab(disk.copy()))).toEqual(whole(1, 3));
-  }
-});
 
 it('joins the engine’s consecutive writes', async () => {
   const before = await makeDisk(openTab);

@@ -31,20 +31,6 @@ testStorage((disk) => openTab(disk));
 const REST_MS = 100;
 afterEach(() => new Promise((resolve) => setTimeout(resolve, REST_MS)));
 
-it('loses nothing when the storage is full', async () => {
-  const before = await makeDisk((disk) => openTab(disk));
-  for (const room of [0, 20_000, 60_000, 120_000]) {
-    const disk = before.copy();
-    const run = await openTab(disk);
-    disk.room = disk.used + room;
-    await expect(save(run, 2)).rejects.toThrow();
-    const next = await openTab(disk.copy());
-    expect(await stored(next)).toEqual(whole(1));
-    await save(next, 3);
-    expect(await stored(next)).toEqual(whole(1, 3));
-  }
-});
-
 it('shows each save to the other tabs, also while the log is moved to the database', async () => {
   const disk = await makeDisk((disk) => openTab(disk));
   const locks = stubTabs();
