@@ -18,8 +18,8 @@ export class PageMemory {
 
   /**
    * Adds to the end of the log, of which several pages are stored at once: the browser takes as long for each write as
-   * for 16 kB. What can't be stored stays here until `drop`, so that nothing that was added is ever missing. Returns how
-   * many bytes were added.
+   * for 16 kB. Unlike in a `GatheredFile`, what can't be stored stays here until `drop`: the log must have no gaps.
+   * Returns how many bytes were added.
    *
    * @param {Log} log
    * @param {number} at

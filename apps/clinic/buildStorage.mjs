@@ -104,8 +104,6 @@ const DRIVER_PATCHES = [
 
       // Create our session directory.`,
   ],
-  // The engine writes down what it would undo, and does so in pieces of 1 kB.
-  ['this.unboundTempFiles.add(accessHandle);', 'this.unboundTempFiles.add(new GatheredFile(accessHandle));'],
   // What a failed save would have undone never reached the database. The engine looked for it at each read, and failed.
   [
     'file.writeAhead.rejoin();\n\n        // Release any locks.',
@@ -115,13 +113,13 @@ const DRIVER_PATCHES = [
 
         // Release any locks.`,
   ],
-  // Six files were made one after the other.
+  // Six files were made one after the other. In them the engine notes what it would undo, in pieces of 1 kB.
   [
     'for (let i = 0; i < this.options.nTmpFiles; i++) {',
     'await Promise.all(Array.from({ length: this.options.nTmpFiles }, async (_, i) => {',
   ],
   [
-    `        this.unboundTempFiles.add(new GatheredFile(accessHandle));
+    `        this.unboundTempFiles.add(accessHandle);
       }`,
     `        this.unboundTempFiles.add(new GatheredFile(accessHandle));
       }));`,

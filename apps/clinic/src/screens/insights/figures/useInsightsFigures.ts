@@ -1,9 +1,7 @@
-import { useCallback, useEffect } from 'react';
-import { useToday } from '#/components/dates/useToday';
-import { useIsAtRest } from '#/components/useIsAtRest';
+import { useCallback } from 'react';
 import { useLiveSuspenseQuery, useQueryStarter, useStartLiveQuery } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
-import { createRangeForPeriod, type PeriodRange, rangeToDateRange } from '../period/periodRanges';
+import { type PeriodRange, rangeToDateRange } from '../period/periodRanges';
 import { useInsightsCurrency } from '../useInsightsCurrency';
 import { createBuildInsightsQueries, insightsFiguresOf } from './createBuildInsightsQueries';
 import { useShownPeriod } from './ShownPeriod';
@@ -55,14 +53,4 @@ export const useFiguresReader = () => {
     },
     [startQuery, organizationId, currency],
   );
-};
-
-/** Prefetches the figures of this year, which take longest of those that people often compare. */
-export const usePrefetchYear = () => {
-  const readFigures = useFiguresReader();
-  const today = useToday();
-  const isAtRest = useIsAtRest();
-  useEffect(() => {
-    if (isAtRest) readFigures(createRangeForPeriod('year', 1, today));
-  }, [isAtRest, readFigures, today]);
 };

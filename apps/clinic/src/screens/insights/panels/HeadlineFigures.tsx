@@ -7,7 +7,7 @@ import { Text } from '#/components/Text';
 import { useIsMobile } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatPatientCount } from '#/records/patients/formatPatientCount';
-import { useInsightsFigures, usePrefetchYear } from '../figures/useInsightsFigures';
+import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { getExpenseToIncomeRatio } from './getExpenseToIncomeRatio';
 
 const NOTE_LOOK = 'text-typography-500 text-xs';
@@ -19,7 +19,6 @@ const RLM = '\u200f';
 /** The clinic's profit in the period, and the sums of which it consists. */
 export function HeadlineFigures() {
   const { kpi, currency } = useInsightsFigures();
-  usePrefetchYear();
   const { amountFormatter, percentFormatter } = useLocale();
   const isMobile = useIsMobile();
   if (!kpi) return null;
