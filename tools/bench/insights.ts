@@ -1,5 +1,6 @@
 import type { JSHandle, Page } from 'playwright-core';
-import { createBuildInsightsQueries } from '../../apps/clinic/src/screens/insights/figures/createBuildInsightsQueries.ts';
+import { NOW } from '../../apps/clinic/src/records/treatments/status/treatmentStatus.ts';
+import { insightsStatements } from '../../apps/clinic/src/screens/insights/figures/createBuildInsightsQuery.ts';
 import { createRangeForPeriod, rangeToDateRange } from '../../apps/clinic/src/screens/insights/period/periodRanges.ts';
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
@@ -27,8 +28,8 @@ export const measureFigures = async (
   const lines: Line[] = [];
   for (const { name, type } of PERIODS) {
     const { start, end } = rangeToDateRange(createRangeForPeriod(type, 1));
-    const { earned, others } = createBuildInsightsQueries(organizationId, 'USD', start, end);
-    const queries = [toQuery(earned(builder)), toQuery(others(builder))];
+    const { earned, others } = insightsStatements(builder, { organizationId, currency: 'USD', start, end, at: NOW });
+    const queries = [toQuery(earned), toQuery(others)];
     lines.push({
       name: `the figures of ${name}`,
       unit: 'ms',

@@ -1,4 +1,4 @@
-import { type RawBuilder, sql } from 'kysely';
+import { type RawBuilder, type SelectQueryBuilder, sql } from 'kysely';
 import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
 
 /**
@@ -17,33 +17,31 @@ const total = (amount: RawBuilder<unknown>) => toCents(sql`coalesce(sum(${amount
 
 const PROFIT = sql`earned.income - earned.expenses - earned.payouts`;
 
-/** The headline: always one row. */
-export const headline = (db: FiguresDb) => {
-  const expenses = (condition: RawBuilder<unknown>) =>
-    toCents(sql`(select coalesce(${sumOf('expense')}, 0) from money where ${condition})`);
-  const sums = db
-    .selectFrom('earned')
-    .select([
-      toCents(sql`${total(PROFIT)} - ${expenses(sql`money.treatment_id is null`)}`).as('total_org_profit'),
-      total(sql`earned.payouts`).as('payouts'),
-      total(sql`earned.price`).as('total_treatment_amount'),
-      total(sql`earned.income`).as('total_collected'),
-      total(sql`earned.finished_price`).as('total_finished_treatment_amount'),
-      total(sql`earned.finished_income`).as('total_finished_collected'),
-      expenses(sql`true`).as('total_expenses'),
-      count(sql`earned.treatments`).as('treatments'),
-      sql<number>`(select count(distinct patient_id) from treated)`.as('patients'),
-    ]);
+const ofPatients = (db: FiguresDb) => db.selectFrom('earned').where('is_of_patient', '=', 1);
+
+/** What the headline says of the treatments: always one row. */
+export const earnings = (db: FiguresDb) => {
+  const sums = ofPatients(db).select([
+    total(PROFIT).as('profit'),
+    total(sql`earned.payouts`).as('payouts'),
+    total(sql`earned.price`).as('total_treatment_amount'),
+    total(sql`earned.income`).as('total_collected'),
+    total(sql`earned.finished_price`).as('total_finished_treatment_amount'),
+    total(sql`earned.finished_income`).as('total_finished_collected'),
+    count(sql`earned.treatments`).as('treatments'),
+    count(sql`earned.payments`).as('payments'),
+    sql<number>`(select count(distinct patient_id) from treated)`.as('patients'),
+  ]);
   return db
     .selectFrom(sums.as('sums'))
     .select([
-      'total_org_profit',
+      'profit',
+      'payments',
       'payouts as total_doctor_profit',
       'total_treatment_amount',
       'total_collected',
       'total_finished_treatment_amount',
       'total_finished_collected',
-      'total_expenses',
       'payouts as non_owner_doctor_profit',
       'treatments as treatment_started_count',
       'patients as patient_treated_count',
@@ -52,11 +50,24 @@ export const headline = (db: FiguresDb) => {
     ]);
 };
 
+/** What the headline says of all other money: always one row. */
+export const expenses = (db: FiguresDb) => {
+  const sumWhere = (condition: RawBuilder<unknown>) =>
+    toCents(sql`coalesce(${sumOf('expense', sql`case when ${condition} then money.amount end`)}, 0)`);
+  return db
+    .selectFrom('money')
+    .select([
+      sumWhere(sql`true`).as('total'),
+      sumWhere(sql`money.treatment_id is null`).as('general'),
+      sql<number>`count(money.treatment_id)`.as('payments'),
+    ]);
+};
+
 const categoryName = sql<string>`case when service.category_id is null then 'غير مصنف' else service.category_name end`;
 
 /** The treatments that began in the period and for which something was paid in it. */
 const begunAndPaid = (db: FiguresDb) =>
-  db.selectFrom('earned').where('has_begun', '=', 1).select(['treatment_type_id', 'income', 'expenses', 'payouts']);
+  ofPatients(db).where('has_begun', '=', 1).select(['treatment_type_id', 'income', 'expenses', 'payouts']);
 
 const profitOfCategories = (db: FiguresDb, earned: ReturnType<typeof begunAndPaid>) =>
   db
@@ -89,8 +100,7 @@ export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = AL
 };
 
 const profitOfServices = (db: FiguresDb, memberPart: RawBuilder<unknown>) =>
-  db
-    .selectFrom('earned')
+  ofPatients(db)
     .leftJoin('service', 'service.id', 'earned.treatment_type_id')
     .groupBy('earned.treatment_type_id')
     .select([
@@ -181,61 +191,28 @@ export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = A
 /** Expenses for treatments, by service. */
 export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limit = ALL) =>
   db
-    .selectFrom('treated')
-    .leftJoin('service', 'service.id', 'treated.treatment_type_id')
-    .where('treated.expenses', 'is not', null)
-    .groupBy('treated.treatment_type_id')
+    .selectFrom('earned')
+    .leftJoin('service', 'service.id', 'earned.treatment_type_id')
+    .where('earned.absolute_expenses', 'is not', null)
+    .groupBy('earned.treatment_type_id')
     .select([
-      'treated.treatment_type_id as group_id',
+      'earned.treatment_type_id as group_id',
       sql<string>`coalesce(service.name, 'غير معروف')`.as('group_name'),
       sql<string | null>`null`.as('hex_color'),
-      total(sql`treated.absolute_expenses`).as('total_expenses'),
+      total(sql`earned.absolute_expenses`).as('total_expenses'),
     ])
     .orderBy('total_expenses', 'desc')
     .limit(limit);
 
-/**
- * By member: the clinic's profit from the member's treatments, what patients paid for them, and what the member was
- * paid, also for a colleague's treatment. So each column adds up to its figure in the headline; the profit to that
- * before general expenses, which belong to no doctor. A treatment without a doctor, or with a nameless one, counts as
- * the owner's.
- */
-export const doctorPerformance = (db: FiguresDb) => {
-  const none = sql<number>`0`;
-  const treated = db
-    .selectFrom('earned')
-    .select([
-      'doctor_id',
-      sql<number>`${PROFIT}`.as('org_profit'),
-      'income as total_collected',
-      none.as('doctor_profit'),
-    ]);
-  const valid = db.selectFrom('treated').where('patient_id', 'is not', null);
-  // Nearly always all treatments are there, which two sums tell sooner than a search for each payout.
-  const areAllValid = sql`(select count(*) from money where treatment_id is not null)
-    = ${valid.select(count(sql`payments`).as('payments'))}`;
-  const paid = db
-    .selectFrom('money')
-    .where('money.role', '=', 'payout')
-    .where('money.treatment_id', 'is not', null)
-    .where(sql<boolean>`(${areAllValid} or money.treatment_id in ${valid.select('treatment_id')})`)
-    .groupBy('money.subject_id')
-    .select([
-      'money.subject_id as doctor_id',
-      none.as('org_profit'),
-      none.as('total_collected'),
-      total(sql`money.amount`).as('doctor_profit'),
-    ]);
+type SumsOfDoctors = SelectQueryBuilder<
+  never,
+  never,
+  { doctor_id: string | null; org_profit: number; total_collected: number; doctor_profit: number }
+>;
+
+/** A treatment without a doctor, or with a nameless one, counts as the owner's. */
+const byMember = (db: FiguresDb, sums: SumsOfDoctors) => {
   const hasName = sql`coalesce(user_profiles.first_name, '') || coalesce(user_profiles.last_name, '') <> ''`;
-  const sums = db
-    .selectFrom(treated.unionAll(paid).as('sums'))
-    .groupBy('doctor_id')
-    .select([
-      'doctor_id',
-      total(sql`org_profit`).as('org_profit'),
-      total(sql`total_collected`).as('total_collected'),
-      total(sql`doctor_profit`).as('doctor_profit'),
-    ]);
   return db
     .selectFrom(sums.as('sums'))
     .leftJoin('user_organization_associations', 'user_organization_associations.id', 'sums.doctor_id')
@@ -248,8 +225,46 @@ export const doctorPerformance = (db: FiguresDb) => {
       total(sql`sums.org_profit`).as('org_profit'),
       total(sql`sums.total_collected`).as('total_collected'),
       total(sql`sums.doctor_profit`).as('doctor_profit'),
-    ])
-    .orderBy('org_profit', 'desc');
+    ]);
+};
+
+const NONE = sql<number>`0`;
+
+/** By member: the clinic's profit from the member's treatments, and what patients paid for them. */
+export const doctorEarnings = (db: FiguresDb) => {
+  const sums = ofPatients(db)
+    .groupBy('doctor_id')
+    .select([
+      'doctor_id',
+      total(PROFIT).as('org_profit'),
+      total(sql`earned.income`).as('total_collected'),
+      NONE.as('doctor_profit'),
+    ]);
+  return byMember(db, sums as unknown as SumsOfDoctors);
+};
+
+const payoutsWhere = (db: FiguresDb, condition: RawBuilder<boolean>) => {
+  const sums = db
+    .selectFrom('money')
+    .where('money.role', '=', 'payout')
+    .where(condition)
+    .groupBy('money.subject_id')
+    .select([
+      'money.subject_id as doctor_id',
+      NONE.as('org_profit'),
+      NONE.as('total_collected'),
+      total(sql`money.amount`).as('doctor_profit'),
+    ]);
+  return byMember(db, sums as unknown as SumsOfDoctors);
+};
+
+/** What each member was paid for treatments. */
+export const payouts = (db: FiguresDb) => payoutsWhere(db, sql`money.treatment_id is not null`);
+
+/** What each member was paid for treatments that are there, and whose patients are the clinic's. */
+export const payoutsForPatients = (db: FiguresDb) => {
+  const known = db.selectFrom('treated').where('patient_id', 'is not', null).select('treatment_id');
+  return payoutsWhere(db, sql`money.treatment_id in ${known}`);
 };
 
 /** The patients who paid most. All deleted patients count as one. */

@@ -7,8 +7,9 @@ import { netOfRows } from '#/records/ledger/daySums/netOfRows';
 import { createBuildTransactionsListQuery } from '#/records/ledger/list/createBuildTransactionsListQuery';
 import { decodeTransactionRow } from '#/records/ledger/list/transactionRows';
 import { EMPTY_TRANSACTION_FILTERS } from '#/records/ledger/transactionFilters';
+import { NOW } from '#/records/treatments/status/treatmentStatus';
 import { openTestDatabase } from '#test/openTestDatabase';
-import { createBuildInsightsQueries, insightsFiguresOf } from './createBuildInsightsQueries';
+import { createBuildInsightsQuery, type InsightsFigures, insightsStatements } from './createBuildInsightsQuery';
 import * as queries from './insightsQueries';
 
 type Row<Table extends TableName> = Partial<StoredRow<Table>>;
@@ -65,9 +66,8 @@ const store = async (clinic: Partial<Clinic>) => {
 };
 
 const readFigures = async (currency: string, [start, end]: Period) => {
-  const { earned, others } = createBuildInsightsQueries('clinic', currency, start, end);
-  const [[earnedRow], [otherRow]] = await Promise.all([earned(opened.db).execute(), others(opened.db).execute()]);
-  return insightsFiguresOf({ earned: earnedRow, others: otherRow });
+  const [figures] = await createBuildInsightsQuery('clinic', currency, start, end)(opened.db).execute();
+  return figures as InsightsFigures;
 };
 
 /** The definitions of the figures, row by row, without any regard to speed. */
@@ -233,7 +233,7 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
 };
 
 /** The result of the statement, in the shape of `slowFigures`. */
-const shapeOf = (figures: ReturnType<typeof insightsFiguresOf>) => {
+const shapeOf = (figures: InsightsFigures) => {
   const keyed = <Row>(rows: Row[], key: keyof Row, ...columns: (keyof Row)[]) =>
     Object.fromEntries(
       rows.map((row) => [
@@ -242,18 +242,18 @@ const shapeOf = (figures: ReturnType<typeof insightsFiguresOf>) => {
       ]),
     );
   const PROFITS = ['org_profit', 'total_income', 'total_expenses', 'doctor_share'] as const;
-  const [stats] = figures.treatmentStats;
+  const { total_count, total_amount } = figures.treatmentStats;
   return {
-    kpi: figures.kpi[0],
+    kpi: figures.kpi,
     profitByCategory: keyed(figures.profitByCategory, 'category_id', ...PROFITS),
     profitByTreatmentType: keyed(figures.profitByTreatmentType, 'treatment_type_id', ...PROFITS),
     expenseByCategory: keyed(figures.expenseByCategory, 'group_id', 'total_expenses'),
     expenseByTreatmentType: keyed(figures.expenseByTreatmentType, 'group_id', 'total_expenses'),
     doctorPerformance: keyed(figures.doctorPerformance, 'member_id', 'org_profit', 'total_collected', 'doctor_profit'),
     topPatients: keyed(figures.topPatients, 'patient_id', 'total_paid'),
-    treatmentStats: { total_count: stats?.total_count, total_amount: stats?.total_amount },
+    treatmentStats: { total_count, total_amount },
     mostPerformedTypes: keyed(figures.mostPerformedTypes, 'treatment_type_id', 'treatment_count'),
-    currencyDataStatus: figures.currencyDataStatus[0],
+    currencyDataStatus: figures.currencyDataStatus,
   };
 };
 
@@ -467,7 +467,7 @@ it('counts a treatment by its status at this moment, as its page does', async ()
     ],
   });
   const { treatmentStats } = await readFigures('USD', [null, null]);
-  expect(treatmentStats).toMatchObject([{ upcoming_count: 0, ongoing_count: 1, done_count: 1 }]);
+  expect(treatmentStats).toMatchObject({ upcoming_count: 0, ongoing_count: 1, done_count: 1 });
 });
 
 it('adds up the expenses that the clinic’s ledger lists for the same days', async () => {
@@ -484,14 +484,15 @@ it('adds up the expenses that the clinic’s ledger lists for the same days', as
   for (const row of spent) net.add(row);
   const { kpi } = await readFigures('USD', MAY);
   expect(spent.length).toBeGreaterThan(3);
-  expect(kpi[0]?.total_expenses).toBe(-net.read().total);
+  expect(kpi.total_expenses).toBe(-net.read().total);
 });
 
 it('reads money and treatments, of which a clinic has hundreds of thousands, from indexes alone', async () => {
   for (const [start, end] of [MAY, [null, null]]) {
-    const { earned, others } = createBuildInsightsQueries('clinic', 'USD', start ?? null, end ?? null);
-    const scansOf = async (build: typeof earned | typeof others) => {
-      const { sql, parameters } = build(opened.db).compile();
+    const asked = { organizationId: 'clinic', currency: 'USD', start: start ?? null, end: end ?? null, at: NOW };
+    const { earned, others } = insightsStatements(opened.db, asked);
+    const scansOf = async ({ compile }: typeof earned | typeof others) => {
+      const { sql, parameters } = compile();
       const plan = await opened.powersync.getAll<{ detail: string }>(`explain query plan ${sql}`, [...parameters]);
       const scans = plan.filter(({ detail }) => /^(SCAN|SEARCH) ps_data__(transactions|treatments) /.test(detail));
       return scans.map(({ detail }) => detail.replace(/ \(.*/, ''));
@@ -523,7 +524,7 @@ it('gives a profit of exactly 0 where all income was spent', async () => {
     ],
   });
   const { kpi, profitByCategory } = await readFigures('USD', MAY);
-  expect([kpi[0]?.total_org_profit, profitByCategory[0]?.org_profit]).toEqual([0, 0]);
+  expect([kpi.total_org_profit, profitByCategory[0]?.org_profit]).toEqual([0, 0]);
 });
 
 it('counts the appointments of each day that were not cancelled', async () => {

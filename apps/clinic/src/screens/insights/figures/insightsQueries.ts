@@ -1,8 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
+import type { Executable } from '#/library/data/LiveQuery';
 import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
 import { getTreatmentStatusQueryBoundary } from '#/records/treatments/status/treatmentStatus';
+import { createBuildInsightsQuery, type InsightsFigures } from './createBuildInsightsQuery';
 import * as figures from './figures';
 import { type AskedFigures, type Bound, type FiguresDb, isWithin, withFigures } from './withFigures';
 
@@ -32,7 +34,16 @@ const alone =
       figure(db, asked, ...more),
     );
 
-export const createBuildKPIQuery = alone(figures.headline);
+/** Makes the query of one figure that is put together from several statements. */
+const partOf =
+  <Row>(read: (figures: InsightsFigures) => Row[]) =>
+  (organizationId: string, currency: string, start: Bound, end: Bound) =>
+  (db: Kysely<ClinicDatabase>): Executable<Row> => {
+    const { compile, execute } = createBuildInsightsQuery(organizationId, currency, start, end)(db);
+    return { compile, execute: async () => (await execute()).flatMap(read) };
+  };
+
+export const createBuildKPIQuery = partOf(({ kpi }) => [kpi]);
 export const createBuildProfitByCategoryQueryFull = alone(figures.profitByCategory);
 export const createBuildProfitByTreatmentTypeQuery = alone(figures.profitByTreatmentType);
 export const createBuildProfitByServiceQuery = alone(figures.profitByService);
@@ -40,7 +51,7 @@ export const createBuildProfitByCategoryQuery = alone(figures.treatmentsByCatego
 export const createBuildRevenueByServiceQuery = alone(figures.revenueByService);
 export const createBuildExpenseByCategoryQuery = alone(figures.expenseByCategory);
 export const createBuildExpenseByTreatmentTypeQuery = alone(figures.expenseByTreatmentType);
-export const createBuildDoctorPerformanceQuery = alone(figures.doctorPerformance);
+export const createBuildDoctorPerformanceQuery = partOf(({ doctorPerformance }) => doctorPerformance);
 export const createBuildTopPatientsQuery = alone(figures.topPatients);
 export const createBuildTreatmentStatsQuery = (
   organizationId: string,

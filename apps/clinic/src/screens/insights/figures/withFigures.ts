@@ -68,16 +68,19 @@ type Treated = {
   price: number;
 };
 
-/**
- * What the treatments of the clinic's patients earned: by service, by doctor, and by whether they began in the period.
- */
+/** `Treated` added up: by service, by doctor, by whether they began in the period, and by whose they are. */
 type Earned = {
   treatment_type_id: string | null;
   doctor_id: string | null;
   has_begun: 0 | 1;
+  /** 0 for treatments of people who are no patients of the clinic. */
+  is_of_patient: 0 | 1;
   treatments: number;
+  payments: number;
   income: number;
   expenses: number;
+  /** Null where nothing was spent. */
+  absolute_expenses: number | null;
   payouts: number;
   member_share: number;
   has_income_or_expenses: 0 | 1;
@@ -187,9 +190,10 @@ export const sumOf = (role: Role, amount = sql`money.amount`) =>
   sql<number | null>`sum(case money.role when ${sql.lit(role)} then coalesce(${amount}, 0) end)`;
 
 const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
+  // Not from the table `money`: a statement that needs only the treatments then never stores that one.
+  const money = moneyOf(db, asked).where('payment.treatment_id', 'is not', null).limit(ONCE);
   const paid = db
-    .selectFrom('money')
-    .where('money.treatment_id', 'is not', null)
+    .selectFrom(money.as('money'))
     .groupBy('money.treatment_id')
     .select([
       sql<string>`money.treatment_id`.as('treatment_id'),
@@ -246,15 +250,17 @@ const total = (amount: RawBuilder<unknown>) => sql<number>`coalesce(sum(${amount
 const earnedOf = (db: FiguresDb) =>
   db
     .selectFrom('treated')
-    .where('patient_id', 'is not', null)
-    .groupBy(['treatment_type_id', 'doctor_id', 'has_begun'])
+    .groupBy(['treatment_type_id', 'doctor_id', 'has_begun', sql`is_of_patient`])
     .select([
       'treatment_type_id',
       'doctor_id',
       'has_begun',
+      sql<0 | 1>`patient_id is not null`.as('is_of_patient'),
       sql<number>`count(*)`.as('treatments'),
+      total(sql`payments`).as('payments'),
       total(sql`income`).as('income'),
       total(sql`expenses`).as('expenses'),
+      sql<number | null>`sum(absolute_expenses)`.as('absolute_expenses'),
       total(sql`payouts`).as('payouts'),
       total(sql`member_share`).as('member_share'),
       sql<0 | 1>`max(income is not null or expenses is not null)`.as('has_income_or_expenses'),
