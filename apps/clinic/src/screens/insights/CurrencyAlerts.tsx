@@ -9,12 +9,11 @@ import { useInsightsFigures } from './figures/useInsightsFigures';
 export function CurrencyAlerts() {
   const { numberFormatter } = useLocale();
   const { currencyDataStatus: status } = useInsightsFigures();
-  const missing =
-    Number(status?.missing_treatment_conversions ?? 0) + Number(status?.missing_transaction_conversions ?? 0);
-  if (!status?.has_mixed_currencies && missing === 0) return null;
+  const missing = status.missing_treatment_conversions + status.missing_transaction_conversions;
+  if (!status.has_mixed_currencies && missing === 0) return null;
   return (
     <View className="gap-2 px-3 md:px-6 lg:flex-row lg:gap-3">
-      {Boolean(status?.has_mixed_currencies) && (
+      {Boolean(status.has_mixed_currencies) && (
         <NoticeBox {...NOTE} tone="info" icon={Info}>
           تتضمن هذه الإحصائيات قيماً محولة من عملات أخرى بناءً على أسعار الصرف المسجلة
         </NoticeBox>

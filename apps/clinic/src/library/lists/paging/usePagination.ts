@@ -1,6 +1,7 @@
 import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { type InfiniteData, keepPreviousData, useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { isDatabaseClosed } from '#/library/data/isDatabaseClosed';
 import { createLogger } from '#/library/logging/createLogger';
 import { createPageReader, type LoadPage, type Page } from './createPageReader';
 import { keepUnchanged } from './keepUnchanged';
@@ -88,9 +89,7 @@ export const usePagination = <Item, Meta = undefined, Cursor = number>({
           const page = await read({ ...first, items, nextCursor: loaded.pages.at(-1)?.nextCursor });
           client.setQueryData<Pages>(shownKey, { pages: [page], pageParams: loaded.pageParams.slice(0, 1) });
         } catch (failure) {
-          // Signing out closes the database under a list that is being read.
-          if (!String(failure).includes('already been closed'))
-            logger.error('A list was not brought up to date', failure);
+          if (!isDatabaseClosed(failure)) logger.error('A list was not brought up to date', failure);
         } finally {
           setIsUpdating(false);
         }

@@ -1,6 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useMemo, useState } from 'react';
 import { useIsAtRest } from '#/components/useIsAtRest';
+import { isDatabaseClosed } from '#/library/data/isDatabaseClosed';
 import { useSystem } from '#/library/data/liveQueries';
 import { today$ } from '#/library/locale/deviceLocale';
 import { createLogger } from '#/library/logging/createLogger';
@@ -40,7 +41,7 @@ export const useCrowd = (organizationId: string) => {
         setLearnt({ [organizationId]: crowdOn(today, crowd) });
       },
       (error: unknown) => {
-        logger.error('How full the days are cannot be read', error);
+        if (!isDatabaseClosed(error)) logger.error('How full the days are cannot be read', error);
         setLearnt({ [organizationId]: UNKNOWN });
       },
     );

@@ -128,7 +128,7 @@ export const createBuildInsightsQuery = rememberBuilders(
     const asked = { organizationId, currency, start, end, at: NOW };
     return (db: Kysely<ClinicDatabase>): Executable<InsightsFigures> => ({
       // It reads all the tables that the other statement does.
-      compile: () => insightsStatements(db, asked).others.compile(),
+      compile: () => together(db, asked, OTHERS).compile(),
       execute: async () => [await readFigures(db, asked)],
     });
   },

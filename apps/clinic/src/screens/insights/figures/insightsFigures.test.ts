@@ -510,6 +510,12 @@ it('reads money and treatments, of which a clinic has hundreds of thousands, fro
   }
 });
 
+it('gives each query SQL of its own, by which live queries are told apart', () => {
+  const builds = [createBuildInsightsQuery, queries.createBuildKPIQuery, queries.createBuildDoctorPerformanceQuery];
+  const statements = builds.map((create) => create(...PERIOD)(opened.db).compile().sql);
+  expect(new Set(statements).size).toBe(builds.length);
+});
+
 it('gives a profit of exactly 0 where all income was spent', async () => {
   const treatment_id = 'T';
   await store({

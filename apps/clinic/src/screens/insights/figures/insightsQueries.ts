@@ -34,16 +34,20 @@ const alone =
       figure(db, asked, ...more),
     );
 
-/** Makes the query of one figure that is put together from several statements. */
-const partOf =
-  <Row>(read: (figures: InsightsFigures) => Row[]) =>
-  (organizationId: string, currency: string, start: Bound, end: Bound) =>
-  (db: Kysely<ClinicDatabase>): Executable<Row> => {
-    const { compile, execute } = createBuildInsightsQuery(organizationId, currency, start, end)(db);
-    return { compile, execute: async () => (await execute()).flatMap(read) };
-  };
+/**
+ * Makes the query of one figure that is put together from several statements. Live queries are told apart by their SQL,
+ * so it names that of a panel of its own.
+ */
+const partOf = <Row>(panel: Parameters<typeof alone>[0], read: (figures: InsightsFigures) => Row[]) => {
+  const createBuildPanel = alone(panel);
+  return (...asked: Parameters<typeof createBuildInsightsQuery>) =>
+    (db: Kysely<ClinicDatabase>): Executable<Row> => ({
+      compile: () => createBuildPanel(...asked)(db).compile(),
+      execute: async () => (await createBuildInsightsQuery(...asked)(db).execute()).flatMap(read),
+    });
+};
 
-export const createBuildKPIQuery = partOf(({ kpi }) => [kpi]);
+export const createBuildKPIQuery = partOf(figures.earnings, ({ kpi }) => [kpi]);
 export const createBuildProfitByCategoryQueryFull = alone(figures.profitByCategory);
 export const createBuildProfitByTreatmentTypeQuery = alone(figures.profitByTreatmentType);
 export const createBuildProfitByServiceQuery = alone(figures.profitByService);
@@ -51,7 +55,10 @@ export const createBuildProfitByCategoryQuery = alone(figures.treatmentsByCatego
 export const createBuildRevenueByServiceQuery = alone(figures.revenueByService);
 export const createBuildExpenseByCategoryQuery = alone(figures.expenseByCategory);
 export const createBuildExpenseByTreatmentTypeQuery = alone(figures.expenseByTreatmentType);
-export const createBuildDoctorPerformanceQuery = partOf(({ doctorPerformance }) => doctorPerformance);
+export const createBuildDoctorPerformanceQuery = partOf(
+  figures.doctorEarnings,
+  ({ doctorPerformance }) => doctorPerformance,
+);
 export const createBuildTopPatientsQuery = alone(figures.topPatients);
 export const createBuildTreatmentStatsQuery = (
   organizationId: string,

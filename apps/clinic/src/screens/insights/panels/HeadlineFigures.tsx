@@ -21,7 +21,6 @@ export function HeadlineFigures() {
   const { kpi, currency } = useInsightsFigures();
   const { amountFormatter, percentFormatter } = useLocale();
   const isMobile = useIsMobile();
-  if (!kpi) return null;
 
   const expenseShare = getExpenseToIncomeRatio(kpi.total_expenses, kpi.total_collected);
   const sum = (amount: number, variant: CurrencyTone) => (

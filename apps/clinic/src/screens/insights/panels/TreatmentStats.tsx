@@ -16,7 +16,7 @@ const STATUSES = [
 export function TreatmentStats() {
   const { treatmentStats } = useInsightsFigures();
   const { amountFormatter } = useLocale();
-  const total = Number(treatmentStats?.total_count ?? 0);
+  const total = Number(treatmentStats.total_count);
   if (total === 0) {
     return (
       <View className="grow justify-center">
@@ -29,7 +29,7 @@ export function TreatmentStats() {
       </View>
     );
   }
-  const items = STATUSES.map(({ column, ...status }) => ({ ...status, value: Number(treatmentStats?.[column] ?? 0) }))
+  const items = STATUSES.map(({ column, ...status }) => ({ ...status, value: Number(treatmentStats[column] ?? 0) }))
     .filter(({ value }) => value > 0)
     .sort((one, other) => other.value - one.value)
     .map((item) => ({
