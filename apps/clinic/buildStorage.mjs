@@ -63,6 +63,20 @@ const LOG_PATCHES = [
   // Pages that are read, by queries or for a checkpoint, are copied elsewhere at once.
   ['const pageData = new Uint8Array(pageEntry.pageSize);', 'const pageData = this.#memory.lend(pageEntry.pageSize);'],
   ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#memory.lend(payloadSize);'],
+  // An object for each page took much memory.
+  ['id: 0, // placeholder\n      pages: new Map(),', 'id: 0, // placeholder\n      pages: new LoggedPages(),'],
+  ['id: this.#txId + 1,\n      pages: new Map(),', 'id: this.#txId + 1,\n      pages: new LoggedPages(),'],
+  ['?? this.#waOverlay.get(offset);', '?? this.#waOverlay.get(offset)?.get(offset);'],
+  [
+    `for (const [offset, pageEntry] of tx.pages) {
+      this.#waOverlay.set(offset, pageEntry);`,
+    `for (const offset of tx.pages.keys()) {
+      this.#waOverlay.set(offset, tx.pages);`,
+  ],
+  ['for (const [offset, pageEntry] of tx.pages.entries()) {', 'for (const offset of tx.pages.keys()) {'],
+  ['if (overlayEntry === pageEntry) {', 'if (overlayEntry === tx.pages) {'],
+  ["const payload = { type: 'tx', tx };", "const payload = { type: 'tx', tx: { ...tx, pages: tx.pages.toMap() } };"],
+  ['const tx = event.data.tx;', 'const tx = { ...event.data.tx, pages: LoggedPages.from(event.data.tx.pages) };'],
   // The checksum took ten times as long in properties and unsigned numbers, which aren't added as integers.
   [
     `for (let i = 0; i < words.length; i += 2) {
@@ -141,7 +155,10 @@ const transform = (code, id) => {
   if (id.endsWith('/OPFSWriteAheadVFS.js')) {
     return importFrom('GatheredFile', './src/device/database/GatheredFile.js') + patch(code, DRIVER_PATCHES);
   }
-  if (id.endsWith('/WriteAhead.js')) return importFrom('PageMemory', './PageMemory.js') + patch(code, LOG_PATCHES);
+  if (id.endsWith('/WriteAhead.js')) {
+    const ours = importFrom('PageMemory', './PageMemory.js') + importFrom('LoggedPages', './LoggedPages.js');
+    return ours + patch(code, LOG_PATCHES);
+  }
 };
 
 /**

@@ -66,15 +66,19 @@ export const recordQueries = async (system: JSHandle<DataSystem>, act: () => Pro
   });
 };
 
-/** The query behind the list that is on screen: of all that depend on the table, the one with the most rows. */
+/**
+ * The query behind the list that is on screen: of all that read the table, the one with the most rows. Those of other
+ * tables may run meanwhile, since a download changes them, too.
+ */
 export const recordListQuery = async (system: JSHandle<DataSystem>, table: string): Promise<Query> => {
-  const queries = await recordQueries(system, () =>
+  const recorded = await recordQueries(system, () =>
     system.evaluate(async ({ powersync }, table) => {
       // An update that changes nothing makes the live queries run again.
       await powersync.execute(`update ps_data__${table} set data = data where id = (select min(id) from ${table})`);
       await new Promise((resolve) => setTimeout(resolve, 3000));
     }, table),
   );
+  const queries = recorded.filter(({ sql }) => sql.includes(`"${table}"`));
   const counted = await system.evaluate(
     ({ powersync }, queries) =>
       Promise.all(
