@@ -33,8 +33,9 @@ export const watchSaves = (system: JSHandle<DataSystem>) => {
   };
 };
 
-/** Programs that take all they get, for each processor. */
+/** Programs that take all they get, for each processor. They also end when the bench is killed. */
 const RIVALS = 4;
+const RIVAL = 'const { ppid } = process; while (process.ppid === ppid);';
 const WATCHED_MS = 60_000;
 
 /** Watches them during another first download, on a computer that has more to do than it can. */
@@ -46,7 +47,7 @@ export const measureSavesOnBusyComputer = async (server: RunningServer, folder: 
     await signInOn(page, 'owner');
     const system = await dataSystemOf(page);
     for (let count = 0; count < RIVALS * cpus().length; count++) {
-      rivals.push(spawn(process.execPath, ['-e', 'for(;;);'], { stdio: 'ignore' }));
+      rivals.push(spawn(process.execPath, ['-e', RIVAL], { stdio: 'ignore' }));
     }
     const endSaves = watchSaves(system);
     await pause(WATCHED_MS);
