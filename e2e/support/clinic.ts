@@ -142,7 +142,8 @@ export const openClinic = async (
     const page = context.pages()[0] ?? (await context.newPage());
     page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
     page.on('console', (message) => {
-      if (message.type() === 'error') addFault(message.text());
+      // What can't be loaded is named only by its place.
+      if (message.type() === 'error') addFault(`${message.text()} ${message.location().url}`);
     });
     return page;
   };

@@ -48,7 +48,11 @@ export class GatheredFile {
 
   /** @param {Uint8Array} into @param {{ at: number }} place */
   read(into, place) {
-    this.#store();
+    try {
+      this.#store();
+    } catch {
+      // Told below, and only once: the next question gets its answer.
+    }
     if (this.#isLost) {
       // The engine would roll back by an incomplete journal. After an error it drops its cache and reads everything
       // anew.
