@@ -3,9 +3,9 @@ import { wrapPowerSyncWithKysely } from '@powersync/kysely-driver';
 import { PowerSyncDatabase } from '@powersync/node';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { AppSchema } from '../../apps/clinic/src/library/data/AppSchema';
+import { restoreServer } from '../../apps/clinic/src/library/data/restore/restoreServer';
 import { configureFts } from '../../apps/clinic/src/library/data/search/configureFts';
 import { adaptSqliteRecordForSupabaseUpload } from '../../apps/clinic/src/library/data/upload/adaptSqliteRecordForSupabaseUpload';
-import { bringBackLostRows } from '../../apps/clinic/src/library/data/upload/bringBackLostRows';
 import { QuorvelaneAPIConnector } from '../../apps/clinic/src/library/data/upload/QuorvelaneAPIConnector';
 import type { TestMember } from '../../apps/server/src/test/startTestServer.ts';
 
@@ -42,7 +42,7 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
       () => false,
       member.userId,
     );
-    void database.connect(bringBackLostRows(connector, database, member.userId), {
+    void database.connect(restoreServer(connector, database, member.userId), {
       connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
       retryDelayMs: 50,
       crudUploadThrottleMs: 5,

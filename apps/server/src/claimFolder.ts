@@ -1,6 +1,6 @@
 import { type PublicSettings, WrongSetting } from './publicSettings.ts';
+import { isHalfCopy } from './restore/copyServer.ts';
 import { openStore } from './store/store.ts';
-import { isHalfCopy } from './wholeCopy/copyData.ts';
 
 /**
  * Keeps demonstrations and clinics apart: the passwords and codes of one open everything in the same folder. It belongs

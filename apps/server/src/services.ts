@@ -10,10 +10,10 @@ import { type Carriers, makeCarriers } from './outbox/carriers.ts';
 import { makePostOffice } from './outbox/makePostOffice.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import type { PublicSettings } from './publicSettings.ts';
+import { serverStarts } from './restore/serverStarts.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
-import { serverStarts } from './sync/serverStarts.ts';
 
 export type Services = {
   store: Store;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeEach, expect, it } from 'vitest';
+import { restoreRows } from '../restore/restoreRows.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
-import { bringBack } from '../sync/bringBack.ts';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 
@@ -57,7 +57,7 @@ it('believes no device that bytes have arrived, unless it brings back rows that 
   expect(rows.read('files', another)?.upload_status).toBe('queued');
 
   const kept = { ...file, upload_status: 'succeeded', updated_at: '2026-12-01T08:02:00.000Z' };
-  bringBack(server.services, userId, [{ table_name: 'files', id: fileId, value: kept }]);
+  restoreRows(server.services, userId, [{ table_name: 'files', id: fileId, value: kept }]);
   expect(rows.read('files', fileId)?.upload_status).toBe('succeeded');
   // Such files came before the server kept any bytes.
   tell('succeeded');

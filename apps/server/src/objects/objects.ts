@@ -223,8 +223,8 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
     },
 
     /** To be called when a device brings the file's row back, or one of its documents'. */
-    noteReturned: (fileId: string): void => {
-      stored.addReturned(fileId);
+    noteRestored: (fileId: string): void => {
+      stored.addRestored(fileId);
       needsTidying = true;
     },
 
@@ -240,14 +240,14 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
      * files that devices brought back it finds out which are lost: whoever has one then sends it again.
      */
     tidy: async (signal: AbortSignal): Promise<void> => {
-      for (const id of stored.returned()) {
+      for (const id of stored.restored()) {
         const file = rows.read('files', id);
         const isThere = !file || (await inTurn(fileKey(file), () => find(fileKey(file), file.mime_type)));
         signal.throwIfAborted();
         store.transaction(() => {
           const now = isThere ? undefined : rows.read('files', id);
           if (now && !stored.find(fileKey(now))) renew(now, { upload_status: 'queued' });
-          stored.removeReturned(id);
+          stored.removeRestored(id);
         });
       }
       for (const { key } of stored.findUnclaimed(daysAgo(UNCLAIMED_DAYS))) {

@@ -47,9 +47,9 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
   const findRemovals = sqlite.prepare<[], string>('select key from object_removals').pluck();
   const removed = sqlite.prepare('delete from object_removals where key = ?');
 
-  const addReturned = sqlite.prepare('insert or ignore into returned_files values (?)');
-  const findReturned = sqlite.prepare<[], string>('select id from returned_files').pluck();
-  const removeReturned = sqlite.prepare('delete from returned_files where id = ?');
+  const addRestored = sqlite.prepare('insert or ignore into returned_files values (?)');
+  const findRestored = sqlite.prepare<[], string>('select id from returned_files').pluck();
+  const removeRestored = sqlite.prepare('delete from returned_files where id = ?');
 
   return {
     find: (key: string) => find.get(key),
@@ -68,10 +68,10 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
     release: (key: string) => {
       for (const statement of release) statement.run({ key });
     },
-    addReturned: (fileId: string) => void addReturned.run(fileId),
+    addRestored: (fileId: string) => void addRestored.run(fileId),
     /** The ids of files of which a device has brought the row back. Their bytes may be lost. */
-    returned: () => findReturned.all(),
-    removeReturned: (fileId: string) => void removeReturned.run(fileId),
+    restored: () => findRestored.all(),
+    removeRestored: (fileId: string) => void removeRestored.run(fileId),
 
     removals: () => findRemovals.all(),
     removed: (key: string) => void removed.run(key),

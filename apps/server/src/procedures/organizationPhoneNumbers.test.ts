@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { bringBack } from '../sync/bringBack.ts';
+import { restoreRows } from '../restore/restoreRows.ts';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
 
@@ -139,7 +139,7 @@ it('lets no device say that a number is verified', async () => {
   const [another, value] = [randomUUID(), makeNumber()];
   expect(send(['update', 'org_phone_numbers', id, { verified_at }])).toMatchObject([{ code: 'forbidden' }]);
   send(['insert', 'org_phone_numbers', another, { organization_id: organizationId, value, verified_at }]);
-  bringBack(server.services, members.owner.userId, [
+  restoreRows(server.services, members.owner.userId, [
     { table_name: 'org_phone_numbers', id, value: { value, verified_at, updated_at: '2099-01-01' } },
   ]);
   expect([id, another].map(isVerified)).toEqual([false, false]);

@@ -9,17 +9,13 @@ import type {
 } from '@quorvelane/domain/upload';
 import { z } from 'zod';
 import { rest } from '../jobs/inSteps.ts';
-import { perStore } from '../store/perStore.ts';
-import { bringBack } from '../sync/bringBack.ts';
-import { deleteAgain } from '../sync/deleteAgain.ts';
-import { lostServerOf } from '../sync/lostServer.ts';
-import { serverStarts } from '../sync/serverStarts.ts';
 import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
 import { uploadQueues } from '../sync/upload/uploadQueues.ts';
 import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { uploadInSteps } from '../sync/upload.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
+import { restoreProcedures } from './restore.ts';
 
 const sentChange = z.object({
   operation: z.enum(WRITE_OPERATIONS),
@@ -105,59 +101,4 @@ const lateRefusals = signedIn
     },
   );
 
-/**
- * Sessions whose devices know what the server has lost: only they may bring rows back, or delete any again. Each with
- * the last operation that it has in common with the server.
- */
-const witnessesOf = perStore(() => new Map<string, number>());
-
-/** For a device that meets a new start of the server; see serverStarts. */
-const findGap = signedIn
-  .input(
-    z.object({
-      starts: z.array(z.string()).max(100),
-      lastOperation: z.number().int(),
-      /** When the device had everything from the server last. */
-      syncedAt: z.date().optional(),
-    }),
-  )
-  .query(({ ctx: { services, session }, input }) => {
-    const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation);
-    if (gap !== null) {
-      witnessesOf(services.store).set(session.sessionId, gap);
-      lostServerOf(services.store).noteSeen(input.syncedAt);
-    }
-    return gap;
-  });
-
-const sentDeletion = z.object({
-  table_name: z.string(),
-  row_id: z.string(),
-  client_change_id: z.number().int(),
-  sent_at: z.string().optional(),
-});
-
-const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.record(z.string(), z.unknown()) });
-
-export const syncRouter = router({
-  upload,
-  uploadTransactional: upload,
-  lateRefusals,
-  findGap,
-  bringBack: signedIn
-    .input(z.object({ rows: z.array(keptRow).max(1000) }))
-    .mutation(({ ctx: { services, session }, input }) => {
-      const gap = witnessesOf(services.store).get(session.sessionId);
-      if (gap === undefined) throw new ApiError('FORBIDDEN');
-      return bringBack(services, session.userId, input.rows, gap);
-    }),
-  deleteAgain: signedIn
-    .input(z.object({ clientDbId: z.string(), saves: z.array(z.array(sentDeletion).max(1000)).max(1000) }))
-    .mutation(({ ctx: { services, session }, input }) => {
-      const gap = witnessesOf(services.store).get(session.sessionId);
-      if (gap === undefined) throw new ApiError('FORBIDDEN');
-      return deleteAgain(services, session.userId, { ...input, gap });
-    }),
-  /** When the copy was made from which the server was restored last; null if it doesn't know. */
-  copiedAt: signedIn.query(({ ctx: { services } }) => serverStarts(services.store).copiedAt()),
-});
+export const syncRouter = router({ upload, uploadTransactional: upload, lateRefusals, ...restoreProcedures });

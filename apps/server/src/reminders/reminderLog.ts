@@ -38,7 +38,7 @@ const HELD_BACK: ReadonlySet<ReminderEntry['status'] | undefined> = new Set([
 
 /**
  * Whether a message only waits: for a day with room for it, for the clinic to open a closed time again, or for devices
- * that know whether the server was still there to send it (see `lostServerOf`).
+ * that know whether the server was still there to send it (see `formerServerOf`).
  */
 export const isHeldBack = (status: ReminderEntry['status'] | undefined): boolean => HELD_BACK.has(status);
 

@@ -5,11 +5,11 @@ import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { clinicOpeningsOf } from '../onboarding/clinicOpenings.ts';
+import { COPIED_AT } from '../restore/copyServer.ts';
+import { formerServerOf } from '../restore/formerServer.ts';
 import { makeServices, type Services } from '../services.ts';
 import { signUpsOf } from '../signUps/signUps.ts';
 import { applyChange } from '../sync/applyChange.ts';
-import { lostServerOf } from '../sync/lostServer.ts';
-import { COPIED_AT } from '../wholeCopy/copyData.ts';
 import { dailyLimitsOf } from './dailyLimits.ts';
 import { reminderLog } from './reminderLog.ts';
 import { sendReminders } from './sendReminders.ts';
@@ -103,13 +103,13 @@ const acts = {
       `vacuum into '${join(folder, 'copy.db')}'; delete from server_values where name = '${COPIED_AT}'`,
     );
   },
-  putBack: () => {
+  restoreServer: () => {
     services.store.close();
     renameSync(join(folder, 'copy.db'), join(folder, 'quorvelane.db'));
     services = makeServices(folder, () => 'http://localhost');
   },
   /** A device comes back that reached the lost server then for the last time. */
-  comeBack: (seenAt: string) => lostServerOf(services.store).noteSeen(new Date(instant(seenAt))),
+  comeBack: (seenAt: string) => formerServerOf(services.store).noteSeen(new Date(instant(seenAt))),
   /** "10 13:00" closes the clinic, or keeps a doctor away, on that day of March from that hour on. */
   closeFrom: (from: string, member_id: string | null = null) =>
     write('member_blocked_times', 'closure', {
@@ -185,7 +185,7 @@ it.each<[string, string[], string[]]>([
       '1 09:00 book 10 12:00',
       '8 03:00 keepCopy',
       '9 12:00 look',
-      '9 16:00 putBack',
+      '9 16:00 restoreServer',
       '9 16:01 comeBack 9 13:00',
       '9 16:05 comeBack 9 11:00',
       '9 16:11 look',
@@ -199,7 +199,7 @@ it.each<[string, string[], string[]]>([
     [
       '1 09:00 book 10 12:00',
       '8 03:00 keepCopy',
-      '9 16:00 putBack',
+      '9 16:00 restoreServer',
       '9 16:01 comeBack 9 11:00',
       '9 16:10 look',
       '9 16:11 look',

@@ -5,9 +5,9 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import type { ReminderKind } from '@quorvelane/reminder-messages';
 import { remedyOf, reportFailure } from '../http/reportFailure.ts';
 import { deliveryOf, hasWhatsApp } from '../outbox/patientServices.ts';
+import { formerServerOf } from '../restore/formerServer.ts';
 import type { Services } from '../services.ts';
 import type { Rows } from '../store/rows.ts';
-import { lostServerOf } from '../sync/lostServer.ts';
 import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointmentChanges.ts';
 import { isVisitClosed } from './closedVisits.ts';
 import { dailyLimitsOf } from './dailyLimits.ts';
@@ -141,7 +141,7 @@ const remind = (sending: Sending, appointment: StoredRow<'patient_appointments'>
   const bookedBefore = created_at ? start - Date.parse(created_at) : Number.POSITIVE_INFINITY;
   if (bookedBefore <= Math.min(FRESH_HOURS * HOUR_MS, leadOf(sender))) return;
   const dueAt = Math.max(start - leadOf(sender), Date.parse(created_at ?? '') || 0);
-  const isMaybeSent = lostServerOf(store).mayHaveDone(dueAt, now);
+  const isMaybeSent = formerServerOf(store).mayHaveDone(dueAt, now);
   notify(sending, { kind: 'reminder', appointmentId: id, startsAt: starts_at, patient, sender, isMaybeSent });
 };
 

@@ -4,12 +4,12 @@ import { withArrival } from '../objects/arrivals.ts';
 import { isUploadProgress } from '../objects/isUploadProgress.ts';
 import { noteAppointmentChanges } from '../reminders/appointmentChanges.ts';
 import { noteClosedVisits } from '../reminders/closedVisits.ts';
+import { deletedRowsOf } from '../restore/deletedRows.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import type { Rows } from '../store/rows.ts';
-import { deletedRowsOf } from './deletedRows.ts';
 import { isConvertedAmount, renewOtherCurrencyAmounts, type WrittenRow } from './otherCurrencyAmounts.ts';
 import { referencesTo } from './whenGone.ts';
 

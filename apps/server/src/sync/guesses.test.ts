@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, describe, expect, it } from 'vitest';
+import { restoreRows } from '../restore/restoreRows.ts';
 import { stableId } from '../store/stableId.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 import { applyChange } from './applyChange.ts';
-import { bringBack } from './bringBack.ts';
 
 const server = await startTestServer();
 afterAll(() => server.stop());
@@ -142,7 +142,7 @@ describe('an answer is the same for a right and a wrong guess', () => {
 it('refuses to bring back a hidden row, whatever its age, so that nobody can guess that', () => {
   const answers = [at(6), at(8), at(9)].map((updated_at) => {
     const value = { ...ranasTask, description: 'اتصال', updated_at };
-    return bringBack(server.services, members.idle.userId, [{ table_name: 'todos', id: task, value }]);
+    return restoreRows(server.services, members.idle.userId, [{ table_name: 'todos', id: task, value }]);
   });
   expect(answers).toEqual([[0], [0], [0]]);
 });

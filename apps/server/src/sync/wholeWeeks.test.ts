@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, beforeEach, expect, it } from 'vitest';
+import { restoreRows } from '../restore/restoreRows.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { bringBack } from './bringBack.ts';
 
 const server = await startTestServer();
 afterAll(() => server.stop());
@@ -150,6 +150,6 @@ it('the history names whoever saved a week for the hours that it replaced', () =
 
 it('a week that the server has lost is brought back period by period', () => {
   const periods = save('clinic', [], SPLIT).map(([, table_name, id, value = {}]) => ({ table_name, id, value }));
-  expect(bringBack(server.services, clinic.members.owner.userId, periods)).toEqual([]);
+  expect(restoreRows(server.services, clinic.members.owner.userId, periods)).toEqual([]);
   expect(stored('clinic')).toEqual(SPLIT);
 });

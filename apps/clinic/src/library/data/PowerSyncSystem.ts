@@ -147,7 +147,7 @@ export class PowerSyncSystem {
       { AppSchema },
       { createPowerSyncDb },
       { QuorvelaneAPIConnector },
-      { bringBackLostRows },
+      { restoreServer },
       adapter,
       flags,
       canKeepData,
@@ -156,7 +156,7 @@ export class PowerSyncSystem {
       import('./AppSchema'),
       import('./createPowerSyncDb'),
       import('./upload/QuorvelaneAPIConnector'),
-      import('./upload/bringBackLostRows'),
+      import('./restore/restoreServer'),
       import('./upload/adaptSqliteRecordForSupabaseUpload'),
       import('../flags/featureFlags'),
       import('#/device/database').then(({ canKeepDatabases }) => canKeepDatabases()),
@@ -173,7 +173,7 @@ export class PowerSyncSystem {
     );
     const powersync = await createPowerSyncDb(AppSchema, this.userId);
     this.#powersync = powersync;
-    this.#connector = bringBackLostRows(connector, powersync, this.userId);
+    this.#connector = restoreServer(connector, powersync, this.userId);
     this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);
     this.#cleanUps.push(
       connector.lateRefusals.follow(powersync),

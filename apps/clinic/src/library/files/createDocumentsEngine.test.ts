@@ -9,7 +9,7 @@ import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import type { RunInOneTab } from '#/device/tabs/TabTracker';
 import type { OngoingNotifications } from '#/device/transfers/Transfers';
 import { openTestDatabase } from '#test/openTestDatabase';
-import { bringBack } from '../../../../server/src/sync/bringBack';
+import { restoreRows } from '../../../../server/src/restore/restoreRows';
 import { startTestServer, type TestPerson, type TestServer } from '../../../../server/src/test/startTestServer';
 import { createDocumentsEngine, type DocumentsEngine, type DocumentsServices } from './createDocumentsEngine';
 import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
@@ -437,7 +437,7 @@ it('sends a photo again that the server has lost since, also after the next star
   store.sqlite.exec('delete from objects');
   const { id: _, ...file } = { ...rows.read('files', id) };
   const value = { ...file, updated_at: new Date().toISOString() };
-  expect(bringBack(services, rana.userId, [{ table_name: 'files', id, value }])).toEqual([]);
+  expect(restoreRows(services, rana.userId, [{ table_name: 'files', id, value }])).toEqual([]);
   await vi.waitFor(() => expect(rows.read('files', id)?.upload_status).toBe('queued'));
 
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + HOUR_MS);

@@ -35,7 +35,7 @@ import { IncomingShare } from './IncomingShare';
 import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
 import { QuickActionHandler } from './QuickActionHandler';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
-import { ServerPutBackBanner } from './ServerPutBackBanner';
+import { ServerRestoredBanner } from './ServerRestoredBanner';
 import { ShellBackdrop } from './ShellBackdrop';
 import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
@@ -191,7 +191,7 @@ function AppShell() {
           <SystemAlertsBanner />
           {!isBanned && (
             <>
-              <ServerPutBackBanner />
+              <ServerRestoredBanner />
               <RefusedChangesBanner />
             </>
           )}

@@ -1,7 +1,7 @@
 import { jwtVerify, SignJWT } from 'jose';
 import { makeKnownTokens } from '../../auth/knownTokens.ts';
+import { serverStarts, streamKeyOf } from '../../restore/serverStarts.ts';
 import { perStore } from '../../store/perStore.ts';
-import { serverStarts, streamKeyOf } from '../serverStarts.ts';
 
 export type StreamToken = {
   userId: string;

@@ -58,7 +58,7 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
 
 type Options = {
   reader?: Reader;
-  bringsBack?: boolean;
+  restores?: boolean;
   isRepeated?: boolean;
   /** Changes with the same id are one entry in the clinic's history. */
   batchId?: string;
@@ -70,14 +70,14 @@ const judge = (
   userId: string,
   transaction: UploadTransaction,
   reader: Reader,
-  bringsBack: boolean,
+  restores: boolean,
 ) => {
   const draft = new Draft(rows, reader);
-  const uploader = makeUploader(rows, userId, bringsBack);
+  const uploader = makeUploader(rows, userId, restores);
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
   // Rows that are brought back come one by one.
-  const replaced = bringsBack ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
-  if (!bringsBack) {
+  const replaced = restores ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
+  if (!restores) {
     completeTransfers(draft);
     replaced.push(...mergeTemplates(draft, uploader));
     nameTemplates(draft, uploader);
@@ -103,7 +103,7 @@ const judge = (
     changes.push(...restatePayment(rows, draft, written));
   }
   // Only after the permissions were checked: these refusals give away amounts.
-  if (!bringsBack) judgeConversion(draft);
+  if (!restores) judgeConversion(draft);
   judgeTransfers(draft);
   return { draft, changes, refusals: [...putAside, ...replaced] };
 };
@@ -137,12 +137,12 @@ export const applyTransaction = (
   transaction: UploadTransaction,
   {
     reader = makeReader(services, userId),
-    bringsBack = false,
-    isRepeated = bringsBack,
+    restores = false,
+    isRepeated = restores,
     batchId = randomUUID(),
   }: Options = {},
 ): Refusal[] => {
-  const { draft, changes, refusals } = judge(services, userId, transaction, reader, bringsBack);
+  const { draft, changes, refusals } = judge(services, userId, transaction, reader, restores);
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {
     applyChanges(services, { userId, transactionId, batchId, isRepeated }, changes);

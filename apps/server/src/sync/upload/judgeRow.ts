@@ -126,7 +126,7 @@ const guardValues = (
     const [was, sent = null] = [before?.[column], after[column]];
     if (guard === 'author') kept[column] = uploader.authorOf(organizationId, sent, was);
     if (guard === 'added') kept[column] = was ?? timeAdded(uploader, sent);
-    if (guard === 'arrival' && sent === 'succeeded' && !uploader.bringsBack) kept[column] = was ?? 'queued';
+    if (guard === 'arrival' && sent === 'succeeded' && !uploader.restores) kept[column] = was ?? 'queued';
     if (was === undefined || (sent === was && !unseen.has(column))) continue;
     if (guard === 'server') throw new Refusal(RefusalCode.Forbidden, 'لا يُعدّل هذه القيمة إلا الخادم.', change);
     if (guard === 'filled' && String(sent ?? '').trim() === '') kept[column] = was;
@@ -171,7 +171,7 @@ const judgeFinalised = ({ table, before, change, unseen }: DraftedRow, after: An
 /** The row as it may be written. Throws the refusal of the whole transaction. */
 export const judgeRow = (draft: Draft, uploader: Uploader, sent: DraftedRow): AnyRow | undefined => {
   // The treatment of a payment that a device brings back may only follow later: until then the payment is refused.
-  const kept = uploader.bringsBack ? undefined : keepMoneyOfGone(draft, sent);
+  const kept = uploader.restores ? undefined : keepMoneyOfGone(draft, sent);
   const row = { ...sent, after: kept ?? sent.after };
   const organizationId = judgeClinic(draft, row);
   judgeRights(draft, uploader, row, organizationId, kept ? GONE : undefined);

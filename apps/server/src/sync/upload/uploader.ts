@@ -5,7 +5,7 @@ import type { Rows } from '../../store/rows.ts';
 export type Uploader = {
   userId: string;
   /** The rows are ones that the server has lost, and may be other people's. */
-  bringsBack: boolean;
+  restores: boolean;
   /** When the transaction arrived, later for each: what a device with a wrong clock sends keeps its order. */
   arrivedAt: string;
   /** What the uploader may do in the clinic; a refusal's reason when that is nothing. */
@@ -21,7 +21,7 @@ const nextArrival = (): string => {
 };
 
 /** The uploader's rights, looked up once for each clinic of a transaction. */
-export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Uploader => {
+export const makeUploader = (rows: Rows, userId: string, restores = false): Uploader => {
   const known = new Map<string, ReturnType<Uploader['rightsIn']>>();
 
   const lookUp = (organizationId: string): ReturnType<Uploader['rightsIn']> => {
@@ -41,13 +41,13 @@ export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Up
 
   return {
     userId,
-    bringsBack,
+    restores,
     arrivedAt: nextArrival(),
     rightsIn,
     authorOf: (organizationId, sent, was) => {
       const rights = organizationId ? rightsIn(organizationId) : undefined;
       const own = rights && 'memberId' in rights ? rights : undefined;
-      if (!bringsBack) return was === undefined ? (own?.memberId ?? null) : was;
+      if (!restores) return was === undefined ? (own?.memberId ?? null) : was;
       // Only members who may change colleagues' permissions are believed when they name somebody else as the author.
       const isBelieved = sent === own?.memberId || own?.may('team_member_permissions.write');
       return was ?? (isBelieved ? sent : null);

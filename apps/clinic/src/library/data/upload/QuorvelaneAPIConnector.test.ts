@@ -7,8 +7,8 @@ import { authFailureSignal$ } from '#/library/session/state';
 import { makeSession } from '#/library/session/testSession';
 import { persistedUser$ } from '#/library/storage/persisted';
 import { openTestDatabase } from '#test/openTestDatabase';
+import { restoreServer } from '../restore/restoreServer';
 import { adaptSqliteRecordForSupabaseUpload } from './adaptSqliteRecordForSupabaseUpload';
-import { bringBackLostRows } from './bringBackLostRows';
 import { QuorvelaneAPIConnector } from './QuorvelaneAPIConnector';
 import { createBuildRefusedChangesQuery } from './refusedChanges';
 
@@ -381,7 +381,7 @@ it('hears of a ban also from a server that was started again meanwhile', async (
   const token = `x.${btoa(JSON.stringify({ start: 'second', banned: true }))}.x`;
   server.credentials.mockRejectedValue(refusal('FORBIDDEN'));
   server.bannedCredentials.mockResolvedValue({ token });
-  const connector = bringBackLostRows(makeConnector(), database.powersync, 'rana');
+  const connector = restoreServer(makeConnector(), database.powersync, 'rana');
   expect(await connector.fetchCredentials()).toMatchObject({ token });
 });
 
@@ -405,7 +405,7 @@ it('gives lost rows back after those to which they refer, and leaves what is uns
   await powersync.execute("UPDATE treatments SET notes = 'لون A2'");
   await powersync.execute("UPDATE chairs SET name = 'كرسيّ النافذة'");
   await insert('labs', { id: 'unsent' });
-  await bringBackLostRows(makeConnector(), powersync, 'rana').fetchCredentials();
+  await restoreServer(makeConnector(), powersync, 'rana').fetchCredentials();
   const given = server.bringBack.mock.calls.flatMap(([{ rows }]) => rows.map(({ id }) => id));
   expect(given).toEqual(['ليان', 'crown', 'visit', 'filling', 'paid']);
 });
@@ -438,7 +438,7 @@ it('deletes again what the server has lost, save by save, but not what was refus
   server.bringBack.mockResolvedValue([]);
   server.deleteAgain.mockResolvedValueOnce([0]).mockResolvedValue([]);
   server.copiedAt.mockRejectedValue(refusal('NOT_FOUND'));
-  await bringBackLostRows(connector, powersync, 'rana').fetchCredentials();
+  await restoreServer(connector, powersync, 'rana').fetchCredentials();
   const given = server.deleteAgain.mock.calls.map(([{ saves }]) => saves.map((save) => save.map((one) => one.row_id)));
   expect(given).toEqual([[['a', 'b'], ['c']], [['a', 'b']]]);
 });

@@ -8,13 +8,13 @@ import { SESSION_LOOKUP_DEADLINE_MS, withDeadline } from '#/library/session/dead
 import { isWorkingOffline$ } from '#/library/session/offline';
 import { signalAuthFailure } from '#/library/session/state';
 import { inSteps } from '#/utils/inSteps';
+import { keepSentDeletions } from '../restore/sentDeletions';
 import { createApiClient } from './createApiClient';
 import { GenericConnector, type QueuedTransaction } from './GenericConnector';
 import { makeLateRefusals } from './lateRefusals';
 import { isUnauthorized, QuorvelaneAPIUploader } from './QuorvelaneAPIUploader';
 import { type QueuedEntries, type QueuedEntry, readNextTransaction } from './readNextTransaction';
 import { keepRefusedChanges } from './refusedChanges';
-import { keepSentDeletions } from './sentDeletions';
 
 type HostedAuth = { auth: Pick<InstanceType<typeof AuthClient>, 'getSession'> };
 type StreamToken = { token: string; expiresAt?: Date };

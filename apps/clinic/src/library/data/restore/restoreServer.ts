@@ -5,8 +5,8 @@ import { createLogger } from '#/library/logging/createLogger';
 import { readTokenClaims } from '#/library/session/readTokenClaims';
 import { persistedUser$ } from '#/library/storage/persisted';
 import { userSetting$ } from '#/library/storage/userSetting';
-import { type ApiClient, createApiClient } from './createApiClient';
-import type { QuorvelaneAPIConnector } from './QuorvelaneAPIConnector';
+import { type ApiClient, createApiClient } from '../upload/createApiClient';
+import type { QuorvelaneAPIConnector } from '../upload/QuorvelaneAPIConnector';
 import { deleteLostRowsAgain } from './sentDeletions';
 
 const REMEMBERED_STARTS = 20;
@@ -15,7 +15,7 @@ const ROWS_AT_ONCE = 200;
 const logger = createLogger('PowerSync');
 
 /** True from when this device met a server that had been put back from an older copy, until the user has read of it. */
-export const isServerPutBack$ = userSetting$('isServerPutBack', false);
+export const isServerRestored$ = userSetting$('isServerPutBack', false);
 /** The time of that copy; empty if the server doesn't know it. */
 export const serverCopiedAt$ = userSetting$('serverCopiedAt', '');
 
@@ -127,7 +127,7 @@ const ifServerCan = <T>(call: Promise<T>): Promise<T | null> =>
  * When the server was restarted, compares its history with this device's. If its database was restored from a backup,
  * this device may have rows that exist nowhere else any more. They are sent before the stream is opened.
  */
-export const bringBackLostRows = (
+export const restoreServer = (
   connector: QuorvelaneAPIConnector,
   database: CommonPowerSyncDatabase,
   userId: string,
@@ -153,7 +153,7 @@ export const bringBackLostRows = (
         logger.warn(`the server was put back from an older copy; ${count} rows were given back`);
         const copiedAt = await ifServerCan(deleteLostRowsAgain(database, api).then(() => api.sync.copiedAt.query()));
         serverCopiedAt$.set(copiedAt ?? '');
-        isServerPutBack$.set(true);
+        isServerRestored$.set(true);
       }
     }
     starts$.set([start, ...starts].slice(0, REMEMBERED_STARTS));

@@ -4,13 +4,13 @@ import type { UploadChange } from '@quorvelane/domain/upload';
 import { makeReader, type Reader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
-import { bringBackColleague } from './bringBackColleague.ts';
+import { isConvertedAmount } from '../sync/otherCurrencyAmounts.ts';
+import { applyTransaction } from '../sync/upload/applyTransaction.ts';
+import { Refusal } from '../sync/upload/Refusal.ts';
+import { whenGone } from '../sync/whenGone.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
 import { newestOperationOf } from './newestOperationOf.ts';
-import { isConvertedAmount } from './otherCurrencyAmounts.ts';
-import { applyTransaction } from './upload/applyTransaction.ts';
-import { Refusal } from './upload/Refusal.ts';
-import { whenGone } from './whenGone.ts';
+import { restoreMember } from './restoreMember.ts';
 
 /** A row as the server once sent it to a device. */
 export type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
@@ -103,7 +103,7 @@ const isEarly = ({ rows }: Services, { table_name, id, value }: KeptRow): boolea
 };
 
 /** Deletes a returned row that another device had deleted later, if one of those who did that may. */
-const deleteReturned = (services: Services, { table_name, id, value }: KeptRow, batchId: string) => {
+const deleteRestored = (services: Services, { table_name, id, value }: KeptRow, batchId: string) => {
   const change: UploadChange = { table_name, id, row_id: id, client_change_id: 0, operation: 'delete' };
   const deletedRows = deletedRowsOf(services.store);
   for (const { user_id, deleted_at } of deletedRows.claims(table_name, id, value)) {
@@ -122,21 +122,21 @@ const deleteReturned = (services: Services, { table_name, id, value }: KeptRow, 
  * rows that were refused or came too early. The device sends those again: by then what they refer to has arrived.
  * `gap`: the last operation of the copy.
  */
-export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[], gap = 0): number[] => {
+export const restoreRows = (services: Services, userId: string, kept: readonly KeptRow[], gap = 0): number[] => {
   const reader = makeReader(services, userId);
   // One entry in the clinic's history, not thousands.
   const batchId = randomUUID();
   const refused = groupsIn(kept).flatMap((group) => {
-    const isColleagueBack = bringBackColleague(services, userId, kept[group[0] as number] as KeptRow);
-    if (isColleagueBack !== undefined) return isColleagueBack ? [] : group;
+    const isMemberRestored = restoreMember(services, userId, kept[group[0] as number] as KeptRow);
+    if (isMemberRestored !== undefined) return isMemberRestored ? [] : group;
     const changes = group.flatMap((index) => changesFor(services, reader, kept[index] as KeptRow, gap));
     if (changes.length === 0) return [];
     try {
       services.store.transaction(() => {
-        applyTransaction(services, userId, { id: null, changes }, { reader, bringsBack: true, batchId });
+        applyTransaction(services, userId, { id: null, changes }, { reader, restores: true, batchId });
         for (const { table_name, id, value } of changes) {
           const fileId = table_name === 'files' ? id : table_name === 'patient_documents' && value?.file_id;
-          if (fileId) services.objects.noteReturned(String(fileId));
+          if (fileId) services.objects.noteRestored(String(fileId));
         }
       });
       return group.some((index) => isEarly(services, kept[index] as KeptRow)) ? group : [];
@@ -146,6 +146,6 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
     }
   });
   // Parents came first, and can't be deleted before what refers to them.
-  for (const row of kept.toReversed()) deleteReturned(services, row, batchId);
+  for (const row of kept.toReversed()) deleteRestored(services, row, batchId);
   return refused;
 };

@@ -1,5 +1,5 @@
 import { resolve } from 'node:path';
-import { copyData, NoCopy } from './copyData.ts';
+import { copyServer, NoCopy } from './copyServer.ts';
 
 const usage = `Copies the server's data to a folder, while people work. A copy that is there already is brought up to date.
 
@@ -30,7 +30,7 @@ const main = async () => {
   // npm runs this elsewhere than where it was called.
   const folder = resolve(process.env.INIT_CWD ?? '', wanted);
   try {
-    const { files, newFiles } = await copyData(dataDir, folder);
+    const { files, newFiles } = await copyServer(dataDir, folder);
     console.log(`The data of ${dataDir} is in ${folder}: the database, and ${files} files, ${newFiles} of them new.`);
     if (process.env.OBJECT_STORAGE) {
       console.log('Photos and papers are in the bucket of OBJECT_STORAGE, and not copied: keep a copy of that, too.');

@@ -32,7 +32,7 @@ const run = <T = string>(
   return isOld ? (`old ${operation}` as T) : (answer as T);
 };
 const keep = () => cpSync(folder, `${folder}.copy`, { recursive: true });
-const putBack = () => {
+const restore = () => {
   rmSync(folder, { recursive: true });
   cpSync(`${folder}.copy`, folder, { recursive: true });
   rmSync(`${folder}.copy`, { recursive: true });
@@ -44,7 +44,7 @@ it('finds where a restored database ends, by a run that it has never heard of', 
   const first = run(10);
   keep();
   const second = run(20);
-  putBack();
+  restore();
   expect(gapOf([second, first], 20)).toBe(10);
   expect(gapOf([second], 20)).toBe(0);
 });

@@ -3,12 +3,12 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { ApiError } from '../procedures/ApiError.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
+import { applyChange } from '../sync/applyChange.ts';
+import { Refusal } from '../sync/upload/Refusal.ts';
+import { readChange } from '../sync/upload/readChange.ts';
 import { changeMember } from '../team/changeMember.ts';
 import { setDisabledAs, setRolesAs } from '../team/judgedChanges.ts';
-import { applyChange } from './applyChange.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
-import { Refusal } from './upload/Refusal.ts';
-import { readChange } from './upload/readChange.ts';
 
 type Returned = { table_name: string; id: string; value: Record<string, unknown> };
 type Membership = StoredRow<'user_organization_associations'>;
@@ -62,7 +62,7 @@ const addFormerName = (services: Services, userId: string, profile: StoredRow<'u
  * Takes back what a device knows of a colleague. Only the server's own procedures write such rows, so they come back by
  * these, with the rights of who sends them. Returns whether that is done; undefined for all other tables.
  */
-export const bringBackColleague = (services: Services, userId: string, kept: Returned): boolean | undefined => {
+export const restoreMember = (services: Services, userId: string, kept: Returned): boolean | undefined => {
   const { table_name, id, value } = kept;
   if (table_name !== 'user_organization_associations' && table_name !== 'user_profiles') return undefined;
   if (table_name === 'user_profiles' && value.user_id === userId) return undefined;

@@ -1,8 +1,8 @@
 import { afterAll, expect, it } from 'vitest';
 import { appointmentChanges } from '../reminders/appointmentChanges.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { bringBack, type KeptRow } from './bringBack.ts';
-import { deleteAgain } from './deleteAgain.ts';
+import { restoreDeletions } from './restoreDeletions.ts';
+import { type KeptRow, restoreRows } from './restoreRows.ts';
 
 const server = await startTestServer();
 const clinic = await server.makeClinic({ rana: ['owner'], salma: ['admin'], huda: ['assistant'] });
@@ -29,7 +29,7 @@ it.each([
 ])('brings back %s', (id, stored, kept, expected) => {
   if (stored) store.transaction(() => rows.write('patient_profiles', { ...patient, ...stored, id }));
   const row = { table_name: 'patient_profiles', id, value: { ...patient, ...kept } };
-  expect(bringBack(server.services, rana.userId, [row])).toEqual([]);
+  expect(restoreRows(server.services, rana.userId, [row])).toEqual([]);
   expect(rows.read('patient_profiles', id)).toMatchObject(expected);
 });
 
@@ -40,7 +40,7 @@ it('takes what arrived after the copy, though it had been written before what th
   const gap = store.sqlite.prepare<[], number>('select max(id) from sync_operations').pluck().get();
   const bring = (note: string, hour: number) => {
     const kept = { table_name: 'patient_profiles', id: 'offline', value: { ...patient, note, updated_at: at(hour) } };
-    expect(bringBack(server.services, rana.userId, [kept], gap)).toEqual([]);
+    expect(restoreRows(server.services, rana.userId, [kept], gap)).toEqual([]);
     return rows.read('patient_profiles', 'offline')?.note;
   };
   expect([bring('ثانٍ', 2), bring('أقدم', 1)]).toEqual(['ثانٍ', 'ثانٍ']);
@@ -48,7 +48,7 @@ it('takes what arrived after the copy, though it had been written before what th
 
 it('records all rows as one entry of the history', () => {
   const kept = ['x', 'y', 'z'].map((id) => ({ table_name: 'patient_profiles', id, value: patient }));
-  bringBack(server.services, rana.userId, kept);
+  restoreRows(server.services, rana.userId, kept);
   const writes = store.sqlite.prepare(
     "select count(*) as entries from audit_log where metadata ->> '$.snapshot.id' in ('x', 'y', 'z') group by batch_id",
   );
@@ -65,7 +65,7 @@ it('tells no patient again of a visit that was moved before the server was lost'
   });
   store.transaction(() => rows.write('patient_appointments', { ...visit(1, at(1)), id: 'visit' } as never));
   const kept = { table_name: 'patient_appointments', id: 'visit', value: visit(2, at(2)) };
-  expect(bringBack(server.services, rana.userId, [kept])).toEqual([]);
+  expect(restoreRows(server.services, rana.userId, [kept])).toEqual([]);
   expect(rows.read('patient_appointments', 'visit')?.starts_at).toBe(kept.value.starts_at);
   expect(appointmentChanges(store).of('visit')).toBeUndefined();
 });
@@ -78,10 +78,10 @@ it('takes a price from a device that knows it, and lets no device without it emp
     value: { patient_profile_id: 'p', amount, updated_at: at(hour) },
   });
   const read = () => rows.read('treatments', 't')?.amount;
-  bringBack(server.services, rana.userId, [treatment(null, 1)]);
-  bringBack(server.services, rana.userId, [treatment(50, 1)]);
+  restoreRows(server.services, rana.userId, [treatment(null, 1)]);
+  restoreRows(server.services, rana.userId, [treatment(50, 1)]);
   expect(read()).toBe(50);
-  bringBack(server.services, rana.userId, [treatment(null, 2)]);
+  restoreRows(server.services, rana.userId, [treatment(null, 2)]);
   expect(read()).toBe(50);
 });
 
@@ -91,7 +91,7 @@ it.each([
   ['keeps no colleague as the author, when anybody else sends it', huda, rana.memberId, null],
 ])('%s', (id, { userId }, created_by_organization_member_id, expected) => {
   const task = { organization_id: organizationId, created_by_organization_member_id };
-  expect(bringBack(server.services, userId, [{ table_name: 'todos', id, value: task }])).toEqual([]);
+  expect(restoreRows(server.services, userId, [{ table_name: 'todos', id, value: task }])).toEqual([]);
   expect(rows.read('todos', id)?.created_by_organization_member_id).toBe(expected);
 });
 
@@ -105,9 +105,9 @@ it('completes the author of a payment once a device comes that is believed, even
     row('payment_groups', 'payment', hour, {}),
     row('transactions', 'part', hour, { ...money, kind: 'added_to_organization_capital', payment_group_id: 'payment' }),
   ];
-  expect(bringBack(server.services, salma.userId, rowsAt(2))).toEqual([0]);
+  expect(restoreRows(server.services, salma.userId, rowsAt(2))).toEqual([0]);
   expect(rows.read('payment_groups', 'payment')?.created_by_member_id).toBeNull();
-  expect(bringBack(server.services, rana.userId, rowsAt(1))).toEqual([]);
+  expect(restoreRows(server.services, rana.userId, rowsAt(1))).toEqual([]);
   expect(rows.read('payment_groups', 'payment')?.created_by_member_id).toBe(huda.memberId);
   expect(rows.read('transactions', 'part')?.created_by_member_id).toBe(huda.memberId);
 });
@@ -128,12 +128,12 @@ it.each([
     value: { transaction_id: id, currency: 'EUR', amount, created_at: at(hour), updated_at: at(hour) },
   });
   const steps: Record<string, () => unknown> = {
-    old: () => bringBack(server.services, rana.userId, [amountOf('old', 40, 1)]),
-    new: () => bringBack(server.services, rana.userId, [amountOf('new', 50, 2)]),
+    old: () => restoreRows(server.services, rana.userId, [amountOf('old', 40, 1)]),
+    new: () => restoreRows(server.services, rana.userId, [amountOf('new', 50, 2)]),
     deletion: () => {
       const { table_name, id: row_id } = amountOf('old', 40, 1);
       const saves = [[{ table_name, row_id, client_change_id: 1, sent_at: at(3) }]];
-      return deleteAgain(server.services, rana.userId, { clientDbId: id, gap: 0, saves });
+      return restoreDeletions(server.services, rana.userId, { clientDbId: id, gap: 0, saves });
     },
   };
   for (const name of arrivals) expect(steps[name]?.()).toEqual([]);
@@ -145,7 +145,7 @@ it('gives nobody a right that they do not have', () => {
   const chair = { table_name: 'chairs', id: 'c', value: { organization_id: organizationId, name: 'الكرسي ١' } };
   const unknown = { table_name: 'no_such_table', id: 'x', value: {} };
   for (const { userId } of [huda, other.members.sami]) {
-    expect(bringBack(server.services, userId, [chair, unknown])).toEqual([0]);
+    expect(restoreRows(server.services, userId, [chair, unknown])).toEqual([0]);
   }
   expect(rows.read('chairs', 'c')).toBeUndefined();
 });
@@ -165,7 +165,7 @@ it('takes a transfer between wallets only whole, in whatever order its rows come
     },
   });
   const [out, into] = [leg('out', 'transferred_out_of_wallet'), leg('in', 'transferred_into_wallet')];
-  const send = (...kept: KeptRow[]) => bringBack(server.services, rana.userId, kept);
+  const send = (...kept: KeptRow[]) => restoreRows(server.services, rana.userId, kept);
   const patient = { table_name: 'patient_profiles', id: 'between', value: { organization_id: organizationId } };
   expect([send(out), send(into)]).toEqual([[0], [0]]);
   expect(send({ ...out, value: { ...out.value, transfer_group_id: null } })).toEqual([0]);
@@ -189,7 +189,7 @@ it('keeps a corrected deposit as it is, however many devices bring it back', () 
     },
   });
   for (const kept of [deposit(30, 1), deposit(25, 2), deposit(25, 2)]) {
-    expect(bringBack(server.services, rana.userId, [kept])).toEqual([]);
+    expect(restoreRows(server.services, rana.userId, [kept])).toEqual([]);
   }
   expect(rows.read('transactions', 'deposit')?.amount).toBe(25);
 });
@@ -217,7 +217,7 @@ it('takes back what belongs to a treatment only with that, in whatever order the
   const work = row('lab_work_items', 'crown', { ...price, lab_id: 'lab', treatment_id: 'owed', name: 'تاج' });
   const treatment = row('treatments', 'owed', { ...price, patient_profile_id: 'owing' });
   const wallet = row('wallets', 'safe', { organization_id: organizationId, name: 'الخزنة' });
-  const send = (...kept: KeptRow[]) => bringBack(server.services, rana.userId, kept);
+  const send = (...kept: KeptRow[]) => restoreRows(server.services, rana.userId, kept);
   expect(send(payment, work, treatment)).toEqual([0, 1]);
   expect(send(payment, work, wallet)).toEqual([0]);
   expect(send(payment)).toEqual([]);

@@ -2,8 +2,8 @@ import { createHmac, randomBytes, randomUUID } from 'node:crypto';
 import { sameText } from '../auth/sameText.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Store } from '../store/store.ts';
-import { COPIED_AT } from '../wholeCopy/copyData.ts';
-import { lostServerOf } from './lostServer.ts';
+import { COPIED_AT } from './copyServer.ts';
+import { formerServerOf } from './formerServer.ts';
 
 /** The key that signs what devices show to the server later. It is in the database, so a copy has the same. */
 export const streamKeyOf = ({ remember }: Pick<Store, 'remember'>): Buffer =>
@@ -16,12 +16,18 @@ const SEPARATOR = '.';
 const END = 'end of ';
 
 /**
- * Notes every start of the server, with the last operation before it, and every end that was no crash. When the
- * database is restored from a backup, devices still know what came after it. The server notices that because they name
- * a start that it has never heard of, or operations that it no longer has.
+ * Notes every start of the server, with the last operation before it, and every end that was no crash. Devices name the
+ * starts that they have met, so the server notices once it is restored: they name one that it has never heard of, or
+ * operations that it no longer has. Anybody could claim that. So starts are signed, and no device is believed to know
+ * more than the server of a run whose end was noted.
  *
- * Anybody could claim that. So starts are signed, and no device is believed to know more than the server of a run whose
- * end was noted.
+ * How a restored server gets back what it has lost since its copy:
+ * 1. `copyServer` makes the copy, with its time, while people work.
+ * 2. The server starts with it. `formerServer` keeps back reminders that the former one may have sent.
+ * 3. Each device meets the new start before it connects (`restoreServer` in the application), and asks `findGap`.
+ * 4. It sends all rows that came to it after the copy (`restoreRows`), parents first; members have `restoreMember`.
+ * 5. It sends its own deletions again (`restoreDeletions`). `deletedRows` keeps others from undoing them later.
+ * 6. Only then does it connect, and drops what the server doesn't have. Photos follow by themselves (`objects`).
  */
 export const serverStarts = perStore((store) => {
   const { sqlite } = store;
@@ -41,7 +47,7 @@ export const serverStarts = perStore((store) => {
   insert.run(current);
   if (copiedAt) {
     sqlite.prepare('update server_starts set copied_at = ? where id = ?').run(copiedAt, current);
-    lostServerOf(store).notePutBack();
+    formerServerOf(store).noteRestored();
   }
   const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
   const findNext = sqlite.prepare<[number], { id: string; operation: number }>(
@@ -63,7 +69,7 @@ export const serverStarts = perStore((store) => {
 
   return {
     current,
-    /** The time of the copy with which the server was started last, if `copyData` made it. */
+    /** The time of the copy with which the server was started last, if `copyServer` made it. */
     copiedAt: (): string | null => findCopiedAt.get() ?? null,
     /** To be called when nothing more will be written. */
     noteEnd: (): void => void insert.run(END + current),

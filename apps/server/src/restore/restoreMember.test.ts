@@ -1,6 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import { startTestServer } from '../test/startTestServer.ts';
-import { bringBack } from './bringBack.ts';
+import { restoreRows } from './restoreRows.ts';
 
 const server = await startTestServer();
 afterAll(() => server.stop());
@@ -19,7 +19,7 @@ const makeClinic = async () => {
   const returnLina = (sender: keyof typeof roles, news: object) => {
     const { id, ...value } = { ...rows.read('user_organization_associations', members.lina.memberId), ...news };
     const kept = { table_name: 'user_organization_associations', id: members.lina.memberId, value };
-    return bringBack(server.services, members[sender].userId, [kept]);
+    return restoreRows(server.services, members[sender].userId, [kept]);
   };
   return { organizationId, members, returnLina };
 };
@@ -60,11 +60,11 @@ it('keeps the work of who joined after the copy, and lets them in only by an own
     },
   }).map(([table_name, value]) => ({ table_name, id: 'new', value: { ...value, updated_at: at(2) } }));
   const other = await server.makeClinic({ sami: ['owner'] });
-  expect(bringBack(server.services, other.members.sami.userId, kept)).toEqual([0, 1, 2, 3]);
+  expect(restoreRows(server.services, other.members.sami.userId, kept)).toEqual([0, 1, 2, 3]);
 
   // The name is taken once it is known whose colleague that was: the device sends it again.
-  expect(bringBack(server.services, members.lina.userId, kept)).toContain(0);
-  expect(bringBack(server.services, members.rana.userId, kept)).toEqual([]);
+  expect(restoreRows(server.services, members.lina.userId, kept)).toContain(0);
+  expect(restoreRows(server.services, members.rana.userId, kept)).toEqual([]);
   expect(rows.read('transactions', 'new')).toMatchObject({ amount: 50, treatment_id: 'new' });
   expect(rows.read('user_profiles', 'new')?.first_name).toBe('سلمى');
   expect(rows.read('user_organization_associations', 'new')?.disabled_at).toBeTruthy();

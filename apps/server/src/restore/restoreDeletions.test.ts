@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, expect, it } from 'vitest';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { bringBack, type KeptRow } from './bringBack.ts';
-import { deleteAgain } from './deleteAgain.ts';
+import { restoreDeletions } from './restoreDeletions.ts';
+import { type KeptRow, restoreRows } from './restoreRows.ts';
 
 const server = await startTestServer();
 const { organizationId, members } = await server.makeClinic({ rana: ['owner'], huda: ['assistant'] });
@@ -44,7 +44,7 @@ const kept = (id: string, more: object = {}) => {
   const { id: _, ...value } = { ...rows.read('transactions', id), ...more };
   return { table_name: 'transactions', id, value };
 };
-const returnIt = (row: KeptRow) => bringBack(server.services, members.rana.userId, [row]);
+const returnIt = (row: KeptRow) => restoreRows(server.services, members.rana.userId, [row]);
 
 it.each([
   ['deletes what is as it was in the copy', () => {}, []],
@@ -73,7 +73,7 @@ it.each([
   const gap = lastOperation();
   store.transaction(() => change(id));
   const save = [deletion('transactions', id), deletion('treatments', id)];
-  expect(deleteAgain(server.services, members.rana.userId, { clientDbId, gap, saves: [save] })).toEqual([]);
+  expect(restoreDeletions(server.services, members.rana.userId, { clientDbId, gap, saves: [save] })).toEqual([]);
   expect(left(id)).toEqual(expected);
 });
 
@@ -83,7 +83,7 @@ it('deletes also what devices return later that had missed a deletion, however m
   const edited = kept('late', { amount: 60, updated_at: later });
   const gap = lastOperation();
   const deleteIt = (userId: string) =>
-    deleteAgain(server.services, userId, { clientDbId, gap, saves: [[deletion('transactions', 'late')]] });
+    restoreDeletions(server.services, userId, { clientDbId, gap, saves: [[deletion('transactions', 'late')]] });
   // The copy is older than the payment.
   store.transaction(() => rows.remove('transactions', 'late'));
   deleteIt(other.members.sami.userId);
@@ -109,7 +109,7 @@ it('leaves what was added again after a deletion that the copy has', () => {
   addPaid('again');
   const known = { ...deletion('transactions', 'again'), client_change_id: 1 };
   const sent = { clientDbId, gap: lastOperation(), saves: [[known]] };
-  expect(deleteAgain(server.services, members.rana.userId, sent)).toEqual([]);
+  expect(restoreDeletions(server.services, members.rana.userId, sent)).toEqual([]);
   expect(left('again')).toEqual(['treatments', 'transactions']);
 });
 
@@ -117,7 +117,7 @@ it('deletes nothing for somebody who may not, and only for devices that know mor
   addPaid('safe');
   const saves = [[deletion('transactions', 'safe')]];
   for (const { userId } of [members.huda, other.members.sami]) {
-    expect(deleteAgain(server.services, userId, { clientDbId, gap: lastOperation(), saves })).toEqual([0]);
+    expect(restoreDeletions(server.services, userId, { clientDbId, gap: lastOperation(), saves })).toEqual([0]);
   }
   const asked = members.rana.api.sync.deleteAgain.mutate({ clientDbId, saves });
   await expect(asked).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });

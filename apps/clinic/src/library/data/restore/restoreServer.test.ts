@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import { persistedUser$ } from '#/library/storage/persisted';
-import { bringBackLostRows } from './bringBackLostRows';
+import { restoreServer } from './restoreServer';
 
 type Sent = { rows: { id: string; value: { of?: string } }[] };
 
 const server = vi.hoisted(() => ({ bringBack: vi.fn<(sent: Sent) => Promise<number[]>>() }));
-vi.mock('./createApiClient', () => ({
+vi.mock('../upload/createApiClient', () => ({
   createApiClient: () => ({
     sync: {
       findGap: { query: async () => 0 },
@@ -44,7 +44,7 @@ it('sends refused rows again as long as more of them are taken', async () => {
     fetchCredentials: async () => ({ token: `x.${btoa(JSON.stringify({ start: 'second' }))}.x` }),
   };
   persistedUser$<string[]>('layan', 'serverStarts', []).set(['first']);
-  await bringBackLostRows(connector as never, database as never, 'layan').fetchCredentials();
+  await restoreServer(connector as never, database as never, 'layan').fetchCredentials();
   expect([...taken]).toEqual(['patient', 'treatment', 'payment']);
   expect(server.bringBack).toHaveBeenCalledTimes(4);
 });

@@ -103,7 +103,7 @@ const copyDatabase = async (source: Database.Database, path: string) => {
  * The database comes first, so that its files are there, and gets its name last: until then the earlier copy remains
  * whole, with all its files.
  */
-export const copyData = async (dataDir: string, target: string): Promise<{ files: number; newFiles: number }> => {
+export const copyServer = async (dataDir: string, target: string): Promise<{ files: number; newFiles: number }> => {
   if (!existsSync(join(dataDir, DATABASE))) throw new NoCopy(`No server has run in ${dataDir} yet.`);
   if (!existsSync(dirname(target))) throw new NoCopy(`There is no folder ${dirname(target)}. Is its disk connected?`);
   const from = await realpath(dataDir);

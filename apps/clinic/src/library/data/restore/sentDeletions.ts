@@ -1,7 +1,7 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import type { UploadChange } from '@quorvelane/domain/upload';
-import type { ApiClient } from './createApiClient';
+import type { ApiClient } from '../upload/createApiClient';
 
 /** Nobody goes back to an older copy of the server. */
 const KEPT_DAYS = 90;

@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { afterEach, expect, it } from 'vitest';
 import type { Account } from '../../apps/server/src/auth/accounts.ts';
+import { copyServer } from '../../apps/server/src/restore/copyServer.ts';
 import { makeRandom } from '../../apps/server/src/sampleClinics/random.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
-import { copyData } from '../../apps/server/src/wholeCopy/copyData.ts';
 import { chooseSeeds } from './chooseSeeds';
 import type { Device } from './makeDevice';
 import { MONEY_TABLES, openMoneyClinic } from './openMoneyClinic';
@@ -67,7 +67,7 @@ it.each(chooseSeeds([1]))('has all money again after it was lost twice (CHAOS_SE
 
   for (let step = 0; step < 8; step++) await money.treat(random.pick(working));
   await workApart();
-  const copying = copyData(server.dataDir, copy);
+  const copying = copyServer(server.dataDir, copy);
   await work(working, 4);
   await copying;
   await signIn(late);

@@ -5,9 +5,9 @@ import { afterAll, afterEach, beforeEach, expect, it } from 'vitest';
 import { claimFolder } from '../claimFolder.ts';
 import { fileKey } from '../objects/fileKey.ts';
 import { startServer } from '../startServer.ts';
-import { serverStarts } from '../sync/serverStarts.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { copyData } from './copyData.ts';
+import { copyServer } from './copyServer.ts';
+import { serverStarts } from './serverStarts.ts';
 
 const server = await startTestServer();
 const { organizationId } = await server.makeClinic({ rana: ['owner'] });
@@ -42,13 +42,13 @@ it('makes a folder with which a server goes on, and brings it up to date', async
   await addPhoto('kept');
   await addPhoto('deleted');
   writeFileSync(join(server.dataDir, 'rates.json'), '{}');
-  expect(await copyData(server.dataDir, copy)).toEqual({ files: 2, newFiles: 2 });
+  expect(await copyServer(server.dataDir, copy)).toEqual({ files: 2, newFiles: 2 });
 
   store.transaction(() => rows.remove('files', 'deleted'));
   await objects.tidy(new AbortController().signal);
   await addPhoto('new');
   addPatient('after');
-  expect(await copyData(server.dataDir, copy)).toEqual({ files: 2, newFiles: 1 });
+  expect(await copyServer(server.dataDir, copy)).toEqual({ files: 2, newFiles: 1 });
   expect(namesIn(copy).sort()).toEqual(['kept', 'new', 'quorvelane.db', 'rates.json']);
   for (const { parentPath, name } of filesIn(copy)) {
     expect([statSync(join(parentPath, name)).mode & 0o077, statSync(parentPath).mode & 0o077]).toEqual([0, 0]);
@@ -68,13 +68,13 @@ it('leaves the last copy as it was when the next one fails, and starts no server
     await addPhoto(id);
     const place = join(copy, 'objects/whole', fileKey({ id, ...own }));
     mkdirSync(join(place, 'in the way'), { recursive: true });
-    await expect(copyData(server.dataDir, copy)).rejects.toThrow();
+    await expect(copyServer(server.dataDir, copy)).rejects.toThrow();
     return place;
   };
   const place = await obstructed('first');
   expect(() => claimFolder(copy)).toThrow('never finished');
   rmSync(place, { recursive: true });
-  await copyData(server.dataDir, copy);
+  await copyServer(server.dataDir, copy);
   const database = join(copy, 'quorvelane.db');
   const last = readFileSync(database);
   await obstructed('second');
@@ -88,5 +88,5 @@ it.each([
   ['the folder of another server', () => other.dataDir, 'another folder'],
   ['a disk that is not there', () => join(disk, 'away', 'copy'), 'Is its disk connected'],
 ])('makes no copy in %s', async (_, target, reason) => {
-  await expect(copyData(server.dataDir, target())).rejects.toThrow(reason);
+  await expect(copyServer(server.dataDir, target())).rejects.toThrow(reason);
 });

@@ -3,13 +3,13 @@ import { isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
+import { isConvertedAmount } from '../sync/otherCurrencyAmounts.ts';
+import { applyTransaction } from '../sync/upload/applyTransaction.ts';
+import { Refusal } from '../sync/upload/Refusal.ts';
+import { uploadQueues } from '../sync/upload/uploadQueues.ts';
+import { referencesTo } from '../sync/whenGone.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
 import { newestOperationOf } from './newestOperationOf.ts';
-import { isConvertedAmount } from './otherCurrencyAmounts.ts';
-import { applyTransaction } from './upload/applyTransaction.ts';
-import { Refusal } from './upload/Refusal.ts';
-import { uploadQueues } from './upload/uploadQueues.ts';
-import { referencesTo } from './whenGone.ts';
 
 /**
  * A row that its user has deleted on a device, the number of that change in the device's queue, and when the server had
@@ -22,11 +22,11 @@ export type SentDeletion = { table_name: string; row_id: string; client_change_i
  * backup. `saves`: what was deleted together, which is deleted whole or not at all. It is checked like any deletion of
  * that user. What anybody has changed since the deletion stays, and so does what it belongs to; `gap` is the last
  * operation of the copy. What isn't there may still be returned by a device that missed the deletion, and is then deleted
- * by `bringBack`.
+ * by `restoreRows`.
  *
  * Returns the indexes of those that were refused. The device sends them again: by then, what refers to them may be gone.
  */
-export const deleteAgain = (
+export const restoreDeletions = (
   services: Services,
   userId: string,
   { clientDbId, gap, saves }: { clientDbId: string; gap: number; saves: readonly (readonly SentDeletion[])[] },

@@ -5,8 +5,8 @@ import { perStore } from '../store/perStore.ts';
 const HEARD_MS = 10 * MINUTE_MS;
 
 /** Times since the epoch. */
-type LostServer = {
-  putBackAt: number;
+type FormerServer = {
+  restoredAt: number;
   /** Since when devices have told of it. */
   heardAt?: number;
   /** When one of them reached it last. */
@@ -17,24 +17,24 @@ type LostServer = {
  * A server that was put back from a copy doesn't know what the lost one did after that. Nor does it know when that one
  * was lost: its devices tell. What fell due later is done now; what fell due before was done, and isn't done twice.
  */
-export const lostServerOf = perStore(({ sqlite, replace }) => {
+export const formerServerOf = perStore(({ sqlite, replace }) => {
   const stored = sqlite.prepare<[], string>("select value from server_values where name = 'lost_server'").pluck().get();
-  let lost: LostServer | undefined = stored ? JSON.parse(stored) : undefined;
-  const keep = (known: LostServer) => {
+  let lost: FormerServer | undefined = stored ? JSON.parse(stored) : undefined;
+  const keep = (known: FormerServer) => {
     lost = known;
     replace('lost_server', JSON.stringify(known));
   };
   return {
-    notePutBack: (): void => keep({ putBackAt: Date.now() }),
+    noteRestored: (): void => keep({ restoredAt: Date.now() }),
     /** Earlier builds of the application don't say when: until the end, then. */
     noteSeen: (at?: Date): void => {
       if (!lost) return;
-      const { putBackAt, heardAt = Date.now(), seenAt = 0 } = lost;
-      keep({ putBackAt, heardAt, seenAt: Math.max(seenAt, at?.getTime() ?? putBackAt) });
+      const { restoredAt, heardAt = Date.now(), seenAt = 0 } = lost;
+      keep({ restoredAt, heardAt, seenAt: Math.max(seenAt, at?.getTime() ?? restoredAt) });
     },
     /** Whether the lost server may have done what fell due at that time. */
     mayHaveDone: (dueAt: number, now: Date): boolean => {
-      if (!lost || dueAt > lost.putBackAt) return false;
+      if (!lost || dueAt > lost.restoredAt) return false;
       const { heardAt = Number.POSITIVE_INFINITY, seenAt = 0 } = lost;
       return now.getTime() < heardAt + HEARD_MS || dueAt <= seenAt;
     },

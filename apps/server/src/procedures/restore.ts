@@ -1,0 +1,63 @@
+import { z } from 'zod';
+import { formerServerOf } from '../restore/formerServer.ts';
+import { restoreDeletions } from '../restore/restoreDeletions.ts';
+import { restoreRows } from '../restore/restoreRows.ts';
+import { serverStarts } from '../restore/serverStarts.ts';
+import { perStore } from '../store/perStore.ts';
+import { ApiError } from './ApiError.ts';
+import { signedIn } from './base.ts';
+
+/**
+ * Sessions whose devices know what the server has lost: only they may restore rows, or deletions. Each with the last
+ * operation that it has in common with the server.
+ */
+const witnessesOf = perStore(() => new Map<string, number>());
+
+/** For a device that meets a new start of the server; see serverStarts. */
+const findGap = signedIn
+  .input(
+    z.object({
+      starts: z.array(z.string()).max(100),
+      lastOperation: z.number().int(),
+      /** When the device had everything from the server last. */
+      syncedAt: z.date().optional(),
+    }),
+  )
+  .query(({ ctx: { services, session }, input }) => {
+    const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation);
+    if (gap !== null) {
+      witnessesOf(services.store).set(session.sessionId, gap);
+      formerServerOf(services.store).noteSeen(input.syncedAt);
+    }
+    return gap;
+  });
+
+const sentDeletion = z.object({
+  table_name: z.string(),
+  row_id: z.string(),
+  client_change_id: z.number().int(),
+  sent_at: z.string().optional(),
+});
+
+const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.record(z.string(), z.unknown()) });
+
+/** What devices call once they meet a restored server. Installed applications know these names. */
+export const restoreProcedures = {
+  findGap,
+  bringBack: signedIn
+    .input(z.object({ rows: z.array(keptRow).max(1000) }))
+    .mutation(({ ctx: { services, session }, input }) => {
+      const gap = witnessesOf(services.store).get(session.sessionId);
+      if (gap === undefined) throw new ApiError('FORBIDDEN');
+      return restoreRows(services, session.userId, input.rows, gap);
+    }),
+  deleteAgain: signedIn
+    .input(z.object({ clientDbId: z.string(), saves: z.array(z.array(sentDeletion).max(1000)).max(1000) }))
+    .mutation(({ ctx: { services, session }, input }) => {
+      const gap = witnessesOf(services.store).get(session.sessionId);
+      if (gap === undefined) throw new ApiError('FORBIDDEN');
+      return restoreDeletions(services, session.userId, { ...input, gap });
+    }),
+  /** When the copy was made from which the server was restored last; null if it doesn't know. */
+  copiedAt: signedIn.query(({ ctx: { services } }) => serverStarts(services.store).copiedAt()),
+};
