@@ -55,6 +55,7 @@ it('carries one session from sign-up to sign-out', async () => {
   expect(first?.header.alg).toBe('ES256');
   expect(first?.claims).toMatchObject({ sub: session.user.id, aal: 'aal1', mfa_enabled: false });
 
+  wait(3600);
   const renewed = (await auth.refreshSession()).data.session;
   expect(renewed?.refresh_token).not.toBe(session.refresh_token);
   const { data: second } = await auth.getClaims();
@@ -119,15 +120,23 @@ it('keeps the owner in while somebody guesses elsewhere, and stops guesses from 
 
 it('gives two tabs the same successor, and ends the session of a copied token', async () => {
   const { session } = await person();
+  wait(3600);
   const [one, other] = await Promise.all([renew(session.refresh_token), renew(session.refresh_token)]);
   expect(one).toBe(other);
 
+  wait(3600);
   const second = await renew(one);
-  expect(await renew(session.refresh_token)).toBe(second);
-  wait(11);
   expect(await renew(one)).toBe(second);
   expect(await renew(session.refresh_token)).toBe('refresh_token_already_used');
   expect(await renew(second)).toBe('AuthSessionMissingError');
+});
+
+it('knows a browser that died after many renewals, and had stored none of the last minute', async () => {
+  const { session } = await person();
+  wait(3600);
+  for (let last: string | undefined = session.refresh_token, count = 0; count < 5; count += 1) last = await renew(last);
+  wait(60);
+  expect(await renew(session.refresh_token)).toMatch(/^[^.]+\.1\./);
 });
 
 it('refuses tokens that it did not make', async () => {

@@ -62,8 +62,11 @@ export type SignedInClients = Record<'variant' | 'version' | 'build' | 'bundle',
 };
 
 const ACCESS_TOKEN_SECONDS = 3600;
-/** Two tabs may send the same refresh token at once; within this time both get the same successor. */
-const REUSE_GRACE_SECONDS = 10;
+/**
+ * A refresh token gets a successor only after this time. Browsers write down what they store up to a minute later: one
+ * that dies must never wake up with a token that is two renewals old, and be taken for a thief.
+ */
+const ROTATED_EVERY_SECONDS = 5 * 60;
 /** `seen_at` is written at most so often. */
 const SEEN_EVERY_SECONDS = 60;
 
@@ -259,7 +262,8 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       if (!session || (session.end_reason && session.end_reason !== 'banned')) return refusalOf(session);
       const now = nowInSeconds();
       const behind = session.renewals - renewals;
-      if (behind === 1 || (behind > 1 && now - session.renewed_at < REUSE_GRACE_SECONDS)) return session;
+      const isYoung = behind === 0 && now - session.renewed_at < ROTATED_EVERY_SECONDS;
+      if (behind === 1 || isYoung) return session;
       if (behind > 1) {
         end('token_stolen', sessionId);
         return new AuthError(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');

@@ -88,15 +88,18 @@ const makeSystem = () => {
   return { initialised: Promise.resolve(), listenToStatusChange, forceReconnect: vi.fn(async () => {}) };
 };
 
-it('checks the session after download errors of the current user only', async () => {
+it('checks the session once for each download error, and for those of the current user only', async () => {
   const system = makeSystem();
   system$.set(ObservableHint.opaque(system));
   await settle();
   const [tell, signal] = system.listenToStatusChange.mock.calls[0] ?? [];
   tell?.({ dataFlowStatus: {} });
   expect(refreshSession).not.toHaveBeenCalled();
-  tell?.({ dataFlowStatus: { downloadError: new Error('401') } });
-  expect(refreshSession).toHaveBeenCalledOnce();
+  for (const message of ['401', '401', '401', 'closed']) {
+    tell?.({ dataFlowStatus: { downloadError: new Error(message) } });
+    await settle();
+  }
+  expect(refreshSession).toHaveBeenCalledTimes(2);
   system$.set(null);
   expect(signal?.aborted).toBe(true);
 });

@@ -14,11 +14,11 @@ const probeIfOverdue = () => {
 };
 
 const probeOnDownloadErrors = () => {
-  let known: Error | undefined;
+  let known: string | undefined;
   followSyncStatus(({ dataFlowStatus: { downloadError } }) => {
-    // `downloadError` stays set until a download succeeds: only a new one counts.
-    if (downloadError && downloadError !== known) void probeSession();
-    known = downloadError;
+    // `downloadError` stays set until a download succeeds, but each status has a new object for it.
+    if (downloadError && downloadError.message !== known) void probeSession();
+    known = downloadError?.message;
   });
 };
 
