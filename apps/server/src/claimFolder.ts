@@ -5,7 +5,7 @@ import { openStore } from './store/store.ts';
 /**
  * Keeps demonstrations and clinics apart: the passwords and codes of one open everything in the same folder. It belongs
  * to clinics from the first start with a public address on; starting it without one would put made-up people among their
- * patients. To be called before the server starts, which writes more.
+ * patients. To be called before anything else is written there.
  */
 export const claimFolder = (dataDir: string, publicly?: PublicSettings): void => {
   if (isHalfCopy(dataDir)) {

@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { afterAll, expect, it } from 'vitest';
 
 const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-main-'));
@@ -36,4 +37,10 @@ it('says where it runs, what to do when its port is taken, and ends cleanly', as
   first.child.kill('SIGINT');
   first.child.kill('SIGINT');
   expect(await once(first.child, 'close')).toEqual([0, null]);
+
+  // Devices take a start that they have never met for that of a restored server.
+  const sqlite = new Database(join(dataDir, 'quorvelane.db'));
+  const noted = sqlite.prepare<[], string>('select id from server_starts order by number').pluck().all();
+  sqlite.close();
+  expect(noted).toEqual([expect.any(String), `end of ${noted[0]}`]);
 });

@@ -1,6 +1,5 @@
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
-import { claimFolder } from './claimFolder.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { readPublicSettings, WrongSetting } from './publicSettings.ts';
 import { startPublicly } from './startPublicly.ts';
@@ -68,7 +67,6 @@ const main = async () => {
   if (help) return console.log(usage);
 
   const { publicly } = settings;
-  claimFolder(settings.dataDir, publicly);
   const server = publicly
     ? await startPublicly(settings, publicly)
     : await (await import('./demo/startDemo.ts')).startDemo(settings);

@@ -1,10 +1,13 @@
+import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { reviewWork } from './appReview/reviewWork.ts';
 import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { keepBackups } from './backups/keepBackups.ts';
+import { claimFolder } from './claimFolder.ts';
 import { cloneWork } from './clone/cloneWork.ts';
 import { keepCopies } from './clone/keepCopies.ts';
 import type { AppOptions } from './http/app.ts';
-import { makeFrontDoor } from './http/frontDoor.ts';
+import { makeFrontDoor, takePort } from './http/frontDoor.ts';
 import { keepJobs } from './jobs/keepJobs.ts';
 import { keepObjectsTidy } from './objects/keepObjectsTidy.ts';
 import { reportClosedBucket } from './objects/reportClosedBucket.ts';
@@ -46,11 +49,12 @@ export type RunningServer = {
   restart(): Promise<void>;
 };
 
-const run = async (
+const serve = async (
+  httpServer: Server,
   { dataDir, origin, publicly, demo, withoutRates, objectStorage, ...appOptions }: ServerOptions,
-  wantedPort: number,
 ) => {
-  let port = wantedPort;
+  const { port } = httpServer.address() as AddressInfo;
+  claimFolder(dataDir, publicly);
   const ownOrigin = () => publicly?.origin ?? origin ?? `http://localhost:${port}`;
   const services = makeServices(dataDir, ownOrigin, objectStorage, publicly);
   addMissingTips(services, new Date());
@@ -66,7 +70,7 @@ const run = async (
   const endApplying = keepWaitingApplied(services);
   const endCopies = keepCopies(services);
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
-  const frontDoor = makeFrontDoor(services, appOptions);
+  const frontDoor = makeFrontDoor(httpServer, services, appOptions);
 
   const end = async () => {
     const doorClosed = frontDoor.close();
@@ -89,7 +93,6 @@ const run = async (
   };
 
   try {
-    port = await frontDoor.open(wantedPort);
     if (objectStorage)
       void reportClosedBucket(objectStorage, new URL(appOptions.webAddress ?? services.origin()).origin);
     if (demo) {
@@ -101,6 +104,16 @@ const run = async (
     throw error;
   }
   return { port, services, stop };
+};
+
+const run = async (options: ServerOptions, port: number) => {
+  const httpServer = await takePort(port);
+  try {
+    return await serve(httpServer, options);
+  } catch (error) {
+    httpServer.close();
+    throw error;
+  }
 };
 
 export const startServer = async (options: ServerOptions): Promise<RunningServer> => {

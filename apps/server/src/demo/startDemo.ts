@@ -20,13 +20,19 @@ const readPassword = (dataDir: string): string => {
 
 /** Starts a server with made-up clinics, and says who can sign in there. */
 export const startDemo = async (settings: ServerOptions): Promise<RunningServer> => {
-  const password = readPassword(settings.dataDir);
-  const server = await startServer({ ...settings, demo: { password, withOthers: true } });
+  const demo = {
+    withOthers: true,
+    /** Asked for, and written, only once the start knows that the folder isn't a clinic's. */
+    get password() {
+      return readPassword(settings.dataDir);
+    },
+  };
+  const server = await startServer({ ...settings, demo });
   const { given, own } = demoSignIns(server.services);
   const operators = demoSignIns(server.services, operatorEmails).given;
   const lines = [
     `Quorvelane runs at ${settings.webAddress ?? server.url}`,
-    given.length > 0 && `  sign in as:  ${given.join(', ')}\n  password:    ${password}`,
+    given.length > 0 && `  sign in as:  ${given.join(', ')}\n  password:    ${demo.password}`,
     own.length > 0 && `  also:        ${own.join(', ')} (with the password chosen there)`,
     operators.length > 0 && `  operators:   ${operators.join(', ')} (they also need the code that is then at /outbox)`,
     `  messages:    ${server.url}/outbox (what it would send)`,

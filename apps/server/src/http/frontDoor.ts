@@ -55,13 +55,17 @@ const refusalOf = ({ host = '', origin }: IncomingHttpHeaders, own: string): str
   return undefined;
 };
 
-const listen = (server: Server, port: number) =>
-  new Promise<number>((resolve, reject) => {
+/**
+ * Takes the port, or any free one for 0. This comes before all else: where it is taken, another server works with the
+ * same data. Make the front door before awaiting anything, or the first requests are lost.
+ */
+export const takePort = (port: number): Promise<Server> =>
+  new Promise((resolve, reject) => {
+    const server = createServer();
     server.once('error', reject);
     server.listen(port, HOST, MOST_UNACCEPTED, () => {
       server.off('error', reject);
-      const address = server.address();
-      resolve(typeof address === 'object' && address ? address.port : port);
+      resolve(server);
     });
   });
 
@@ -78,7 +82,7 @@ const close = (server: Server) =>
   });
 
 /** Receives all requests, and leads those that are answered at all to what answers them, in their turn. */
-export const makeFrontDoor = (services: Services, options: AppOptions) => {
+export const makeFrontDoor = (server: Server, services: Services, options: AppOptions) => {
   const syncStream = makeSyncStream(services);
   const widgetSocket = services.publicly ? undefined : makeWidgetSocket(services);
   const answer = getRequestListener(makeApp(services, options).fetch, { overrideGlobalObjects: false });
@@ -91,7 +95,7 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
     console.warn('The proxy leaves out X-Forwarded-For: all callers share the limits of one network.');
   };
 
-  const server = createServer((request, response) => {
+  server.on('request', (request, response) => {
     const own = services.origin();
     // Browsers take the content type as stated: they never run an answer because it looks like a page or a script.
     response.setHeader('x-content-type-options', 'nosniff');
@@ -123,8 +127,6 @@ export const makeFrontDoor = (services: Services, options: AppOptions) => {
   });
 
   return {
-    /** Returns the port, also where any free one was wanted. */
-    open: (port: number) => listen(server, port),
     close: () => {
       syncStream.close();
       widgetSocket?.close();
