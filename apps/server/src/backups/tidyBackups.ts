@@ -4,6 +4,7 @@ import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { listDrive, removeFromDrive } from '../googleDrive/driveFiles.ts';
 import type { Services } from '../services.ts';
+import { ifThere } from '../store/ifThere.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { backupSettingsOf, type Retention } from './backupSettings.ts';
 import { backupsBegunOf } from './backupsBegun.ts';
@@ -23,6 +24,15 @@ const outdated = (backups: readonly Backup[], { policy, count, days }: Retention
   if (policy === 'count') return backups.slice(Math.max(1, count));
   return backups.slice(1).filter((backup) => ageOf(backup, now) > days * DAY_MS);
 };
+
+/** The copy stays in the clinic's list, but can't be downloaded any more. */
+const withdraw = (services: Services, id: string, now: Date) =>
+  services.store.transaction(() => {
+    const backup = services.rows.read('backup_records', id);
+    if (!backup) return;
+    const row = { ...backup, download_available: 0, updated_at: now.toISOString() };
+    applyChange(services, null, { table: 'backup_records', id, row });
+  });
 
 const tidyClinic = async (services: Services, organizationId: string, now: Date) => {
   const { store, rows } = services;
@@ -44,19 +54,21 @@ const tidyClinic = async (services: Services, organizationId: string, now: Date)
     store.transaction(() => applyChange(services, null, { table: 'backup_records', id, row: null }));
   }
   for (const backup of backups.filter(isForDownload)) {
-    if (ageOf(backup, now) < DOWNLOAD_HOURS * HOUR_MS) continue;
-    const row = { ...backup, download_available: 0, updated_at: now.toISOString() };
-    store.transaction(() => applyChange(services, null, { table: 'backup_records', id: backup.id, row }));
+    if (ageOf(backup, now) >= DOWNLOAD_HOURS * HOUR_MS) withdraw(services, backup.id, now);
   }
 };
 
-/** Files without a copy that can be downloaded: those of deleted clinics, too. */
-const removeLeftFiles = async ({ store, rows }: Services) => {
+/**
+ * Removes files without a copy that can be downloaded: those of deleted clinics, too. Copies without a file are offered
+ * no longer: a restored server may lack some. In the demonstration, files are made once somebody wants them.
+ */
+const matchFiles = async (services: Services, now: Date) => {
+  const { store, rows, publicly } = services;
+  // Before the names are read: a copy is offered only once its file is there.
+  const offered = publicly ? rows.find('backup_records', { download_available: 1 }) : [];
   const folder = copiesFolder(store);
-  const names = await readdir(folder).catch((error: NodeJS.ErrnoException) => {
-    if (error.code === 'ENOENT') return [];
-    throw error;
-  });
+  const names = new Set(await ifThere(readdir(folder)));
+  for (const { id } of offered) if (!names.has(`${id}.zip`)) withdraw(services, id, now);
   for (const name of names) {
     const id = name.replace(/\.zip(\.part)?$/, '');
     const isInWork = backupsBegunOf(store)
@@ -77,5 +89,5 @@ export const tidyBackups = async (services: Services, now = new Date()): Promise
   }
   const clinics = new Set(rows.find('backup_records', { status: 'succeeded' }).map((backup) => backup.organization_id));
   for (const organizationId of clinics) if (organizationId) await tidyClinic(services, organizationId, now);
-  await removeLeftFiles(services);
+  await matchFiles(services, now);
 };

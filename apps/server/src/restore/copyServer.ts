@@ -6,7 +6,16 @@ import Database from 'better-sqlite3';
 import { ifThere } from '../store/ifThere.ts';
 
 const DATABASE = 'quorvelane.db';
-const FILES = join('objects', 'whole');
+/** The folders of files whose content never changes, and which names their files have once they are whole. */
+const LASTING: readonly (readonly [folder: string, names: RegExp])[] = [
+  [join('objects', 'whole'), /(?<!\.new)$/],
+  ['backups', /^[\da-f-]{36}\.zip$/],
+];
+/** Those that a database names. */
+const LASTING_FILES = `
+  select 'objects/whole/' || key from objects
+  union all select 'backups/' || id || '.zip' from backup_records where download_available
+`;
 /** Begins the names of all that is not yet there whole. */
 const UNFINISHED = 'unfinished-copy-';
 /** The name of the value by which the server learns that it was started with a copy, and of which time. */
@@ -28,15 +37,21 @@ const sync = async (path: string) => {
   await opened.sync().finally(() => opened.close());
 };
 
-/** The paths of all files below the folder, as seen from there. */
-const listFiles = async (folder: string): Promise<string[]> => {
-  const entries = (await ifThere(readdir(folder, { recursive: true, withFileTypes: true }))) ?? [];
-  return entries.filter((entry) => entry.isFile()).map((entry) => relative(folder, join(entry.parentPath, entry.name)));
+/** The paths of all lasting files of a server or its copy, as seen from its folder. */
+const listFiles = async (dataDir: string): Promise<string[]> => {
+  const lists = LASTING.map(async ([folder, names]) => {
+    const from = join(dataDir, folder);
+    const entries = (await ifThere(readdir(from, { recursive: true, withFileTypes: true }))) ?? [];
+    const files = entries.filter((entry) => entry.isFile());
+    const paths = files.map((entry) => relative(from, join(entry.parentPath, entry.name)));
+    return paths.filter((path) => names.test(path)).map((path) => join(folder, path));
+  });
+  return (await Promise.all(lists)).flat();
 };
 
 /** A file has its name only once it is there whole, also after a power cut. */
-const copyWhole = async (from: string, to: string) => {
-  const unfinished = join(dirname(to), `${UNFINISHED}${randomUUID()}`);
+const copyWhole = async (from: string, folder: string, name: string) => {
+  const unfinished = join(folder, `${UNFINISHED}${randomUUID()}`);
   try {
     await copyFile(from, unfinished);
     const copied = await open(unfinished, 'r+');
@@ -46,7 +61,7 @@ const copyWhole = async (from: string, to: string) => {
     } finally {
       await copied.close();
     }
-    await rename(unfinished, to);
+    await rename(unfinished, join(folder, name));
   } finally {
     await rm(unfinished, { force: true });
   }
@@ -89,16 +104,16 @@ const copyDatabase = async (source: Database.Database, path: string) => {
     copy.prepare('insert or replace into server_values values (?, ?)').run(COPIED_AT, copiedAt);
     const found = copy.pragma('quick_check(1)', { simple: true });
     if (found !== 'ok') throw new NoCopy(`The database is damaged: ${found}. Keep the last copy.`);
-    const keys = copy.prepare<[], string>('select key from objects').pluck().all();
-    return new Set(keys.map((key) => key.split('/').join(sep)));
+    const paths = copy.prepare<[], string>(LASTING_FILES).pluck().all();
+    return new Set(paths.map((path) => path.split('/').join(sep)));
   } finally {
     copy.close();
   }
 };
 
 /**
- * Copies a server's data to a folder that can take the place of its own, while people work. Of photos and papers, only
- * those come that an earlier copy there lacks: their content never changes.
+ * Copies a server's data to a folder that can take the place of its own, while people work. Of photos, papers and the
+ * clinics' own copies, only those come that an earlier copy there lacks: their content never changes.
  *
  * The database comes first, so that its files are there, and gets its name last: until then the earlier copy remains
  * whole, with all its files.
@@ -121,30 +136,33 @@ export const copyServer = async (dataDir: string, target: string): Promise<{ fil
     await writeFile(join(to, `${UNFINISHED}here`), '', { mode: 0o600 });
     const known = await copyDatabase(source, unfinished);
 
-    const wanted = await listFiles(join(from, FILES));
-    const there = new Set(await listFiles(join(to, FILES)));
+    const wanted = await listFiles(from);
+    const there = new Set(await listFiles(to));
     let newFiles = 0;
     for (const file of wanted) {
-      const [original, copy] = [join(from, FILES, file), join(to, FILES, file)];
+      const [original, copy] = [join(from, file), join(to, file)];
       const size = (await ifThere(stat(original)))?.size;
       if (size === undefined) continue; // Deleted meanwhile.
       if (there.has(file) && (await stat(copy)).size === size) continue;
       await mkdir(dirname(copy), { recursive: true, mode: 0o700 });
-      await copyWhole(original, copy);
-      newFiles++;
+      try {
+        await copyWhole(original, to, file);
+        newFiles++;
+      } catch (error) {
+        if (existsSync(original)) throw error;
+      }
     }
     // What whoever runs the server keeps beside the database, such as exchange rates.
     for (const entry of await readdir(from, { withFileTypes: true })) {
       if (entry.isFile() && !entry.name.startsWith(DATABASE)) {
-        await copyWhole(join(from, entry.name), join(to, entry.name));
+        await copyWhole(join(from, entry.name), to, entry.name);
       }
     }
 
     await rename(unfinished, join(to, DATABASE));
     await sync(to);
     const needed = new Set(wanted);
-    for (const file of there)
-      if (!needed.has(file) && !known.has(file)) await rm(join(to, FILES, file), { force: true });
+    for (const file of there) if (!needed.has(file) && !known.has(file)) await rm(join(to, file), { force: true });
     await removeUnfinished(to);
     return { files: wanted.length, newFiles };
   } finally {
