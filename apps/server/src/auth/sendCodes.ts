@@ -31,8 +31,11 @@ export const sendCodes = async (
   } catch (error) {
     if (!(error instanceof NotSent)) throw error;
     for (const code of issued) code?.forget(error);
-    throw error.channel === 'email'
-      ? new AuthError(422, 'email_send_failed', 'Error sending the e-mail')
-      : new AuthError(422, 'sms_send_failed', 'Error sending the message to the number');
+    if (error.channel !== 'email')
+      throw new AuthError(422, 'sms_send_failed', 'Error sending the message to the number');
+    // During an outage, nobody should look for the fault in their address.
+    throw error.isRefused
+      ? new AuthError(422, 'email_address_not_authorized', 'The mail server refuses this address')
+      : new AuthError(422, 'email_send_failed', 'Error sending the e-mail');
   }
 };

@@ -13,9 +13,21 @@ const SILENCE_MS = 30_000;
 
 const isThisMachine = (host: string) => host === 'localhost' || (isIP(host) === 4 && host.startsWith('127.'));
 
-/** A mail server refuses an address, or a text, for good with a number from 500 on. */
-const isFinal = ({ code, responseCode = 0 }: { code?: string; responseCode?: number }) =>
-  (code === 'EENVELOPE' || code === 'EMESSAGE') && responseCode >= 500;
+type Failure = Error & { code?: string; command?: string; responseCode?: number; originalCode?: string };
+
+/** A mail server refuses an address, or a text, for good with a number from 500 on. The sender is the same for all. */
+const isFinal = ({ code, command, responseCode = 0 }: Failure) =>
+  (code === 'EENVELOPE' || code === 'EMESSAGE') && command !== 'MAIL FROM' && responseCode >= 500;
+
+/**
+ * On port 465, mail servers speak encrypted from the first word on; on others, such as 587, only once they are asked to.
+ * OpenSSL's words for that help nobody.
+ */
+const explain = (error: Failure, account: string): Failure => {
+  const { protocol, port, host } = new URL(account);
+  if (protocol !== 'smtps:' || ['', '465'].includes(port) || !error.originalCode?.startsWith('ERR_SSL_')) return error;
+  return new Error(`begin SMTP_URL with smtp:// for ${host}, not with smtps://. It is encrypted all the same.`);
+};
 
 const openTransport = (account: string) => {
   const { createTransport } = createRequire(import.meta.url)('nodemailer') as Nodemailer;
@@ -40,12 +52,17 @@ export const makeMailer = (account: string, from: string): { send: Carry; verify
     return opened;
   };
   return {
-    verify: () => transport().verify(),
+    verify: () =>
+      transport()
+        .verify()
+        .catch((error) => {
+          throw explain(error, account);
+        }),
     send: async (parcel, signal) => {
       try {
         await transport().sendMail({ ...writeMail(parcel, from), signal });
       } catch (error) {
-        throw isFinal(error as object) ? new Refused((error as Error).message) : error;
+        throw isFinal(error as Failure) ? new Refused((error as Error).message) : explain(error as Failure, account);
       }
       return {};
     },

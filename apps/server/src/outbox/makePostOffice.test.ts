@@ -53,9 +53,17 @@ it('signs in by a code that came by mail, and keeps the code nowhere', async () 
 });
 
 it.each([
-  ['refuses the address', (bad: string[]) => (mailServer.behaviour.refuses = (to) => bad.includes(to))],
-  ['answers too late', (bad: string[]) => (mailServer.behaviour.delays = (to) => (bad.includes(to) ? 12_000 : 0))],
-])('says the same of every address when the mail server %s: no code was sent', async (_, misbehave) => {
+  [
+    'refuses the address',
+    'email_address_not_authorized',
+    (bad: string[]) => (mailServer.behaviour.refuses = (to) => bad.includes(to)),
+  ],
+  [
+    'answers too late',
+    'email_send_failed',
+    (bad: string[]) => (mailServer.behaviour.delays = (to) => (bad.includes(to) ? 12_000 : 0)),
+  ],
+])('says the same of every address when the mail server %s: no code was sent', async (_, code, misbehave) => {
   const emails = [(await server.makePerson()).email, `${crypto.randomUUID()}@clinic.test`];
   misbehave(emails);
   const answers = emails.flatMap((email) => [
@@ -64,7 +72,7 @@ it.each([
     anybody().signUp({ email, password: 'a long one, never used' }),
   ]);
   for (const { error } of await Promise.all(answers)) {
-    expect(error).toMatchObject({ status: 422, code: 'email_send_failed', message: 'Error sending the e-mail' });
+    expect(error).toMatchObject({ status: 422, code });
   }
   expect(emails.map(mailServer.find)).toEqual([undefined, undefined]);
   expect(server.services.store.sqlite.prepare('select count(*) from one_time_codes').pluck().get()).toBe(0);
@@ -103,7 +111,7 @@ it('counts no code against whoever waits for the end of an outage, but lets nobo
 it('keeps no change of address waiting for codes that were not sent', async () => {
   const { auth } = await server.makePerson();
   mailServer.behaviour.refuses = (to) => to === 'new@clinic.test';
-  expect((await auth.updateUser({ email: 'new@clinic.test' })).error?.code).toBe('email_send_failed');
+  expect((await auth.updateUser({ email: 'new@clinic.test' })).error?.code).toBe('email_address_not_authorized');
   expect((await auth.getUser()).data.user?.new_email).toBeUndefined();
 });
 

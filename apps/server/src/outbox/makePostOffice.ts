@@ -97,16 +97,16 @@ export const makePostOffice = (store: Store, { mail, gateway }: Carriers): Outbo
           return undefined;
         } catch (error) {
           noteTrouble(channel, error as Error);
-          return { channel, isOutage: !(error instanceof Refused) };
+          return { channel, isRefused: error instanceof Refused };
         }
       });
       const failures = await Promise.all(tries);
       const failed = failures.find((failure) => failure !== undefined);
       if (failed)
-        throw new NotSent(
-          failed.channel,
-          failures.every((failure) => failure?.isOutage),
-        );
+        throw new NotSent(failed.channel, {
+          isOutage: failures.every((failure) => failure?.isRefused === false),
+          isRefused: failures.some((failure) => failure?.isRefused),
+        });
     },
 
     list: () => [],

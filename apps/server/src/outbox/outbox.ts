@@ -42,12 +42,15 @@ export class NotSent extends Error {
   readonly channel: Message['channel'];
   /** The service can't be had now, whoever asks: nothing has left. */
   readonly isOutage: boolean;
+  /** The service won't take one of the messages later either, mostly since there is no such address. */
+  readonly isRefused: boolean;
 
-  constructor(channel: Message['channel'], isOutage: boolean) {
+  constructor(channel: Message['channel'], { isOutage, isRefused }: Pick<NotSent, 'isOutage' | 'isRefused'>) {
     super(`No ${channel} could be sent`);
     this.name = 'NotSent';
     this.channel = channel;
     this.isOutage = isOutage;
+    this.isRefused = isRefused;
   }
 }
 

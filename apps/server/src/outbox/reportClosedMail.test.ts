@@ -23,3 +23,11 @@ it('says that the mail server is away, and when it is back', async () => {
   expect(failures).toHaveBeenCalledTimes(1);
   await mail.stop();
 });
+
+it('says what to write for a port on which encryption begins later', async () => {
+  const mail = await startMailServer();
+  const failures = vi.spyOn(console, 'error').mockReturnValue();
+  await reportClosedMail({ ...publicly, smtpUrl: mail.url.replace('smtp:', 'smtps:') });
+  expect(failures.mock.lastCall?.join(' ')).toContain('begin SMTP_URL with smtp://');
+  await mail.stop();
+});

@@ -47,7 +47,7 @@ const messages: Readonly<Record<string, string>> = {
   mfa_verified_factor_exists: 'توجد وسيلة تحقق مفعّلة من هذا النوع.',
   insufficient_aal: SECOND_FACTOR_NEEDED,
   reauthentication_needed: 'يرجى تأكيد هويتك أولًا.',
-  email_send_failed: 'تعذّر إرسال البريد الإلكتروني. يرجى التحقّق من العنوان ثم المحاولة مرة أخرى.',
+  email_send_failed: 'تعذّر إرسال البريد الإلكتروني الآن. يرجى المحاولة مرة أخرى بعد قليل.',
   sms_send_failed: 'تعذّر إرسال الرسالة النصية. يرجى المحاولة مرة أخرى.',
   captcha_failed: 'تعذّر التحقق من أنك لست برنامجًا آليًا. يرجى المحاولة مرة أخرى.',
   request_timeout: 'استغرق الخادم وقتًا طويلًا. يرجى المحاولة مرة أخرى.',
