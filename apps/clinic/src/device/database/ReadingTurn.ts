@@ -15,7 +15,10 @@ export class ReadingTurn {
   #reads = 0;
   #end = () => {};
 
-  constructor(take: (work: Work<void>) => Promise<void>) {
+  constructor(
+    take: (work: Work<void>) => Promise<void>,
+    private readonly openMs = OPEN_MS,
+  ) {
     this.#tx = new Promise((resolve, reject) => {
       const waitForAll = (tx: LockContext) =>
         new Promise<void>((end) => {
@@ -32,7 +35,7 @@ export class ReadingTurn {
   }
 
   get isOpen() {
-    return this.#reads > 0 && performance.now() < this.#begunAt + OPEN_MS;
+    return this.#reads > 0 && performance.now() < this.#begunAt + this.openMs;
   }
 
   async read<T>(work: Work<T>): Promise<T> {

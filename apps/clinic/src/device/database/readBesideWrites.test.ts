@@ -1,10 +1,13 @@
 import { DBAdapter, type DBLockOptions, type LockContext } from '@powersync/common';
+import { makeMutex } from '@quorvelane/domain/makeMutex';
 import { afterEach, expect, it, vi } from 'vitest';
+import { LONG_READ } from '#/utils/longRead';
 import { readBesideWrites } from './readBesideWrites';
 
 afterEach(() => vi.restoreAllMocks());
 
 type Work = (tx: LockContext) => Promise<unknown>;
+type Three = [string, string, string];
 
 const forEver = () => new Promise<void>(() => {});
 const adapterOf = (methods: object) => Object.assign(Object.create(DBAdapter.prototype) as DBAdapter, methods);
@@ -111,8 +114,12 @@ it.each<[string, (database: DBAdapter, change: () => void) => Promise<unknown>]>
   setTimeout(() => {
     heardOf = { ...stored };
   }, 200);
-  const rows = [database.getAll('the row'), database.readLock((tx) => tx.getAll('the row'))];
-  expect(await Promise.all(rows)).toMatchObject([[{ row: 'after' }], [{ row: 'after' }]]);
+  const questions = [
+    database.getAll('the row'),
+    database.getAll(`the row ${LONG_READ}`),
+    database.readLock((tx) => tx.getAll('the row')),
+  ];
+  for (const rows of await Promise.all(questions)) expect(rows).toMatchObject([{ row: 'after' }]);
 });
 
 it('asks in one turn for all that a screen wants at once, and lets others in when it has its rows', async () => {
@@ -124,32 +131,58 @@ it('asks in one turn for all that a screen wants at once, and lets others in whe
   expect(turns).toEqual(['reader', 'reader']);
 });
 
-it('reads with two connections at the same time, and lets nothing wait for what takes long', async () => {
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
+/** Two readers and a writer, one use of each at a time. What begins with "long" ends when `answers` says so. */
+const makeWithTwoReaders = () => {
   const free = ['first', 'second'];
-  const answers: Record<string, (rows: string[]) => void> = {};
+  const answers: Record<string, () => void> = {};
   const connect = (name: string) => {
-    const getAll = (sql: string) =>
-      sql === 'small' ? Promise.resolve([name]) : new Promise<string[]>((resolve) => (answers[sql] = resolve));
+    const getAll = async (sql: string) => {
+      if (sql.startsWith('long')) await new Promise<void>((resolve) => (answers[sql] = resolve));
+      return [name];
+    };
     return { getAll } as unknown as LockContext;
   };
   const readLock = async (work: Work) => {
     const name = free.shift() as string;
     await work(connect(name)).finally(() => free.push(name));
   };
-  const database = adapterOf({ readLock, writeLock: (work: Work) => work(connect('writer')) });
+  const inTurn = makeMutex();
+  const writeLock = (work: Work) => inTurn(() => work(connect('writer')));
+  const database = adapterOf({ readLock, writeLock });
   readBesideWrites(database, 2);
+  return { database, answers };
+};
 
-  const halves = [database.getAll('one half'), database.getAll('other half')];
-  await vi.waitFor(() => expect(Object.keys(answers)).toEqual(['one half', 'other half']));
+it('reads with two connections at the same time, and lets nothing wait for what takes long', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
+  const { database, answers } = makeWithTwoReaders();
+  const halves = [database.getAll('long half'), database.getAll('long other half')];
+  await vi.waitFor(() => expect(Object.keys(answers)).toEqual(['long half', 'long other half']));
   clock.mockReturnValue(2000);
   expect(await database.getAll('small')).toEqual(['writer']);
 
-  answers['other half']?.(['rows']);
-  expect(await halves[1]).toEqual(['rows']);
+  answers['long other half']?.();
+  expect(await halves[1]).toEqual(['second']);
   expect([await database.getAll('small'), await database.getAll('small')]).toEqual([['second'], ['second']]);
-  answers['one half']?.(['rows']);
-  expect(await halves[0]).toEqual(['rows']);
+  answers['long half']?.();
+  expect(await halves[0]).toEqual(['first']);
+});
+
+it('lets no save and no other question wait for reads that say that they take long', async () => {
+  vi.spyOn(performance, 'now').mockReturnValue(1000);
+  const { database, answers } = makeWithTwoReaders();
+  await database.writeLock(async () => {});
+  const [year, month, day] = ['year', 'month', 'day'].map((period) => `long ${period} ${LONG_READ}`) as Three;
+  const figures = [year, month, day].map((sql) => database.getAll(sql));
+  await vi.waitFor(() => expect(Object.keys(answers)).toEqual([year, month]));
+  expect(await database.writeLock(async () => 'saved')).toBe('saved');
+  expect(await database.getAll('small')).toEqual(['writer']);
+
+  answers[month]?.();
+  answers[year]?.();
+  await vi.waitFor(() => expect(answers[day]).toBeDefined());
+  answers[day]?.();
+  expect(await Promise.all(figures)).toEqual([['first'], ['second'], ['second']]);
 });
 
 it('tells all who asked when the database can’t be read', async () => {

@@ -1,4 +1,5 @@
 import type { DBAdapter, DBLockOptions, LockContext } from '@powersync/common';
+import { LONG_READ } from '#/utils/longRead';
 import { pause } from '#/utils/pause';
 import { ReadingTurn, type Work } from './ReadingTurn';
 
@@ -20,7 +21,8 @@ const readNextSave = async (tx: LockContext): Promise<number> =>
  * would wait for the sync: a first download holds it for many seconds. So no more of them run at once than there
  * are `readers`. Two kinds go through the writer: what follows a write, so that a screen never shows the state before
  * what was just saved, and what would wait behind the figures of many years. If the writer is taken, they soon go to a
- * reader all the same, and wait there until that one is free and has heard of the save.
+ * reader all the same, and wait there until that one is free and has heard of the save. What takes long itself
+ * (`LONG_READ`) never goes through the writer, and has its reader to itself.
  */
 export const readBesideWrites = (database: DBAdapter, readers: number) => {
   const readLock = database.readLock.bind(database);
@@ -75,13 +77,15 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
   /** Whether each reader is busy with something long: by then nothing else may join its turn. */
   const isWaitLong = () => openTurns().length === 0 && turns.length >= readers;
 
+  const readInNewTurn = <T>(work: Work<T>, openMs?: number): Promise<T> => {
+    const turn = new ReadingTurn(read, openMs);
+    turns.push(turn);
+    return turn.read(work);
+  };
   // What is requested at once is shared out among the readers.
   const readTogether = <T>(work: Work<T>): Promise<T> => {
     const [leastBusy] = openTurns().sort((one, other) => one.reads - other.reads);
-    if (leastBusy && turns.length + readsAlone >= readers) return leastBusy.read(work);
-    const turn = new ReadingTurn(read);
-    turns.push(turn);
-    return turn.read(work);
+    return leastBusy && turns.length + readsAlone >= readers ? leastBusy.read(work) : readInNewTurn(work);
   };
 
   // A read that went on without the writer also leaves its queue: otherwise many of them would hold up the next save.
@@ -132,6 +136,7 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
   database.readLock = (work, options) => readSaved(work, () => readAlone(afterNews(work), options));
   database.getAll = <T>(sql: string, parameters?: unknown[]) => {
     const work: Work<T[]> = (tx) => tx.getAll<T>(sql, parameters);
+    if (sql.includes(LONG_READ)) return readInNewTurn(afterNews(work), 0);
     return readSaved(work, () => readTogether(afterNews(work)));
   };
 };

@@ -1,10 +1,11 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely, SelectQueryBuilder } from 'kysely';
+import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
 import type { Executable } from '#/library/data/LiveQuery';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { NOW } from '#/records/treatments/status/treatmentStatus';
+import { LONG_READ } from '#/utils/longRead';
 import * as figures from './figures';
 import { type AskedFigures, type Bound, type FiguresDb, withFigures } from './withFigures';
 
@@ -44,7 +45,7 @@ const together = <Some extends Panels>(db: Kysely<ClinicDatabase>, asked: AskedF
       .$castTo<string>()
       .as(name as keyof Some & string),
   );
-  const statement = withFigures(db, asked).selectNoFrom(columns);
+  const statement = withFigures(db, asked).selectNoFrom(columns).modifyFront(sql.raw(LONG_READ));
   const read = async () => {
     const row = (await statement.executeTakeFirstOrThrow()) as Record<string, string>;
     return Object.fromEntries(Object.entries(row).map(([name, rows]) => [name, JSON.parse(rows)])) as RowsOf<Some>;
