@@ -24,16 +24,21 @@ export const keepRates = (services: Services): (() => void) => {
   const renew = async () => {
     const now = new Date();
     const today = now.toISOString().slice(0, 10);
+    const report = (fault: string) => {
+      if (reported !== today + fault) reportFailure('Renewing the exchange rates', fault);
+      reported = today + fault;
+    };
     if (today === renewed) return;
     if (!isFile) renewed = today;
     try {
       if (!source) return renewRates(services, now);
-      const units = await readRates(source);
-      if (!hasEnded) saveRates(services, units, now);
+      const { units, fault } = await readRates(source);
+      if (hasEnded) return;
+      saveRates(services, units, now);
+      if (fault) report(fault);
     } catch (error) {
       renewed = '';
-      if (today !== reported) reportFailure('Renewing the exchange rates', (error as Error).message);
-      reported = today;
+      report((error as Error).message);
     }
   };
   void renew();

@@ -8,6 +8,11 @@ import { fetchable } from '../http/fetchable.ts';
 /** What one US dollar gives. */
 export type UnitsPerDollar = ReadonlyMap<Enum<'Currency'>, number>;
 
+/** `fault`: what is wrong with rates that were left out. */
+type DayRates = { units: UnitsPerDollar; fault?: string };
+
+const EXAMPLE = 'as in {"EUR": 0.86}';
+
 const LONGEST_WAIT_MS = 30_000;
 
 /** Either the currencies alone, as a clinic writes them, or the form that services of exchange rates have. */
@@ -25,24 +30,28 @@ const ratesInput = z.record(z.string(), z.unknown()).transform((content, context
  */
 const FEWEST_OLD_POUNDS = 1000;
 
-export const parseRates = (text: string): UnitsPerDollar => {
+export const parseRates = (text: string): DayRates => {
   const rates = ratesInput.parse(JSON.parse(text));
   const units = new Map<Enum<'Currency'>, number>([['USD', 1]]);
+  const wrong: string[] = [];
   for (const [code, value] of Object.entries(rates)) {
-    if (isCurrency(code) && typeof value === 'number' && value > 0 && Number.isFinite(value)) units.set(code, value);
+    if (!isCurrency(code)) continue;
+    if (typeof value === 'number' && value > 0 && Number.isFinite(value)) units.set(code, value);
+    else wrong.push(code);
   }
+  const fault = wrong[0] && `RATES_URL needs a number without quotes for ${wrong.join(', ')}, ${EXAMPLE}`;
   const pounds = units.get(LEGACY_SYP);
   if (pounds && !units.has(REDENOMINATED_SYP)) {
     const isOld = pounds >= FEWEST_OLD_POUNDS;
     units.set(REDENOMINATED_SYP, isOld ? pounds / LEGACY_SYP_PER_REDENOMINATED_SYP : pounds);
   }
   units.delete(LEGACY_SYP);
-  if (units.size === 1) throw new Error('RATES_URL names no currency, as in {"EUR": 0.86}');
-  return units;
+  if (units.size === 1) throw new Error(fault ?? `RATES_URL names no currency, ${EXAMPLE}`);
+  return { units, fault };
 };
 
 /** Reads the rates of the day from a service, or from a file that somebody keeps (`file:`). */
-export const readRates = async (address: string): Promise<UnitsPerDollar> => {
+export const readRates = async (address: string): Promise<DayRates> => {
   if (address.startsWith('file:')) return parseRates(await readFile(new URL(address), 'utf8'));
   const { href, headers } = fetchable(address);
   const answer = await fetch(href, { headers, signal: AbortSignal.timeout(LONGEST_WAIT_MS) });

@@ -92,7 +92,20 @@ it.each([
   ['a service that still gives old pounds', { base_code: 'USD', rates: { USD: 1, SYP: 11_800, XAU: 0.0002 } }, 118],
   ['a service that gives new pounds', { base: 'USD', rates: { SYP: 118.5 } }, 118.5],
 ])('reads %s', (_, content, pounds) => {
-  expect(parseRates(JSON.stringify(content)).get('SYP_adjusted2026')).toBe(pounds);
+  expect(parseRates(JSON.stringify(content)).units.get('SYP_adjusted2026')).toBe(pounds);
+});
+
+it('takes no rate in quotes, says so, and renews the others', async () => {
+  const file = join(folder, 'rates.json');
+  writeFileSync(file, '{"SYP": "118", "EUR": 0.8}');
+  open(pathToFileURL(file).href);
+  const failures = vi.spyOn(console, 'error').mockReturnValue();
+  const end = keepRates(services);
+  await vi.waitFor(() => expect(failures.mock.lastCall?.join()).toContain('a number without quotes for SYP'));
+  expect(rateAt(new Date(), 'USD', 'EUR')?.buy_rate).toBe(0.8);
+  expect(rateAt(new Date(), 'USD', 'SYP_adjusted2026')).toBeNull();
+  end();
+  failures.mockRestore();
 });
 
 it.each([{ base: 'EUR', rates: { USD: 1.16 } }, { error: 'quota' }, [], { EUR: -1 }])('refuses %j', (content) => {
