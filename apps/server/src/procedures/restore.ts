@@ -39,7 +39,12 @@ const sentDeletion = z.object({
   sent_at: z.string().optional(),
 });
 
-const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.record(z.string(), z.unknown()) });
+const keptRow = z.object({
+  table_name: z.string(),
+  id: z.string(),
+  value: z.record(z.string(), z.unknown()),
+  operation: z.number().int().optional(),
+});
 
 /** What devices call once they meet a restored server. Installed applications know these names. */
 export const restoreProcedures = {

@@ -8,12 +8,19 @@ import { isConvertedAmount } from '../sync/otherCurrencyAmounts.ts';
 import { applyTransaction } from '../sync/upload/applyTransaction.ts';
 import { Refusal } from '../sync/upload/Refusal.ts';
 import { whenGone } from '../sync/whenGone.ts';
+import { changedColumnsOf } from './changedColumns.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
-import { newestOperationOf } from './newestOperationOf.ts';
+import { mergeRow } from './mergeRow.ts';
 import { restoreMember } from './restoreMember.ts';
 
 /** A row as the server once sent it to a device. */
-export type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
+export type KeptRow = {
+  table_name: string;
+  id: string;
+  value: Record<string, unknown>;
+  /** The one by which the device got the row. Earlier builds don't tell it. */
+  operation?: number;
+};
 
 /**
  * The whole row as its device has it: empty columns are not sent. Those that the device doesn't get are left out, since
@@ -42,10 +49,10 @@ const findTwin = ({ rows }: Services, { table_name, value }: KeptRow): AnyRow | 
 
 const changeOf = (table_name: TableName, id: string) => ({ table_name, id, row_id: id, client_change_id: 0 });
 
-/** The changes that bring the row back; none when the server's own is newer, or has been deleted since. */
+/** The changes that restore the row; none when the server's own is newer, or has been deleted since. */
 const changesFor = (services: Services, reader: Reader, kept: KeptRow, gap: number): UploadChange[] => {
   const { rows, store } = services;
-  const { table_name, id, value } = kept;
+  const { table_name, id, value, operation } = kept;
   if (!isSyncedTableName(table_name)) return [];
   const change = changeOf(table_name, id);
   const stored = rows.read(table_name, id) as AnyRow | undefined;
@@ -58,23 +65,19 @@ const changesFor = (services: Services, reader: Reader, kept: KeptRow, gap: numb
       return [{ ...changeOf(table_name, twin.id), operation: 'insert', value: Object.fromEntries(missing) }];
     }
     const insertion: UploadChange = { ...change, operation: 'insert', value };
+    changedColumnsOf(store).noteRestored(
+      table_name,
+      { id, columns: Object.keys(wholeRow(table_name, value)) },
+      { changedAt: changedAt(value), lostOperation: operation ?? 0 },
+    );
     return twin ? [{ ...changeOf(table_name, twin.id), operation: 'delete' }, insertion] : [insertion];
   }
   // Whether the stored row is newer may only be told to those who can read its time.
   if (!reader(table_name, id)('updated_at')) return [{ ...change, operation: 'insert', value }];
   const { columns } = describe(table_name);
-  // What is as in the copy is older, whatever its time: people change rows without a network, and send that later.
-  const isOfCopy = newestOperationOf(store)(table_name, id) <= gap;
-  if (!isOfCopy && changedAt(stored) > changedAt(value)) {
-    // Who made the row never changes, and whoever sent the newer state may not have been believed.
-    const author = Object.entries(value).filter(([name]) => columns[name]?.guard === 'author' && !stored[name]);
-    return author.length > 0 ? [{ ...change, operation: 'update', value: Object.fromEntries(author) }] : [];
-  }
-  const isWritable = ([name]: [string, unknown]) => columns[name]?.guard !== 'server';
-  const isSame = changedAt(stored) === changedAt(value);
-  const sent = Object.entries(isSame ? value : wholeRow(table_name, value)).filter(isWritable);
-  // An insert only fills in what a device with fewer rights left empty.
-  return [{ ...change, operation: isSame ? 'insert' : 'update', value: Object.fromEntries(sent) }];
+  const sent = Object.entries(wholeRow(table_name, value)).filter(([name]) => columns[name]?.guard !== 'server');
+  const merged = mergeRow(store, table_name, stored, { returned: Object.fromEntries(sent), operation, gap });
+  return Object.keys(merged).length > 0 ? [{ ...change, operation: 'update', value: merged }] : [];
 };
 
 /** Rows that only make sense together: the two of a transfer between wallets. All others stand alone. */
@@ -129,17 +132,17 @@ export const restoreRows = (services: Services, userId: string, kept: readonly K
   const refused = groupsIn(kept).flatMap((group) => {
     const isMemberRestored = restoreMember(services, userId, kept[group[0] as number] as KeptRow);
     if (isMemberRestored !== undefined) return isMemberRestored ? [] : group;
-    const changes = group.flatMap((index) => changesFor(services, reader, kept[index] as KeptRow, gap));
-    if (changes.length === 0) return [];
     try {
-      services.store.transaction(() => {
+      const isChanged = services.store.transaction(() => {
+        const changes = group.flatMap((index) => changesFor(services, reader, kept[index] as KeptRow, gap));
         applyTransaction(services, userId, { id: null, changes }, { reader, restores: true, batchId });
         for (const { table_name, id, value } of changes) {
           const fileId = table_name === 'files' ? id : table_name === 'patient_documents' && value?.file_id;
           if (fileId) services.objects.noteRestored(String(fileId));
         }
+        return changes.length > 0;
       });
-      return group.some((index) => isEarly(services, kept[index] as KeptRow)) ? group : [];
+      return isChanged && group.some((index) => isEarly(services, kept[index] as KeptRow)) ? group : [];
     } catch (error) {
       if (error instanceof Refusal) return group;
       throw error;

@@ -25,7 +25,8 @@ const END = 'end of ';
  * 1. `copyServer` makes the copy, with its time, while people work.
  * 2. The server starts with it. `formerServer` keeps back reminders that the former one may have sent.
  * 3. Each device meets the new start before it connects (`restoreServer` in the application), and asks `findGap`.
- * 4. It sends all rows that came to it after the copy (`restoreRows`), parents first; members have `restoreMember`.
+ * 4. It sends all rows that came to it after the copy (`restoreRows`), parents first; members have `restoreMember`. Where
+ *    colleagues have changed a row since, `mergeRow` keeps the later value of each column.
  * 5. It sends its own deletions again (`restoreDeletions`). `deletedRows` keeps others from undoing them later.
  * 6. Only then does it connect, and drops what the server doesn't have. Photos follow by themselves (`objects`).
  */

@@ -4,6 +4,7 @@ import { withArrival } from '../objects/arrivals.ts';
 import { isUploadProgress } from '../objects/isUploadProgress.ts';
 import { noteAppointmentChanges } from '../reminders/appointmentChanges.ts';
 import { noteClosedVisits } from '../reminders/closedVisits.ts';
+import { changedColumnsOf } from '../restore/changedColumns.ts';
 import { deletedRowsOf } from '../restore/deletedRows.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
@@ -82,6 +83,7 @@ export const applyChanges = (
   const written = new Map<string, WrittenRow>();
   const deleted: RowName[] = [];
   const deletedRows = deletedRowsOf(store);
+  const changedColumns = changedColumnsOf(store);
 
   const write = ({ table, id, row, clientChangeId }: RowChange) => {
     const before = rows.read(table, id) as AnyRow | undefined;
@@ -90,6 +92,7 @@ export const applyChanges = (
     if (!judged) return;
     const organizationId = clinicOf(rows.read, table, judged);
     const after = sent && complete(services, table, sent, organizationId);
+    if (before && after && !actor?.isRepeated) changedColumns.note(table, before, after);
     if (after) rows.write(table, after as StoredRow<TableName>);
     if (actor && organizationId && !isConvertedAmount(rows, table, judged) && !isUploadProgress(before, after)) {
       news.push({ organizationId, table, before, after, clientChangeId });
@@ -138,6 +141,7 @@ export const applyChanges = (
       if (!isGone(row)) continue;
       rows.remove(row.table, row.id);
       deletedRows.note(row.table, row.id);
+      changedColumns.forget(row.table, row.id);
     }
     renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);

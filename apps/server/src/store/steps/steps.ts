@@ -73,6 +73,14 @@ const makeDeletedRows: Step = (sqlite) =>
     ) strict, without rowid;
   `);
 
+const makeChangedColumns: Step = (sqlite) =>
+  sqlite.exec(`
+    create table changed_columns (
+      table_name text not null, row_id text not null, changes text not null, noted_at text not null,
+      primary key (table_name, row_id)
+    ) strict, without rowid;
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -94,4 +102,5 @@ export const steps: readonly Step[] = [
   addCopiedAtToStarts,
   makeReturnedFiles,
   makeDeletedRows,
+  makeChangedColumns,
 ];

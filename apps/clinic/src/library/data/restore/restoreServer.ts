@@ -19,7 +19,7 @@ export const isServerRestored$ = userSetting$('isServerPutBack', false);
 /** The time of that copy; empty if the server doesn't know it. */
 export const serverCopiedAt$ = userSetting$('serverCopiedAt', '');
 
-type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
+type KeptRow = { table_name: string; id: string; value: Record<string, unknown>; operation?: number };
 
 /** All tables, each after those to which its rows refer. */
 const parentsFirst = (() => {
@@ -59,7 +59,7 @@ async function* readRowsAfter(database: CommonPowerSyncDatabase, gap: number): A
       );
       const last = rows.at(-1);
       if (!last) break;
-      yield rows.map(({ id, data }) => ({ table_name, id, value: JSON.parse(data) }));
+      yield rows.map(({ id, data, operation }) => ({ table_name, id, value: JSON.parse(data), operation }));
       after = last.operation;
     }
   }
