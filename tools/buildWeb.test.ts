@@ -1,9 +1,22 @@
+import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { expect, it } from 'vitest';
 import { keepFormerFiles } from './buildWeb.mjs';
+import { clinic } from './exportApplication.mjs';
+
+it('takes nothing from a former build that had other settings', () => {
+  const cacheOf = (server: string) =>
+    execFileSync(process.execPath, ['-p', "require('./metro.config.js').cacheVersion"], {
+      cwd: clinic,
+      env: { ...process.env, EXPO_PUBLIC_SERVER: server },
+    }).toString();
+  const first = cacheOf('https://first.example');
+  expect(cacheOf('https://second.example')).not.toBe(first);
+  expect(cacheOf('https://first.example')).toBe(first);
+});
 
 it('keeps the scripts of former builds for a week after they were replaced', () => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-builds-'));

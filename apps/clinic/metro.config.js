@@ -44,8 +44,12 @@ const replacedInBrowsers = {
 
 const standIn = (name) => join(__dirname, 'standIns', `${name}.js`);
 
-// Metro's cache names the sources of web views ("use dom") by their absolute paths: another checkout must not use them.
-config.cacheVersion = __dirname;
+/** Written into the modules that read them. */
+const buildSettings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+
+// Metro's cache knows nothing of the settings. And it names the sources of web views ("use dom") by their absolute
+// paths: another checkout must not use them.
+config.cacheVersion = JSON.stringify([__dirname, ...buildSettings.sort()]);
 
 // zxing, which reads barcodes from a browser's camera.
 config.resolver.assetExts.push('wasm');
