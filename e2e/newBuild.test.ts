@@ -132,6 +132,20 @@ it('opens the newest build whole, with the server and without it', async () => {
   await page.waitForFunction(() => navigator.serviceWorker.controller);
 });
 
+it('keeps what the server now writes into the start page of the same build', async () => {
+  const page = await browser.newPage({ baseURL: server.url });
+  await page.goto('/');
+  await waitForCached(page, 'two');
+  const startPage = join(webRoot, 'index.html');
+  const written = readFileSync(startPage, 'utf8');
+  writeFileSync(startPage, `${written}<meta name="quorvelane-support" content="help@clinic.test" />`);
+  await page.goto('/');
+  await waitForCached(page, 'help@clinic.test');
+  const policy = async () => (await caches.match('/index.html'))?.headers.get('content-security-policy');
+  expect(await page.evaluate(policy)).toContain("default-src 'self'");
+  writeFileSync(startPage, written);
+});
+
 it('caches nothing of a captive portal that takes over while a build is being stored', async () => {
   await server.stop();
   let isStranger = false;

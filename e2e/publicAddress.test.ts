@@ -8,6 +8,7 @@ import { startMailServer } from '../apps/server/src/test/startMailServer.ts';
 import { type Clinic, DESKTOP, enterPassword, openClinic, PASSWORD, PHONE } from './support/clinic.ts';
 import { makePicture } from './support/makePicture.ts';
 import { onlyInChromium } from './support/onlyInChromium.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 /** A clinic's own server: behind a proxy, at an `https:` address, with a mail server. */
 
@@ -22,6 +23,7 @@ beforeAll(async () => {
     origin: 'https://myapp.clinic.test',
     smtpUrl: mail.url,
     mailFrom: 'clinic@mail.test',
+    supportEmail: 'help@clinic.test',
     signUp: 'invited',
   });
 });
@@ -92,6 +94,19 @@ onlyInChromium('lets the first dentist found her clinic, and after her only thos
   await huda.getByRole('radio', { name: 'قبول' }).waitFor();
 });
 
+onlyInChromium('names whoever keeps the server to people who need help, also without a network', async () => {
+  const isNamed = async () => {
+    await rana.goto('/settings/support/new');
+    await rana.getByText('help@clinic.test').waitFor();
+    expect(await rana.getByTestId('support-composer').count()).toBe(0);
+  };
+  await isNamed();
+  await waitForAppCache(rana);
+  await clinic.server.stop();
+  await isNamed();
+  await clinic.server.restart();
+});
+
 onlyInChromium('keeps a photo, and shows it on another device after a forgotten password', async () => {
   const now = new Date().toISOString();
   const times = { created_at: now, updated_at: now };
@@ -104,8 +119,8 @@ onlyInChromium('keeps a photo, and shows it on another device after a forgotten 
   await expect
     .poll(() => rows.find('patient_documents', { patient_profile_id: patient })[0]?.upload_status)
     .toBe('succeeded');
-  // There is no chat with the support, and the stranger was refused.
-  expect(clinic.faults.filter((fault) => !/ 412 | 422 /.test(fault))).toEqual([]);
+  // The stranger was refused.
+  expect(clinic.faults.filter((fault) => !fault.includes(' 422 '))).toEqual([]);
 
   const phone = await clinic.openDevice(PHONE);
   await phone.goto('/auth/forgot-password');

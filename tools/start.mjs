@@ -4,9 +4,9 @@ import { buildWeb, webRoot } from './buildWeb.mjs';
 import { compileDatabase, install } from './install.mjs';
 import { explain, root } from './run.mjs';
 
-// Whoever looks after a clinic's own server also reads what is sent to its mailbox.
-if (process.env.PUBLIC_URL)
-  process.env.EXPO_PUBLIC_SUPPORT_EMAIL ||= process.env.MAIL_FROM?.match(/[^\s<]+@[^\s>]+/)?.[0] ?? '';
+const settings = { ...process.env };
+// The server tells its pages this one: with it or without, the build is the same.
+delete process.env.EXPO_PUBLIC_SUPPORT_EMAIL;
 
 try {
   await install();
@@ -20,7 +20,7 @@ const server = spawn(
   ['--import', 'tsx', 'src/main.ts', '--web-root', webRoot, ...process.argv.slice(2)],
   {
     cwd: join(root, 'apps/server'),
-    env: { ...process.env, DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')) },
+    env: { ...settings, DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')) },
     stdio: 'inherit',
   },
 );

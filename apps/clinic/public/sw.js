@@ -113,7 +113,13 @@ const store = async (cache, version) => {
   const kept = new Set((await cache.keys()).map(({ url }) => url));
   const missing = Object.keys(sizes).filter((path) => !kept.has(addressOf(keyOf(path, buildId))));
   const formerPage = await read(START_PAGE);
-  if (missing.length === 0 && buildIn(formerPage) === buildId) return;
+  if (missing.length === 0 && buildIn(formerPage) === buildId) {
+    // With the same build, the server may tell its page something else, as whom people ask for help.
+    if (buildIn(newPage) === buildId && newPage !== formerPage) {
+      await cache.put(START_PAGE, new Response(newPage, await cache.match(START_PAGE)));
+    }
+    return;
+  }
 
   const totalBytes = missing.reduce((sum, path) => sum + sizes[path], 0);
   let loadedBytes = 0;

@@ -21,7 +21,9 @@ For clinics that rely on it, behind a proxy on this machine (else it runs a demo
   SMTP_URL, MAIL_FROM  the server that sends its e-mail, as smtps://USER:PASSWORD@HOST, and the sender
   MESSAGES_URL         the gateway for WhatsApp and SMS
   RATES_URL            exchange rates of the day
-  SIGN_UP              "open" lets anybody open an account, not only those who are invited`;
+  SIGN_UP              "open" lets anybody open an account, not only those who are invited
+  EXPO_PUBLIC_SUPPORT_EMAIL
+                       whom people ask for help (the mailbox in MAIL_FROM)`;
 
 const readSettings = () => {
   const text = { type: 'string' } as const;

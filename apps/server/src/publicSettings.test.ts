@@ -13,6 +13,15 @@ it('reads what a clinic needs, and leaves a demonstration alone', () => {
 });
 
 it.each([
+  ['the mailbox of the sender', { MAIL_FROM: 'عيادة الريحان <clinic@mail.example>' }, 'clinic@mail.example'],
+  ['an address of its own', { EXPO_PUBLIC_SUPPORT_EMAIL: 'help@clinic.example' }, 'help@clinic.example'],
+])('names for questions %s', (_, chosen, supportEmail) => {
+  expect(readPublicSettings({ PUBLIC_URL: 'https://clinic.example', ...mail, ...chosen })).toMatchObject({
+    supportEmail,
+  });
+});
+
+it.each([
   ['an address that browsers give no database', { PUBLIC_URL: 'http://clinic.example' }, /must begin with https:/],
   ['a bare name', { PUBLIC_URL: 'clinic.example' }, /PUBLIC_URL must be an address/],
   ['a page', { PUBLIC_URL: 'https://clinic.example/app' }, /end after the name/],

@@ -6,6 +6,8 @@ export type PublicSettings = {
   smtpUrl: string;
   /** The sender of all mail. */
   mailFrom: string;
+  /** Whom people ask for help. */
+  supportEmail?: string;
   /** The gateway for WhatsApp and SMS. Without it, neither is sent. */
   messagesUrl?: string;
   /** Where the exchange rates of the day come from: `https:`, `http:` or `file:`. */
@@ -67,6 +69,8 @@ export const readPublicSettings = (env: NodeJS.ProcessEnv): PublicSettings | und
     origin,
     smtpUrl,
     mailFrom,
+    // Whoever looks after the server also reads what is sent to its mailbox.
+    supportEmail: env.EXPO_PUBLIC_SUPPORT_EMAIL || /[^\s<]+@[^\s>]+/.exec(mailFrom)?.[0],
     messagesUrl: readAddress(env, 'MESSAGES_URL', ['https:', 'http:']),
     ratesUrl: readAddress(env, 'RATES_URL', ['https:', 'http:', 'file:']),
     signUp,

@@ -1,7 +1,8 @@
+import type { RemoteFlagKey } from '@quorvelane/domain/remoteFlags';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { readJson } from '../http/readJson.ts';
-import type { Store } from '../store/store.ts';
+import type { Services } from '../services.ts';
 import { featureSwitchesOf } from './featureSwitches.ts';
 import { usageEventsOf } from './usageEvents.ts';
 
@@ -31,7 +32,7 @@ const batchInput = z.object({
 const flagsInput = z.object({ token: projectKey, distinct_id: shortText });
 
 /** Stands in for the analytics service: takes usage events and says which features are on. */
-export const makeAnalyticsRoutes = (store: Store) => {
+export const makeAnalyticsRoutes = ({ store, publicly }: Pick<Services, 'store' | 'publicly'>) => {
   const events = usageEventsOf(store);
   const features = featureSwitchesOf(store);
   return new Hono()
@@ -42,9 +43,9 @@ export const makeAnalyticsRoutes = (store: Store) => {
     })
     .post('/flags/', async (c) => {
       await readJson(c, flagsInput);
-      return c.json({
-        errorsWhileComputingFlags: false,
-        flags: Object.fromEntries(features.read().map(({ key, isOn }) => [key, { key, enabled: isOn }])),
-      });
+      // Where clinics work, nobody would read what people ask in the support's chat.
+      const isHere = (key: RemoteFlagKey) => !publicly || key !== 'enable_support_inbox';
+      const flags = features.read().map(({ key, isOn }) => [key, { key, enabled: isOn && isHere(key) }]);
+      return c.json({ errorsWhileComputingFlags: false, flags: Object.fromEntries(flags) });
     });
 };

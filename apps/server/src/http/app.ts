@@ -127,7 +127,7 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
   });
 
   for (const path of ['/batch/', '/flags/', '/c15t/*']) app.use(path, ownPages, requestLimit, requireJson);
-  app.route('/', makeAnalyticsRoutes(services.store));
+  app.route('/', makeAnalyticsRoutes(services));
   app.route('/c15t', makeConsentRoutes(services.store));
 
   app.route(BACKUPS_PATH, makeDownloadRoute(services));
@@ -140,7 +140,8 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
   app.route('/.well-known', makePhoneAppRoutes(auth.phoneAppSigners));
   app.use('/hot-updater/*', requestLimit);
   app.route('/', makeUpdateFeeds());
-  if (webRoot) app.route('/', makeWebBuild(webRoot, services.objects.origin));
+  const supportEmail = services.publicly?.supportEmail;
+  if (webRoot) app.route('/', makeWebBuild(webRoot, { storageOrigin: services.objects.origin, supportEmail }));
   if (webAddress) app.get('*', ({ req, redirect }) => redirect(req.url.replace(new URL(req.url).origin, webAddress)));
   return app;
 };

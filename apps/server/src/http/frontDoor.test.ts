@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -21,8 +21,8 @@ const webRoot = mkdtempSync(join(tmpdir(), 'quorvelane-web-'));
 let server: TestServer;
 beforeAll(async () => {
   // Its start page answers whatever nobody else does.
-  writeFileSync(join(webRoot, 'index.html'), 'start page');
-  server = await startTestServer({ publicly, webRoot });
+  copyFileSync(new URL('../../../clinic/public/index.html', import.meta.url), join(webRoot, 'index.html'));
+  server = await startTestServer({ publicly: { ...publicly, supportEmail: 'clinic"s@mail.example' }, webRoot });
 });
 afterAll(async () => {
   await server.stop();
@@ -109,6 +109,14 @@ it('answers strangers by no other route or procedure than those that are for eve
     procedures.map(async (name) => ((await post(`/trpc/${name}`, {})).status === 401 ? [] : name)),
   );
   expect(called.flat().sort()).toEqual(openProcedures.toSorted());
+});
+
+it('tells its pages whom people ask for help, and offers no chat that nobody reads', async () => {
+  const address = await visit('/settings/support');
+  expect(await address.text()).toContain('<meta name="quorvelane-support" content="clinic&quot;s@mail.example" />');
+  expect(address.headers.get('last-modified')).toBeNull();
+  const { flags } = await (await post('/flags/', { token: `phc_${'k'.repeat(43)}`, distinct_id: 'device' })).json();
+  expect([flags.enable_support_inbox.enabled, flags.enable_custom_wallets.enabled]).toEqual([false, true]);
 });
 
 it('lets nobody choose as whom of Google or Apple to come in', async () => {

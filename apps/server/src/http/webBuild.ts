@@ -1,5 +1,6 @@
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
+import { html } from 'hono/html';
 import { secureHeaders } from 'hono/secure-headers';
 
 /** Folders of built files: a missing one belongs to a former build, and must not be answered with the start page. */
@@ -7,11 +8,17 @@ const BUILT_FILES = /^\/(_expo|assets|@powersync|maplibre)\//;
 /** Files whose names change with their content. */
 const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-][0-9a-f]{32}[.@]/;
 
+type Options = {
+  /** The origin of the bucket for photos and papers, if there is one. */
+  storageOrigin?: string;
+  /** Whom people ask for help. The start page tells it, so that one build serves all servers. */
+  supportEmail?: string;
+};
+
 /**
  * Serves the application's web build; addresses without a file are the application's own and get its start page.
- * `storageOrigin` is the origin of the bucket for photos and papers, if there is one.
  */
-export const makeWebBuild = (root: string, storageOrigin?: string) => {
+export const makeWebBuild = (root: string, { storageOrigin, supportEmail }: Options = {}) => {
   const storage = storageOrigin ? [storageOrigin] : [];
   const app = new Hono();
 
@@ -40,6 +47,17 @@ export const makeWebBuild = (root: string, storageOrigin?: string) => {
     await next();
     const isKept = c.res.ok && HASHED_FILES.test(c.req.path);
     const isNews = c.req.path === '/version.json';
+    if (supportEmail && c.res.headers.get('content-type')?.startsWith('text/html')) {
+      const page = await c.res.text();
+      const contact = html`name="quorvelane-support" content="${supportEmail}"`;
+      c.res = new Response(
+        page.replace('name="quorvelane-support" content=""', () => String(contact)),
+        c.res,
+      );
+      c.res.headers.delete('content-length');
+      // The page changes with this setting, too.
+      c.res.headers.delete('last-modified');
+    }
     c.header('cache-control', isKept ? 'public, max-age=31536000, immutable' : isNews ? 'no-store' : 'no-cache');
 
     // An unchanged file keeps its date, so that browsers keep its compiled form, above all of the database engine.

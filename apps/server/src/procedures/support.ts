@@ -14,7 +14,7 @@ export const supportRouter = router({
     .input(z.object({ organizationId: z.uuid().optional() }).optional())
     .query(({ ctx, input }): SupportSessionAnswer => {
       const { services, session, origin } = ctx;
-      // Nobody would read the questions there. The page then names the address to which people can write.
+      // Nobody would read the questions there, and no page of today asks: the chat is switched off.
       if (services.publicly) throw new ApiError('PRECONDITION_FAILED');
       const organizationId = input?.organizationId ?? null;
       if (organizationId && !rightsOf(services.rows, session.userId, organizationId)) throw new ApiError('FORBIDDEN');

@@ -1,11 +1,16 @@
 import { expect, it, vi } from 'vitest';
-import { links } from '#/device/links';
-import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
-import { toasts$ } from '../toast';
-import { openSupport } from './openSupport';
 
-it('shows the e-mail address if the device has no application to open it', async () => {
+it.each([
+  ['the e-mail address, if the device has no application to open it', 'help@clinic.example', 'help@clinic.example'],
+  ['whom to ask, if there is no address', '', 'من يدير هذا التطبيق'],
+])('says %s', async (_, address, said) => {
+  vi.resetModules();
+  vi.stubEnv('EXPO_PUBLIC_SUPPORT_EMAIL', address);
+  const { links } = await import('#/device/links');
+  const { toasts$ } = await import('../toast');
+  const { openSupport } = await import('./openSupport');
   vi.spyOn(links, 'open').mockRejectedValue(new Error('No application for it'));
   await openSupport();
-  expect(toasts$.peek().map(({ text }) => text)).toEqual([expect.stringContaining(SUPPORT_EMAIL)]);
+  expect(toasts$.peek().map(({ text }) => text)).toEqual([expect.stringContaining(said)]);
+  vi.unstubAllEnvs();
 });

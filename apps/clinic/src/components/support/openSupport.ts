@@ -2,13 +2,19 @@ import { isolateLtr } from '@quorvelane/domain/arabic';
 import { links } from '#/device/links';
 import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
 import { showToast } from '../toast';
+import { supportWays, WHOM_TO_ASK } from './supportWays';
 
-/** Opens a chat or an e-mail to the support; without an application for that, a toast shows the e-mail address. */
-export const openSupport = async (address = `mailto:${SUPPORT_EMAIL}`) => {
+/** Opens an e-mail or a chat to the support. Where that can't be, a toast says whom to ask. */
+export const openSupport = async (address = supportWays.at(-1)?.address) => {
+  const id = 'support-not-opened';
+  if (!address) {
+    showToast({ id, text: WHOM_TO_ASK });
+    return;
+  }
   try {
     await links.open(address);
   } catch {
-    const text = `تعذّر فتح التطبيق المناسب. يمكنك مراسلتنا على ${isolateLtr(SUPPORT_EMAIL)}`;
-    showToast({ id: 'support-not-opened', text, tone: 'error' });
+    const remedy = SUPPORT_EMAIL ? `يمكنك مراسلتنا على ${isolateLtr(SUPPORT_EMAIL)}` : WHOM_TO_ASK;
+    showToast({ id, text: `تعذّر فتح التطبيق المناسب. ${remedy}`, tone: 'error' });
   }
 };

@@ -47,8 +47,11 @@ export const STAGING_GOOGLE_IOS_CLIENT_ID =
 /** Where iPhones join the application's beta. Without it they are told how to put the page on their home screen. */
 export const IOS_TESTFLIGHT_URL = process.env.EXPO_PUBLIC_IOS_TESTFLIGHT_URL || '';
 
-/** The support's contacts. Without a number, WhatsApp isn't offered. */
-export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quorvelane.example';
+/** The support's contacts. What isn't set isn't offered. A clinic's own server writes its address into the page. */
+export const SUPPORT_EMAIL =
+  globalThis.document?.querySelector<HTMLMetaElement>('meta[name="quorvelane-support"]')?.content ||
+  process.env.EXPO_PUBLIC_SUPPORT_EMAIL ||
+  '';
 export const SUPPORT_WHATSAPP = process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP || '';
 
 /** The public page that opens a WhatsApp chat in the browser. */

@@ -7,7 +7,12 @@ import { mergeClasses } from '#/utils/mergeClasses';
 import { Bubble } from './Bubble';
 import { Unsent } from './Unsent';
 
-type Props = { message: SupportMessage; onRetry: () => void; onDiscard: () => void };
+type Props = {
+  message: SupportMessage;
+  /** Undefined where nobody would read it. */
+  onRetry?: () => void;
+  onDiscard: () => void;
+};
 
 /** A message of the user's that the helpdesk hasn't received yet. */
 export function PendingBubble({ message: { content, local_state }, onRetry, onDiscard }: Props) {
@@ -20,7 +25,7 @@ export function PendingBubble({ message: { content, local_state }, onRetry, onDi
         hasFailed ? (
           <View className="flex-row items-center gap-3">
             <Unsent />
-            <Action label="إعادة المحاولة" onPress={onRetry} />
+            {onRetry && <Action label="إعادة المحاولة" onPress={onRetry} />}
             <Action label="حذف" onPress={onDiscard} />
           </View>
         ) : (

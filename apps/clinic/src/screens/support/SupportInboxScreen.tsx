@@ -44,10 +44,14 @@ const renderItem = ({ item, index }: { item: Row; index: number }) => {
 /** The user's conversations with the support. */
 export function SupportInboxScreen() {
   const isEnabled = resolveSupportInboxEnabled(useValue(isSupportInboxEnabled$));
+  const unsent = useUnsentTickets();
   if (!isEnabled) {
     return (
-      <SettingsPage title={TITLE} beginsStack className="justify-center px-6">
+      <SettingsPage title={TITLE} beginsStack className="justify-center gap-6 px-6">
         <SupportWays />
+        {[...unsent].map(([ticketId, message]) => (
+          <UnsentTicketRow key={ticketId} text={message.content} onPress={() => open({ unsent: message })} />
+        ))}
       </SettingsPage>
     );
   }

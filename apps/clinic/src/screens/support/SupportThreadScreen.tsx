@@ -20,6 +20,7 @@ import { Composer } from './Composer';
 import { authorOf, MessageBubble } from './MessageBubble';
 import { plainTextOf } from './markdown/readMarkdown';
 import { PendingBubble } from './PendingBubble';
+import { SupportWays } from './SupportWays';
 import { useIsLate } from './useIsLate';
 
 const icon = stateIcon(MessageCircle);
@@ -41,26 +42,32 @@ export function SupportThreadScreen() {
     void list.current?.scrollToEnd({ animated: false });
     void thread.send(text);
   };
+  if (!isEnabled) {
+    return (
+      <SettingsPage title="الحصول على المساعدة" parentHref="/settings/support" className="justify-center gap-6 px-6">
+        <SupportWays />
+        {thread.messages.map((message) => (
+          <PendingBubble key={message.id} message={message} onDiscard={() => thread.discard(message.id)} />
+        ))}
+      </SettingsPage>
+    );
+  }
   return (
     <SettingsPage
       title={isNew ? 'محادثة جديدة' : 'المحادثة'}
       parentHref="/settings/support"
       useScrollView={false}
-      headerRight={() => !isNew && isEnabled && headerButton}
+      headerRight={() => !isNew && headerButton}
     >
       <View className="min-h-0 flex-1 border-outline-200 border-t">
-        {isEnabled ? (
-          <Messages thread={thread} list={list} onRefresh={onRefresh} />
-        ) : (
-          <State title="المساعدة غير متاحة حالياً" subtitle="تعذّر الاتصال بخدمة الدعم. حاول مرة أخرى لاحقاً." />
-        )}
+        <Messages thread={thread} list={list} onRefresh={onRefresh} />
       </View>
       {thread.messages.length > 0 && (
         <Text className="px-4 py-2 text-center text-typography-500 text-xs">
           يمكنك إغلاق هذه المحادثة ومتابعة عملك، وسيصلك إشعار ضمن التطبيق فور وصول الرّدّ منّا.
         </Text>
       )}
-      <Composer ticketId={ticketId} canSend={isEnabled && thread.canSend} onSend={send} />
+      <Composer ticketId={ticketId} canSend={thread.canSend} onSend={send} />
     </SettingsPage>
   );
 }

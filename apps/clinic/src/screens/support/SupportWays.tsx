@@ -1,7 +1,8 @@
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { openSupport } from '#/components/support/openSupport';
-import { supportWays } from '#/components/support/supportWays';
+import { supportWays, WHOM_TO_ASK } from '#/components/support/supportWays';
+import { Text } from '#/components/Text';
 import { SUPPORT_EMAIL } from '#/library/environment/buildSettings';
 import { forReader, gendered } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
@@ -22,10 +23,11 @@ export function SupportWays() {
     <NonIdealState
       icon={stateIcon(LifeBuoy)}
       title="كيف يمكننا مساعدتك؟"
-      subtitle={forReader(INVITATION, gender)}
+      subtitle={action ? forReader(INVITATION, gender) : WHOM_TO_ASK}
       action={action}
       secondaryAction={secondaryAction}
-      secondaryNote={SUPPORT_EMAIL}
+      // Some computers have no application for e-mail: people copy the address.
+      secondaryNote={SUPPORT_EMAIL ? <Text selectable>{SUPPORT_EMAIL}</Text> : undefined}
     />
   );
 }

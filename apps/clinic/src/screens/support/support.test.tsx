@@ -148,14 +148,31 @@ it('keeps a message that is too long for the helpdesk, and says so', () => {
   fireEvent.change(box, { target: { value: '' } });
 });
 
-it('keeps what is typed while the support is switched off', () => {
-  isSupportInboxEnabled$.set(false);
+it('takes no questions where nobody reads them, and keeps those that were written before', async () => {
   show(SupportThreadScreen);
-  screen.getByText('المساعدة غير متاحة حالياً');
-  const box = screen.getByRole<HTMLTextAreaElement>('textbox');
-  fireEvent.change(box, { target: { value: 'مرحبًا' } });
-  fireEvent.click(screen.getByRole('button', { name: 'إرسال' }));
-  expect([send.mock.calls.length, box.value]).toEqual([0, 'مرحبًا']);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'مرحبًا' } });
+  act(() => isSupportInboxEnabled$.set(false));
+  act(() => isOfflineModeForced$.set(true));
+  screen.getByText('كيف يمكننا مساعدتك؟');
+  expect(screen.queryByRole('textbox')).toBeNull();
+  act(() => isSupportInboxEnabled$.set(true));
+  expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('مرحبًا');
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: '' } });
+  cleanup();
+
+  isSupportInboxEnabled$.set(false);
+  const unsent = { ...message, ticket_id: '', local_state: 'failed' };
+  store.thread = { ...store.thread, messages: [unsent] };
+  store.unsent = new Map([['', unsent]]);
+  show(SupportThreadScreen);
+  screen.getByText('الطابعة لا تعمل');
+  expect(screen.queryByRole('button', { name: 'إعادة المحاولة' })).toBeNull();
+  cleanup();
+
+  show(SupportInboxScreen);
+  expect(screen.queryByRole('button', { name: 'محادثة جديدة' })).toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: /الطابعة لا تعمل/ }));
+  await vi.waitFor(() => expect(push).toHaveBeenCalledWith('/settings/support/new'));
 });
 
 it('restores the draft of a message until it is sent', () => {
