@@ -68,7 +68,7 @@ export const buildWeb = async () => {
   const current = fingerprint('tools/buildWeb.mjs', 'tools/copyWorkers.mjs');
   const last = join(webRoot, STAMP);
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
-  await step('Building the web application', async () => {
+  const build = async () => {
     await copyWorkers();
     await exportApplication(['web'], NEXT, {
       EXPO_PUBLIC_START_ENV: 'build-time',
@@ -82,5 +82,6 @@ export const buildWeb = async () => {
     // The finished build takes the folder's place at once: a running server never serves half of one.
     rmSync(webRoot, { recursive: true, force: true });
     renameSync(next, webRoot);
-  });
+  };
+  await step('Building the web application', build, clinic);
 };

@@ -6,8 +6,9 @@ const [major, minor] = process.versions.node.split('.').map(Number);
 /** The oldest minor version of each major one that the build tools support; all newer major ones do. */
 const OLDEST = { 20: 19, 22: 13, 24: 3 };
 
+const packages = join(root, 'node_modules');
 /** npm writes this file at the end of every installation. */
-const installed = join(root, 'node_modules/.package-lock.json');
+const installed = join(packages, '.package-lock.json');
 
 const isCurrent = () =>
   existsSync(installed) && statSync(installed).mtimeMs >= statSync(join(root, 'package-lock.json')).mtimeMs;
@@ -25,11 +26,11 @@ export const install = async () => {
   if (missing.length > 0) throw new Error(`Install ${missing.join(', ')} first, then run this again.`);
   const options = ['--no-audit', '--no-fund', '--ignore-scripts'];
   if (!existsSync(installed)) {
-    return step('Installing packages (some minutes, once)', () => run('npm', ['ci', ...options]));
+    return step('Installing packages (some minutes, once)', () => run('npm', ['ci', ...options]), packages);
   }
   // Without that file npm looks at what is really there, and keeps it: this takes seconds.
   rmSync(installed);
-  await step('Bringing packages up to date', () => run('npm', ['install', '--no-save', ...options]));
+  await step('Bringing packages up to date', () => run('npm', ['install', '--no-save', ...options]), packages);
 };
 
 /**
@@ -44,5 +45,6 @@ const canOpenDatabase = () => canRun(process.execPath, '-e', "new (require('bett
  */
 export const compileDatabase = async () => {
   if (await canOpenDatabase()) return;
-  await step('Compiling the database engine (once)', () => run('npm', ['rebuild', 'better-sqlite3']));
+  const compile = () => run('npm', ['rebuild', 'better-sqlite3']);
+  await step('Compiling the database engine (once)', compile, join(packages, 'better-sqlite3'));
 };

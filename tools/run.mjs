@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { statSync } from 'node:fs';
 import { setPriority } from 'node:os';
 import { fileURLToPath } from 'node:url';
 
@@ -37,8 +38,17 @@ export const canRun = (command, ...args) =>
     () => false,
   );
 
-/** Says what is going on, and at its end how long it took; several steps may run at once. */
-export const step = async (words, work) => {
+/** What root has made belongs to the owner of the checkout, too: a clinic's server makes it anew as that user. */
+const leaveToOwner = async (path) => {
+  const { uid, gid } = statSync(root);
+  if (process.getuid?.() === 0 && uid !== 0) await canRun('chown', '-R', `${uid}:${gid}`, path);
+};
+
+/**
+ * Says what is going on, and at its end how long it took; several steps may run at once. `folder` is where it leaves
+ * files for later.
+ */
+export const step = async (words, work, folder) => {
   const startedAt = performance.now();
   console.log(`${words} …`);
   try {
@@ -48,6 +58,8 @@ export const step = async (words, work) => {
   } catch (error) {
     console.log(`${words}: failed`);
     throw error;
+  } finally {
+    if (folder) await leaveToOwner(folder);
   }
 };
 
