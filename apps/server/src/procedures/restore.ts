@@ -24,7 +24,7 @@ const findGap = signedIn
     }),
   )
   .query(({ ctx: { services, session }, input }) => {
-    const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation);
+    const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation, session.sessionId);
     if (gap !== null) {
       witnessesOf(services.store).set(session.sessionId, gap);
       formerServerOf(services.store).noteSeen(input.syncedAt);

@@ -2,7 +2,7 @@ import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { openStore } from '../store/store.ts';
+import { openStore, type Store } from '../store/store.ts';
 import { serverStarts } from './serverStarts.ts';
 
 let folder: string;
@@ -16,11 +16,15 @@ type Starts = ReturnType<typeof serverStarts>;
 /** A run of the server, up to this operation; returns its start, or what was asked of it. */
 const run = <T = string>(
   operation: number,
-  { crashes = false, isOld = false, ask }: { crashes?: boolean; isOld?: boolean; ask?: (starts: Starts) => T } = {},
+  {
+    crashes = false,
+    isOld = false,
+    ask,
+  }: { crashes?: boolean; isOld?: boolean; ask?: (starts: Starts, store: Store) => T } = {},
 ): T => {
   const store = openStore(folder);
   const starts = serverStarts(store);
-  const answer = ask ? ask(starts) : starts.current;
+  const answer = ask ? ask(starts, store) : starts.current;
   store.sqlite.exec(`
     delete from sqlite_sequence where name = 'sync_operations';
     insert into sqlite_sequence (name, seq) values ('sync_operations', ${operation});
@@ -38,7 +42,7 @@ const restore = () => {
   rmSync(`${folder}.copy`, { recursive: true });
 };
 const gapOf = (known: string[], lastOperation: number) =>
-  run(0, { ask: ({ findGap }) => findGap(known, lastOperation) });
+  run(0, { ask: ({ findGap }) => findGap(known, lastOperation, 'session') });
 
 it('finds where a restored database ends, by a run that it has never heard of', () => {
   const first = run(10);
@@ -57,6 +61,23 @@ it('finds where a copy ends that was made while the server ran', () => {
 it('finds where a restored database ends that only an earlier build had run with', () => {
   const first = run(10, { isOld: true });
   expect(gapOf([`old 20`, first], 20)).toBe(10);
+});
+
+it('takes no crash for a restore because of a device that has forgotten a run', () => {
+  const first = run(10, { crashes: true });
+  run(20, {
+    crashes: true,
+    ask: ({ noteMet }, { sqlite }) => {
+      sqlite.pragma('foreign_keys = OFF');
+      sqlite.exec(`
+        insert into sessions (id, account_id, aal, amr, renewals, renewed_at, created_at)
+        values ('session', 'rana', 'aal1', '[]', 0, 0, '')
+      `);
+      noteMet('session');
+    },
+  });
+  expect(gapOf([first], 20)).toBeNull();
+  expect(gapOf([first], 30)).toBe(20);
 });
 
 it.each([

@@ -45,12 +45,16 @@ export const serverStarts = perStore((store) => {
     .get();
   const hasUnsigned = sqlite.prepare("select max(id like '%.%') = 0 from server_starts").pluck().get() === 1;
   const current = sign(randomUUID());
-  insert.run(current);
+  const currentNumber = Number(insert.run(current).lastInsertRowid);
   if (copiedAt) {
     sqlite.prepare('update server_starts set copied_at = ? where id = ?').run(copiedAt, current);
     formerServerOf(store).noteRestored();
   }
   const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
+  const setMet = sqlite.prepare<[number, string, number]>(
+    'update sessions set met_start = ? where id = ? and met_start is not ?',
+  );
+  const findMet = sqlite.prepare<[string], number | null>('select met_start from sessions where id = ?').pluck();
   const findNext = sqlite.prepare<[number], { id: string; operation: number }>(
     'select id, operation from server_starts where number > ? order by number limit 1',
   );
@@ -75,16 +79,22 @@ export const serverStarts = perStore((store) => {
     /** To be called when nothing more will be written. */
     noteEnd: (): void => void insert.run(END + current),
     /**
-     * The last operation that a device has in common with the server; null when the server lacks nothing of what the
-     * device has. `known`: the starts that the device has met, the last one first.
+     * Notes that a session's device has met this start. Devices with earlier builds may forget it when the power goes,
+     * though they keep what came after it. The note is on the disk before any later row, and needs no wait of its own.
      */
-    findGap: (known: readonly string[], lastOperation: number): number | null => {
+    noteMet: (sessionId: string): void =>
+      void store.aheadOfDisk(() => setMet.run(currentNumber, sessionId, currentNumber)),
+    /**
+     * The last operation that a session's device has in common with the server; null when the server lacks nothing of
+     * what the device has. `known`: the starts that the device has met, the last one first.
+     */
+    findGap: (known: readonly string[], lastOperation: number, sessionId: string): number | null => {
       const numbers = known.map((id) => findNumber.get(id));
-      const common = numbers.find((number) => number !== undefined);
-      const next = common === undefined ? undefined : findNext.get(common);
-      const end = common === undefined ? 0 : (next?.operation ?? lastOperation);
+      const common = Math.max(0, findMet.get(sessionId) ?? 0, ...numbers.map((number = 0) => number));
+      const next = findNext.get(common);
+      const end = common === 0 ? 0 : (next?.operation ?? lastOperation);
       const hasLost =
-        common === undefined || common !== numbers[0]
+        numbers[0] === undefined
           ? known.some((id, index) => numbers[index] === undefined && isOwn(id))
           : end < lastOperation && !next?.id.startsWith(END);
       return hasLost ? end : null;

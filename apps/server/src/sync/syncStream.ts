@@ -8,6 +8,7 @@ import { atWork } from '../http/atWork.ts';
 import { isOwnPage } from '../http/isOwnPage.ts';
 import { reportFailure } from '../http/reportFailure.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
+import { serverStarts } from '../restore/serverStarts.ts';
 import type { Services } from '../services.ts';
 import { checkpointsOf } from './stream/checkpoints.ts';
 import { serveRSocket } from './stream/rsocket.ts';
@@ -88,7 +89,10 @@ export const makeSyncStream = (services: Services) => {
 
   const admit = async (authorization: unknown): Promise<StreamToken | undefined> => {
     const token = await tokens.verify(String(authorization).replace(/^(Token|Bearer) /, ''));
-    return token && tokenHolds(services, token) ? token : undefined;
+    if (!token || !tokenHolds(services, token)) return undefined;
+    // A device looks at the start that its token names before it uses the token; that of a banned user doesn't.
+    if (!token.isForBanned) serverStarts(services.store).noteMet(token.sessionId);
+    return token;
   };
 
   const streamOver: Route = async (request, response, token) => {

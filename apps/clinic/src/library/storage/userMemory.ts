@@ -9,6 +9,8 @@ export const FIRST_STEPS_DRAFT = 'firstSteps.draft';
 export const SUPPORT_DRAFTS = 'support.drafts';
 /** The key of messages to the support that have not arrived yet. */
 export const UNSENT_SUPPORT_MESSAGES = 'support.unsent';
+/** The key under which earlier builds keep the starts of the server that they have met. */
+export const FORMER_STARTS = 'serverStarts';
 
 const storeOf = (userId: string) => openKeyValueStore(`user.${userId}`);
 
@@ -45,6 +47,6 @@ export const userMemory = <T>(name: (typeof MEMORIES)[number], isValid: (value: 
 };
 
 export const forgetUserMemories = (userId: string) => {
-  const names = [...MEMORIES, FIRST_STEPS_DRAFT, SUPPORT_DRAFTS, UNSENT_SUPPORT_MESSAGES];
+  const names = [...MEMORIES, FIRST_STEPS_DRAFT, SUPPORT_DRAFTS, UNSENT_SUPPORT_MESSAGES, FORMER_STARTS];
   for (const name of names) storeOf(userId).remove(name);
 };

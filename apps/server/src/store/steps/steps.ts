@@ -81,6 +81,8 @@ const makeChangedColumns: Step = (sqlite) =>
     ) strict, without rowid;
   `);
 
+const addMetStartToSessions: Step = (sqlite) => sqlite.exec('alter table sessions add column met_start integer');
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -103,4 +105,5 @@ export const steps: readonly Step[] = [
   makeReturnedFiles,
   makeDeletedRows,
   makeChangedColumns,
+  addMetStartToSessions,
 ];

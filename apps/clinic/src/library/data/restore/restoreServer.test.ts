@@ -26,9 +26,12 @@ it('sends refused rows again as long as more of them are taken', async () => {
     currentStatus: {},
     get: async () => ({ last: kept.length }),
     getClientId: async () => 'this',
+    execute: async () => {},
     getAll: async (sql: string, [after = 0]: number[] = []) => {
       if (sql.startsWith('SELECT DISTINCT')) return [{ table_name: 'any' }];
-      return /ps_updated_rows|sent_deletions/.test(sql) ? [] : kept.filter(({ operation }) => operation > after);
+      return /met_starts|ps_updated_rows|sent_deletions/.test(sql)
+        ? []
+        : kept.filter(({ operation }) => operation > after);
     },
   };
   const taken = new Set<string>();

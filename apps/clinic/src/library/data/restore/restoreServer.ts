@@ -3,13 +3,12 @@ import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/t
 import { refusalCode } from '#/library/api/refusalCode';
 import { createLogger } from '#/library/logging/createLogger';
 import { readTokenClaims } from '#/library/session/readTokenClaims';
-import { persistedUser$ } from '#/library/storage/persisted';
 import { userSetting$ } from '#/library/storage/userSetting';
 import { type ApiClient, createApiClient } from '../upload/createApiClient';
 import type { QuorvelaneAPIConnector } from '../upload/QuorvelaneAPIConnector';
+import { metStartsOf } from './metStarts';
 import { deleteLostRowsAgain } from './sentDeletions';
 
-const REMEMBERED_STARTS = 20;
 const ROWS_AT_ONCE = 200;
 
 const logger = createLogger('PowerSync');
@@ -132,38 +131,32 @@ export const restoreServer = (
   database: CommonPowerSyncDatabase,
   userId: string,
 ): PowerSyncBackendConnector => {
-  const starts$ = persistedUser$<string[]>(userId, 'serverStarts', []);
+  const meet = metStartsOf(database, userId);
 
-  const meet = async (start: string) => {
-    const starts = starts$.peek();
-    if (starts[0] === start) return;
-    if (starts.length > 0) {
-      const { data } = await connector.client.auth.getSession();
-      const api = createApiClient(data.session?.access_token ?? '');
-      const { last } = await database.get<{ last: number | null }>(
-        "SELECT max(last_op) AS last FROM ps_buckets WHERE name <> '$local'",
-      );
-      const gap = await api.sync.findGap.query({
-        starts,
-        lastOperation: last ?? 0,
-        syncedAt: database.currentStatus.lastSyncedAt,
-      });
-      if (gap !== null) {
-        const count = await giveBack(database, api, gap);
-        logger.warn(`the server was put back from an older copy; ${count} rows were given back`);
-        const copiedAt = await ifServerCan(deleteLostRowsAgain(database, api).then(() => api.sync.copiedAt.query()));
-        serverCopiedAt$.set(copiedAt ?? '');
-        isServerRestored$.set(true);
-      }
-    }
-    starts$.set([start, ...starts].slice(0, REMEMBERED_STARTS));
+  const restore = async (starts: string[]) => {
+    const { data } = await connector.client.auth.getSession();
+    const api = createApiClient(data.session?.access_token ?? '');
+    const { last } = await database.get<{ last: number | null }>(
+      "SELECT max(last_op) AS last FROM ps_buckets WHERE name <> '$local'",
+    );
+    const gap = await api.sync.findGap.query({
+      starts,
+      lastOperation: last ?? 0,
+      syncedAt: database.currentStatus.lastSyncedAt,
+    });
+    if (gap === null) return;
+    const count = await giveBack(database, api, gap);
+    logger.warn(`the server was put back from an older copy; ${count} rows were given back`);
+    const copiedAt = await ifServerCan(deleteLostRowsAgain(database, api).then(() => api.sync.copiedAt.query()));
+    serverCopiedAt$.set(copiedAt ?? '');
+    isServerRestored$.set(true);
   };
 
   const fetchCredentials = async () => {
     const credentials = await connector.fetchCredentials();
     const { start, banned } = readTokenClaims(credentials.token);
     // The server would refuse a banned user here, who would then never hear of the ban. It is asked once the ban ends.
-    if (start && !banned) await meet(start);
+    if (start && !banned) await meet(start, restore);
     return credentials;
   };
   return {
