@@ -5,6 +5,7 @@ import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { deleteAccount } from '../auth/deletion/deleteAccount.ts';
+import { restoreRows } from '../restore/restoreRows.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
 
@@ -419,6 +420,27 @@ it('keeps nothing of a deleted file, nor of one that never came', async () => {
     vi.useRealTimers();
   }
   expect([never, kept].map((id) => existsSync(join(folder, id)))).toEqual([false, true]);
+});
+
+it('waits a week for somebody who has a lost file, and no longer', async () => {
+  const [lost, sent] = [randomUUID(), randomUUID()];
+  const { organizationId } = clinic;
+  const { objects, rows } = server.services;
+  const statuses = () => [lost, sent].map((id) => rows.read('files', id)?.upload_status);
+  for (const id of [lost, sent]) {
+    const value = { ...fileRow(organizationId), upload_status: 'succeeded' };
+    restoreRows(server.services, clinic.members.owner.userId, [{ table_name: 'files', id, value }]);
+  }
+  await vi.waitFor(() => expect(statuses()).toEqual(['queued', 'queued']));
+  await send(clinic.members.doctor, { fileId: sent, organizationId }, makeBytes(10));
+  for (const [days, status] of [
+    [6, 'queued'],
+    [8, 'failed'],
+  ] as const) {
+    vi.useFakeTimers({ now: Date.now() + days * DAY_MS, toFake: ['Date'] });
+    await objects.tidy(new AbortController().signal).finally(() => vi.useRealTimers());
+    expect(statuses()).toEqual([status, 'succeeded']);
+  }
 });
 
 it('deletes a file with the last document that has it, and none with a treatment', async () => {

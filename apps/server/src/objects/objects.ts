@@ -20,6 +20,8 @@ const HOUR_SECONDS = 3600;
 const UPLOAD_DAYS = 7;
 /** Objects without a `files` row are deleted after so many days: a device may send its rows after weeks offline. */
 const UNCLAIMED_DAYS = 90;
+/** By then, every device that is in use has heard that a file is lost. Nobody waits for it any longer. */
+const ASKED_DAYS = 7;
 
 /** Fewer than the threads of Node's pool, which reading files and hashing passwords need, too. */
 const PICTURES_AT_ONCE = 3;
@@ -71,7 +73,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
   };
 
   /** Writes the file's row and those of its documents anew. */
-  const renew = (file: StoredRow<'files'> & { id: string }, standing: { upload_status?: 'queued' } = {}) => {
+  const renew = (file: StoredRow<'files'> & { id: string }, standing: { upload_status?: 'queued' | 'failed' } = {}) => {
     const news = { ...standing, updated_at: new Date().toISOString() };
     applyChange(services, null, { table: 'files', id: file.id, row: { ...file, ...news } });
     for (const document of rows.find('patient_documents', { file_id: file.id })) {
@@ -237,17 +239,25 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
 
     /**
      * Deletes from the storage the objects of deleted files, uploads that were given up, and objects without a row. Of
-     * files that devices brought back it finds out which are lost: whoever has one then sends it again.
+     * files that devices brought back it finds out which are lost: whoever has one then sends it again. If nobody does, the
+     * clinic reads that, too.
      */
     tidy: async (signal: AbortSignal): Promise<void> => {
-      for (const id of stored.restored()) {
+      for (const { id, asked_at } of stored.restored()) {
         const file = rows.read('files', id);
-        const isThere = !file || (await inTurn(fileKey(file), () => find(fileKey(file), file.mime_type)));
+        const look = () => file && inTurn(fileKey(file), () => find(fileKey(file), file.mime_type));
+        if (!asked_at) await look();
         signal.throwIfAborted();
         store.transaction(() => {
-          const now = isThere ? undefined : rows.read('files', id);
-          if (now && !stored.find(fileKey(now))) renew(now, { upload_status: 'queued' });
-          stored.removeRestored(id);
+          const lost = rows.read('files', id);
+          if (!lost || stored.find(fileKey(lost))) return stored.removeRestored(id);
+          if (!asked_at) {
+            renew(lost, { upload_status: 'queued' });
+            stored.noteAsked(id);
+          } else if (asked_at < daysAgo(ASKED_DAYS)) {
+            renew(lost, { upload_status: 'failed' });
+            stored.removeRestored(id);
+          }
         });
       }
       for (const { key } of stored.findUnclaimed(daysAgo(UNCLAIMED_DAYS))) {

@@ -16,6 +16,9 @@ export type NewObject = Omit<StoredObject, 'arrived_at' | 'is_claimed'>;
 
 export type OpenUpload = { id: string; key: string; size_bytes: number; content_type: string; begun_at: string };
 
+/** `asked_at`: since when devices know that the file's bytes are lost. */
+type RestoredFile = { id: string; asked_at: string | null };
+
 /** Which objects have arrived whole, which are on their way, and which are to be deleted. */
 export const storedObjectsOf = perStore(({ sqlite }) => {
   const find = sqlite.prepare<[string], StoredObject>('select * from objects where key = ?');
@@ -47,8 +50,9 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
   const findRemovals = sqlite.prepare<[], string>('select key from object_removals').pluck();
   const removed = sqlite.prepare('delete from object_removals where key = ?');
 
-  const addRestored = sqlite.prepare('insert or ignore into returned_files values (?)');
-  const findRestored = sqlite.prepare<[], string>('select id from returned_files').pluck();
+  const addRestored = sqlite.prepare('insert or ignore into returned_files (id) values (?)');
+  const findRestored = sqlite.prepare<[], RestoredFile>('select id, asked_at from returned_files');
+  const noteAsked = sqlite.prepare('update returned_files set asked_at = ? where id = ?');
   const removeRestored = sqlite.prepare('delete from returned_files where id = ?');
 
   return {
@@ -69,8 +73,9 @@ export const storedObjectsOf = perStore(({ sqlite }) => {
       for (const statement of release) statement.run({ key });
     },
     addRestored: (fileId: string) => void addRestored.run(fileId),
-    /** The ids of files of which a device has brought the row back. Their bytes may be lost. */
+    /** Files of which a device has brought the row back. Their bytes may be lost. */
     restored: () => findRestored.all(),
+    noteAsked: (fileId: string) => void noteAsked.run(new Date().toISOString(), fileId),
     removeRestored: (fileId: string) => void removeRestored.run(fileId),
 
     removals: () => findRemovals.all(),

@@ -142,6 +142,12 @@ const addFile = (more: object = {}) => {
   return id;
 };
 
+/** As a server that was restored from a copy without them. */
+const loseFiles = () => {
+  rmSync(join(server.dataDir, 'objects'), { recursive: true });
+  server.services.store.sqlite.exec('delete from objects');
+};
+
 const hasCopy = async ({ engine }: { engine: DocumentsEngine }, id: string, content: Buffer) => {
   const uri = await engine.cachedUri(id);
   return uri !== null && content.equals(readFileSync(fileURLToPath(uri)));
@@ -431,10 +437,9 @@ it('sends a photo again that the server has lost since, also after the next star
   expect(await first.engine.awaitTransfer(id, TransferKind.Upload)).toMatchObject({ status: 'succeeded' });
   await first.engine.stop();
 
-  const { services, dataDir } = server;
-  const { store, rows } = services;
-  rmSync(join(dataDir, 'objects'), { recursive: true });
-  store.sqlite.exec('delete from objects');
+  const { services } = server;
+  const { rows } = services;
+  loseFiles();
   const { id: _, ...file } = { ...rows.read('files', id) };
   const value = { ...file, updated_at: new Date().toISOString() };
   expect(restoreRows(services, rana.userId, [{ table_name: 'files', id, value }])).toEqual([]);
@@ -450,4 +455,40 @@ it('sends a photo again that the server has lost since, also after the next star
   await sami.engine.start();
   await sami.engine.ensureLocalBytes(id);
   expect(await hasCopy(sami, id, content)).toBe(true);
+});
+
+it('sends a photo that the server has lost from a colleague who had opened it, if nobody else comes back', async () => {
+  const { rana, sami } = clinic.members;
+  const sender = await openTab(rana);
+  const colleague = await openTab(sami, { getSessionId: async () => 'another installation' });
+  const id = addFile();
+  const { path, content } = pickFile(1000);
+  await sender.sync(id);
+  await sender.engine.start();
+  await sender.engine.stageUpload(id, path, PATIENT_DOCUMENT_COLLECTION);
+  await sender.engine.enqueueUpload(id);
+  await sender.engine.awaitTransfer(id, TransferKind.Upload);
+  await sender.engine.stop();
+  await colleague.sync(id);
+  await colleague.engine.start();
+  await colleague.engine.ensureLocalBytes(id);
+  expect(await hasCopy(colleague, id, content)).toBe(true);
+
+  loseFiles();
+  const { services } = server;
+  const status = () => services.rows.find('files', { id })[0]?.upload_status;
+  services.objects.noteRestored(id);
+  await services.objects.tidy(new AbortController().signal);
+  expect(status()).toBe('queued');
+  await colleague.sync(id);
+  // Who may not send it has no failed upload either.
+  await colleague.engine.recoverStalledUploads();
+  expect(await colleague.engine.getUploadState(id)).toBeNull();
+  const right = { user_id: sami.userId, organization_id: clinic.organizationId, resource: 'patients', action: 'edit' };
+  await colleague.db
+    .insertInto('resolved_permissions')
+    .values({ id: 'edit', ...right })
+    .execute();
+  await colleague.sync(id);
+  await vi.waitFor(() => expect(status()).toBe('succeeded'));
 });

@@ -170,8 +170,17 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
       if (!key) demandFirstSync(fileId);
       return key !== null && hasBytes(key);
     },
-    listUnfinishedUploads: async () =>
-      gateway.listUnfinishedUploads(await services.getSessionId(), Object.keys(APP_COLLECTIONS)),
+    listUnfinishedUploads: async () => {
+      const own = await gateway.listUnfinishedUploads(await services.getSessionId(), Object.keys(APP_COLLECTIONS));
+      const fetched = (await store.listAll()).filter(
+        ({ kind, status }) => kind === TransferKind.Download && status === TransferStatus.Succeeded,
+      );
+      const lost = await gateway.listLostFiles(
+        userId,
+        fetched.map(({ fileId }) => fileId),
+      );
+      return [...new Set([...own, ...lost])];
+    },
     stageUpload: async (fileId, source, collection) => {
       void ensureNotificationPermission(services.notifications);
       services.protectChanges().catch((error) => logger.warn('The browser may clear the files away', error));

@@ -83,6 +83,8 @@ const makeChangedColumns: Step = (sqlite) =>
 
 const addMetStartToSessions: Step = (sqlite) => sqlite.exec('alter table sessions add column met_start integer');
 
+const addAskedAtToReturnedFiles: Step = (sqlite) => sqlite.exec('alter table returned_files add column asked_at text');
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -106,4 +108,5 @@ export const steps: readonly Step[] = [
   makeDeletedRows,
   makeChangedColumns,
   addMetStartToSessions,
+  addAskedAtToReturnedFiles,
 ];

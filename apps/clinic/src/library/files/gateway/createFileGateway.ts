@@ -1,6 +1,7 @@
 import { collectionSpec } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { isAmong } from '#/library/data/isAmong';
 import { emptyMetadata, emptyThumbnail } from '../emptyFileParts';
 import { type FileRecord, StorageProviderKind, TransferKind, type TransferRecord } from '../vocabulary';
 import { createReflectCoalescer } from './createReflectCoalescer';
@@ -63,6 +64,33 @@ export const createFileGateway = (
         .where('upload_status', 'in', ['queued', 'processing', 'failed'])
         .where('upload_initiated_by_session_id', '=', sessionId)
         .where('deleted_at', 'is', null)
+        .execute();
+      return rows.map(({ id }) => id);
+    },
+
+    /**
+     * Those of these files that the server doesn't have, and the user may send. The server has lost what this device
+     * once fetched, and whoever sent it may never come back.
+     */
+    listLostFiles: async (userId: string, fileIds: readonly string[]): Promise<string[]> => {
+      if (fileIds.length === 0) return [];
+      const rows = await db
+        .selectFrom('files')
+        .select('id')
+        .where(isAmong('id', fileIds))
+        // Not "processing": a colleague's device sends it.
+        .where('upload_status', 'in', ['queued', 'failed'])
+        .where('deleted_at', 'is', null)
+        .where(({ exists, selectFrom }) =>
+          exists(
+            selectFrom('resolved_permissions')
+              .select('id')
+              .whereRef('resolved_permissions.organization_id', '=', 'files.organization_id')
+              .where('user_id', '=', userId)
+              .where('resource', '=', 'patients')
+              .where('action', '=', 'edit'),
+          ),
+        )
         .execute();
       return rows.map(({ id }) => id);
     },
