@@ -91,7 +91,6 @@ it.each(chooseSeeds([1]))('has all money again after it was lost twice (CHAOS_SE
     rmSync(server.dataDir, { recursive: true });
     cpSync(copy, server.dataDir, { recursive: true });
     await server.restart();
-    await signIn(late);
     for (const device of working.toSorted(() => random.pick([-1, 1]))) {
       device.connect();
       await pause(random.whole(0, 300));

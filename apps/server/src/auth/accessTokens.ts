@@ -15,6 +15,8 @@ export type AccessClaims = {
   amr: AuthenticationMethod[];
   /** The account has a second factor: below "aal2" the session still owes it. */
   mfa_enabled: boolean;
+  /** See `SessionFacts`. Tokens of earlier builds don't have it. */
+  opened_by?: string | null;
   exp: number;
 };
 

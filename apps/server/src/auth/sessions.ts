@@ -3,16 +3,17 @@ import { type AssuranceClaims, NO_ASSURANCE } from '@quorvelane/domain/permissio
 import { linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { isBanned } from '../operators/isBanned.ts';
+import { lostSessionsOf } from '../restore/lostSessions.ts';
 import { userScope } from '../store/bucketsOf.ts';
 import type { Rows } from '../store/rows.ts';
 import { scopeNewsOf } from '../store/scopeNews.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
-import { type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
+import { type AccessClaims, type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
 import type { Account } from './accounts.ts';
 import { addressOf, type Contact } from './contacts.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
-import { makeRefreshTokens, type Renewal } from './refreshTokens.ts';
+import { makeRefreshTokens, type Renewal, type SessionFacts } from './refreshTokens.ts';
 import type { User } from './userOf.ts';
 
 export type Session = {
@@ -39,10 +40,8 @@ export type SessionAnswer = {
 export type FirstFactor = 'password' | 'otp' | 'recovery' | 'oauth' | 'passkey';
 export type SecondFactor = 'totp' | 'mfa/phone' | 'mfa/webauthn';
 
-type SessionRow = {
+type SessionRow = Omit<SessionFacts, 'amr'> & {
   id: string;
-  account_id: string;
-  aal: AssuranceLevel;
   amr: string;
   /** Counts the renewals; the refresh token names the count that it may renew. */
   renewals: number;
@@ -89,13 +88,12 @@ type Needs = {
 export const makeSessions = ({ store, rows, origin, findAccount, describe }: Needs) => {
   const { sqlite } = store;
   const select = sqlite.prepare<[string], SessionRow>(
-    'select id, account_id, aal, amr, renewals, renewed_at, end_reason from sessions where id = ?',
+    'select id, account_id, aal, amr, renewals, renewed_at, end_reason, opened_by from sessions where id = ?',
   );
-  const insert = sqlite.prepare(
-    `insert into sessions (id, account_id, aal, amr, renewals, renewed_at, created_at, opened_by)
-     values (?, ?, ?, ?, 0, ?, ?, ?)`,
+  const insert = sqlite.prepare<SessionRow & { created_at: string }>(
+    `insert into sessions (id, account_id, aal, amr, renewals, renewed_at, end_reason, created_at, opened_by)
+     values (@id, @account_id, @aal, @amr, @renewals, @renewed_at, @end_reason, @created_at, @opened_by)`,
   );
-  const selectOpener = sqlite.prepare<[string], string | null>('select opened_by from sessions where id = ?').pluck();
   const selectOtherOpener = sqlite.prepare<[string, string | null]>(
     'select 1 from sessions where account_id = ? and opened_by is not null and opened_by is not ? limit 1',
   );
@@ -159,6 +157,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   const accessTokens = makeAccessTokens(store);
   const refreshTokens = makeRefreshTokens(store);
   const links = linkRequestsOf(store);
+  const lostSessions = lostSessionsOf(store);
   const codes = oneTimeCodesOf(store);
 
   const userBanned = () => new AuthError(403, 'user_banned', 'User is banned');
@@ -169,6 +168,37 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     return session?.end_reason === 'revoked'
       ? new AuthError(403, 'session_revoked', 'The session was ended by its owner')
       : new AuthError(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
+  };
+
+  /**
+   * Opens a session again that began after the copy from which the server was restored. Never with more than was shown
+   * for it, nor with less than the account asks for now: then its user signs in anew. A banned user's is suspended.
+   */
+  const restore = (id: string, { account_id, aal, amr, opened_by }: SessionFacts, renewals = 0): void => {
+    if (select.get(id)) return;
+    const beganAt = Math.min(...amr.map(({ timestamp }) => timestamp));
+    const account = findAccount({ id: account_id });
+    if (!account || !lostSessions.has(account_id, beganAt)) return;
+    const asksForSecond = describe(account).factors.some(({ status }) => status === 'verified');
+    if (asksForSecond && aal !== 'aal2') return;
+    const session: SessionRow = {
+      id,
+      account_id,
+      aal: asksForSecond ? aal : 'aal1',
+      amr: JSON.stringify(amr),
+      renewals,
+      renewed_at: nowInSeconds(),
+      end_reason: isBanned(rows, account_id) ? 'banned' : null,
+      opened_by,
+    };
+    store.transaction(() => insert.run({ ...session, created_at: new Date(beganAt * 1000).toISOString() }));
+  };
+
+  /** What a genuine access token says, also when its session has ended meanwhile. */
+  const readAccessToken = async (accessToken: string): Promise<AccessClaims | undefined> => {
+    const claims = await accessTokens.verify(accessToken);
+    if (claims) restore(claims.session_id, { ...claims, account_id: claims.sub, opened_by: claims.opened_by ?? null });
+    return claims;
   };
 
   const requireOpen = (sessionId: string): SessionRow => {
@@ -182,12 +212,15 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     if (!account) throw refusalOf(undefined);
     const user = describe(account);
     const expiresAt = nowInSeconds() + ACCESS_TOKEN_SECONDS;
+    const { id: sessionId, account_id, aal, renewals, opened_by } = session;
+    const amr = JSON.parse(session.amr) as AuthenticationMethod[];
     const claims = {
       sub: account.id,
       exp: expiresAt,
-      session_id: session.id,
-      aal: session.aal,
-      amr: JSON.parse(session.amr) as AuthenticationMethod[],
+      session_id: sessionId,
+      aal,
+      amr,
+      opened_by,
       email: user.email,
       phone: user.phone,
       app_metadata: user.app_metadata,
@@ -200,7 +233,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       token_type: 'bearer',
       expires_in: ACCESS_TOKEN_SECONDS,
       expires_at: expiresAt,
-      refresh_token: refreshTokens.write({ sessionId: session.id, renewals: session.renewals }),
+      refresh_token: refreshTokens.write({ sessionId, renewals, facts: { account_id, aal, amr, opened_by } }),
       user,
     };
   };
@@ -216,20 +249,11 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       renewals: 0,
       renewed_at: now,
       end_reason: null,
+      opened_by: contact ? addressOf(contact) : null,
     };
     if (isBanned(rows, account.id)) throw userBanned();
     // Not after an `await`: whatever ends the account's sessions meanwhile must find this one, too.
-    store.transaction(() =>
-      insert.run(
-        session.id,
-        account.id,
-        session.aal,
-        session.amr,
-        now,
-        new Date().toISOString(),
-        contact ? addressOf(contact) : null,
-      ),
-    );
+    store.transaction(() => insert.run({ ...session, created_at: new Date().toISOString() }));
     return answerOf(session, account);
   };
 
@@ -256,8 +280,9 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
    * A banned user's sessions are renewed, too. Their tokens open nothing but the news of the ban: a device that was off
    * when it came would never learn of it, and go on showing its clinics.
    */
-  const rotate = ({ sessionId, renewals }: Renewal): SessionRow | AuthError =>
+  const rotate = ({ sessionId, renewals, facts }: Renewal): SessionRow | AuthError =>
     store.transaction(() => {
+      if (facts) restore(sessionId, facts, renewals);
       const session = select.get(sessionId);
       if (!session || (session.end_reason && session.end_reason !== 'banned')) return refusalOf(session);
       const now = nowInSeconds();
@@ -282,7 +307,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
 
   /** The session of an access token; throws an AuthError that says why there is none. */
   const requireSession = async (accessToken: string): Promise<Session> => {
-    const claims = await accessTokens.verify(accessToken);
+    const claims = await readAccessToken(accessToken);
     if (!claims) throw new AuthError(403, 'bad_jwt', 'invalid JWT: unable to parse or verify signature');
     const session = requireOpen(claims.session_id);
     return {
@@ -308,8 +333,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     /** When an account has no second factor left, what was shown of it counts for nothing. */
     lowerSessions: (userId: string): void => void store.transaction(() => lower.run(userId)),
 
-    /** What a genuine access token says, also when its session has ended meanwhile. */
-    readAccessToken: accessTokens.verify,
+    readAccessToken,
 
     /** The session of an access token that is genuine, not expired, and whose session still holds. */
     verifyAccessToken: async (accessToken: string): Promise<Session | undefined> => {
@@ -334,7 +358,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     },
 
     /** The address or number by which somebody came in; null where that is not known. */
-    openerOf: (sessionId: string): string | null => selectOpener.get(sessionId) ?? null,
+    openerOf: (sessionId: string): string | null => select.get(sessionId)?.opened_by ?? null,
 
     /** Whether anybody ever came into the account by another contact than this one. */
     wasOpenedOtherwise: (userId: string, address: string | null): boolean =>
@@ -358,6 +382,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     endSessions: (userId: string, { except, keepReaderOf }: { except?: string; keepReaderOf?: string } = {}): void => {
       store.transaction(() => {
         endOthers(userId, except ?? null, keepReaderOf ?? '');
+        lostSessions.endAll(userId);
         links.endAll(userId);
         codes.endWaysIn(userId);
       });

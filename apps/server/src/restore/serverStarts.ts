@@ -15,6 +15,8 @@ export const streamKeyOf = ({ remember }: Pick<Store, 'remember'>): Buffer =>
 const SEPARATOR = '.';
 const END = 'end of ';
 
+const inSeconds = (time: number) => Math.floor(time / 1000);
+
 /**
  * Notes every start of the server, with the last operation before it, and every end that was no crash. Devices name the
  * starts that they have met, so the server notices once it is restored: they name one that it has never heard of, or
@@ -25,6 +27,7 @@ const END = 'end of ';
  * 1. `copyServer` makes the copy, with its time, while people work.
  * 2. The server starts with it. `formerServer` keeps back reminders that the former one may have sent.
  * 3. Each device meets the new start before it connects (`restoreServer` in the application), and asks `findGap`.
+ *    A session that began after the copy opens again by its token (`lostSessions`).
  * 4. It sends all rows that came to it after the copy (`restoreRows`), parents first; members have `restoreMember`. Where
  *    colleagues have changed a row since, `mergeRow` keeps the later value of each column.
  * 5. It sends its own deletions again (`restoreDeletions`). `deletedRows` keeps others from undoing them later.
@@ -34,22 +37,34 @@ export const serverStarts = perStore((store) => {
   const { sqlite } = store;
   const sign = (id: string) =>
     [id, createHmac('sha256', streamKeyOf(store)).update(id).digest('base64url')].join(SEPARATOR);
-  const insert = sqlite.prepare(
-    `insert into server_starts (id, operation)
-     select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0)`,
+  const insert = sqlite.prepare<[string, number, number | null]>(
+    `insert into server_starts (id, operation, noted_at, known_until)
+     select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0), ?, ?`,
   );
   // Only a copy has this value, until a server is started with it.
   const copiedAt = sqlite
-    .prepare(`delete from server_values where name = '${COPIED_AT}' returning value`)
+    .prepare<[], string>(`delete from server_values where name = '${COPIED_AT}' returning value`)
     .pluck()
     .get();
   const hasUnsigned = sqlite.prepare("select max(id like '%.%') = 0 from server_starts").pluck().get() === 1;
+  // A copy that was made by hand doesn't tell its time: then that of the last end, or of the last device that was there.
+  const findLastTime = sqlite
+    .prepare<[], number | null>(`
+      select max(at) from (
+        select noted_at as at from server_starts union all select max(renewed_at, coalesce(seen_at, 0)) from sessions
+      )
+    `)
+    .pluck();
   const current = sign(randomUUID());
-  const currentNumber = Number(insert.run(current).lastInsertRowid);
+  const knownUntil = copiedAt ? inSeconds(Date.parse(copiedAt)) : (findLastTime.get() ?? null);
+  const currentNumber = Number(insert.run(current, inSeconds(Date.now()), knownUntil).lastInsertRowid);
   if (copiedAt) {
     sqlite.prepare('update server_starts set copied_at = ? where id = ?').run(copiedAt, current);
     formerServerOf(store).noteRestored();
   }
+  const findAbsence = sqlite
+    .prepare<{ at: number }, 1>('select 1 from server_starts where @at between known_until and noted_at limit 1')
+    .pluck();
   const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
   const setMet = sqlite.prepare<[number, string, number]>(
     'update sessions set met_start = ? where id = ? and met_start is not ?',
@@ -76,8 +91,13 @@ export const serverStarts = perStore((store) => {
     current,
     /** The time of the copy with which the server was started last, if `copyServer` made it. */
     copiedAt: (): string | null => findCopiedAt.get() ?? null,
+    /**
+     * Whether no server ran with this database at that time, in seconds, as between a copy and the start with it. What
+     * is genuine and of that time comes from a server that was lost.
+     */
+    hadNone: (at: number): boolean => findAbsence.get({ at }) !== undefined,
     /** To be called when nothing more will be written. */
-    noteEnd: (): void => void insert.run(END + current),
+    noteEnd: (): void => void insert.run(END + current, inSeconds(Date.now()), null),
     /**
      * Notes that a session's device has met this start. Devices with earlier builds may forget it when the power goes,
      * though they keep what came after it. The note is on the disk before any later row, and needs no wait of its own.

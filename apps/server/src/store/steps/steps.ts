@@ -85,6 +85,20 @@ const addMetStartToSessions: Step = (sqlite) => sqlite.exec('alter table session
 
 const addAskedAtToReturnedFiles: Step = (sqlite) => sqlite.exec('alter table returned_files add column asked_at text');
 
+/** In seconds: when a start or end was noted, and of a start also until when the database knew of an earlier run. */
+const addTimesToStarts: Step = (sqlite) =>
+  sqlite.exec(`
+    alter table server_starts add column noted_at integer;
+    alter table server_starts add column known_until integer;
+  `);
+
+const makeEndedSessions: Step = (sqlite) =>
+  sqlite.exec(`
+    create table ended_sessions (
+      account_id text primary key references accounts (id) on delete cascade, began_until integer not null
+    ) strict, without rowid;
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -109,4 +123,6 @@ export const steps: readonly Step[] = [
   makeChangedColumns,
   addMetStartToSessions,
   addAskedAtToReturnedFiles,
+  addTimesToStarts,
+  makeEndedSessions,
 ];
