@@ -22,7 +22,7 @@ export function SupportWays() {
   return (
     <NonIdealState
       icon={stateIcon(LifeBuoy)}
-      title="كيف يمكننا مساعدتك؟"
+      title={action ? 'كيف يمكننا مساعدتك؟' : 'من يساعدك؟'}
       subtitle={action ? forReader(INVITATION, gender) : WHOM_TO_ASK}
       action={action}
       secondaryAction={secondaryAction}

@@ -10,6 +10,7 @@ import type { SupportMessage, SupportTicket } from '#/library/support/rows/suppo
 import { SupportInboxScreen } from './SupportInboxScreen';
 import { SupportThreadScreen } from './SupportThreadScreen';
 
+vi.hoisted(() => vi.stubEnv('EXPO_PUBLIC_SUPPORT_EMAIL', 'help@clinic.example'));
 const store = vi.hoisted(() => ({ inbox: {}, thread: {}, unsent: new Map() }));
 vi.mock('#/library/support/store/useSupportInbox', () => ({ useSupportInbox: () => store.inbox }));
 vi.mock('#/library/support/store/useSupportThread', () => ({ useSupportThread: () => store.thread }));
@@ -100,7 +101,7 @@ it('marks conversations with an unsent message, and opens them', async () => {
 });
 
 it('names other ways to reach the support if conversations are off, fail, or load for long', () => {
-  const ways = () => screen.queryByText('كيف يمكننا مساعدتك؟');
+  const ways = () => screen.queryByText('help@clinic.example');
   isSupportInboxEnabled$.set(false);
   show(SupportInboxScreen);
   expect(ways()).not.toBeNull();
@@ -153,7 +154,7 @@ it('takes no questions where nobody reads them, and keeps those that were writte
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'مرحبًا' } });
   act(() => isSupportInboxEnabled$.set(false));
   act(() => isOfflineModeForced$.set(true));
-  screen.getByText('كيف يمكننا مساعدتك؟');
+  screen.getByText('help@clinic.example');
   expect(screen.queryByRole('textbox')).toBeNull();
   act(() => isSupportInboxEnabled$.set(true));
   expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('مرحبًا');
