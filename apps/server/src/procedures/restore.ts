@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
+import { rest } from '../jobs/inSteps.ts';
 import { formerServerOf } from '../restore/formerServer.ts';
 import { restoreDeletions } from '../restore/restoreDeletions.ts';
 import { restoreRows } from '../restore/restoreRows.ts';
@@ -57,11 +59,24 @@ export const restoreProcedures = {
       return restoreRows(services, session.userId, input.rows, gap);
     }),
   deleteAgain: signedIn
-    .input(z.object({ clientDbId: z.string(), saves: z.array(z.array(sentDeletion).max(1000)).max(1000) }))
-    .mutation(({ ctx: { services, session }, input }) => {
+    // A save may hold any number of deletions, as when it was uploaded.
+    .input(z.object({ clientDbId: z.string(), saves: z.array(z.array(sentDeletion)).max(1000) }))
+    .mutation(async ({ ctx: { services, session }, input: { clientDbId, saves }, signal }) => {
       const gap = witnessesOf(services.store).get(session.sessionId);
       if (gap === undefined) throw new ApiError('FORBIDDEN');
-      return restoreDeletions(services, session.userId, { ...input, gap });
+      const batchId = randomUUID();
+      const refused: number[] = [];
+      for (const [index, save] of saves.entries()) {
+        const isRefused = restoreDeletions(services, session.userId, {
+          clientDbId,
+          gap,
+          saves: [save],
+          batchId,
+        }).length;
+        if (isRefused) refused.push(index);
+        await rest(signal);
+      }
+      return refused;
     }),
   /** When the copy was made from which the server was restored last; null if it doesn't know. */
   copiedAt: signedIn.query(({ ctx: { services } }) => serverStarts(services.store).copiedAt()),

@@ -1,9 +1,10 @@
-import { randomUUID } from 'node:crypto';
+import { createHmac, randomUUID } from 'node:crypto';
 import { afterAll, expect, it } from 'vitest';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 import { restoreDeletions } from './restoreDeletions.ts';
 import { type KeptRow, restoreRows } from './restoreRows.ts';
+import { streamKeyOf } from './serverStarts.ts';
 
 const server = await startTestServer();
 const { organizationId, members } = await server.makeClinic({ rana: ['owner'], huda: ['assistant'] });
@@ -122,4 +123,18 @@ it('deletes nothing for somebody who may not, and only for devices that know mor
   const asked = members.rana.api.sync.deleteAgain.mutate({ clientDbId, saves });
   await expect(asked).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
   expect(left('safe')).toEqual(['treatments', 'transactions']);
+});
+
+it('takes back what was deleted together, however much it was, from a device that knows a lost run', async () => {
+  const ids = Array.from({ length: 1201 }, (_, index) => `payout ${index}`);
+  const money = { organization_id: organizationId, amount: 1, currency: 'USD', paid_at: at, updated_at: at } as const;
+  store.transaction(() => {
+    for (const id of ids) rows.write('transactions', { ...money, id, kind: 'added_to_organization_capital' });
+  });
+  const lost = `lost.${createHmac('sha256', streamKeyOf(store)).update('lost').digest('base64url')}`;
+  const { sync } = members.rana.api;
+  await sync.findGap.query({ starts: [lost], lastOperation: lastOperation() });
+  const saves = [ids.map((id) => deletion('transactions', id))];
+  expect(await sync.deleteAgain.mutate({ clientDbId, saves })).toEqual([]);
+  expect(rows.read('transactions', ids.at(-1) ?? '')).toBeUndefined();
 });

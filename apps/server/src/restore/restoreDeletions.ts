@@ -17,6 +17,14 @@ import { newestOperationOf } from './newestOperationOf.ts';
  */
 export type SentDeletion = { table_name: string; row_id: string; client_change_id: number; sent_at?: string };
 
+type LostDeletions = {
+  clientDbId: string;
+  gap: number;
+  saves: readonly (readonly SentDeletion[])[];
+  /** Changes with the same id are one entry in the clinic's history. */
+  batchId?: string;
+};
+
 /**
  * Takes deletions from the device that made them, after the server lost them when its database was restored from a
  * backup. `saves`: what was deleted together, which is deleted whole or not at all. It is checked like any deletion of
@@ -29,13 +37,12 @@ export type SentDeletion = { table_name: string; row_id: string; client_change_i
 export const restoreDeletions = (
   services: Services,
   userId: string,
-  { clientDbId, gap, saves }: { clientDbId: string; gap: number; saves: readonly (readonly SentDeletion[])[] },
+  { clientDbId, gap, saves, batchId = randomUUID() }: LostDeletions,
 ): number[] => {
   const { store, rows } = services;
   const queue = uploadQueues(store)(userId, clientDbId);
   const newestOperation = newestOperationOf(store);
   const deletedRows = deletedRowsOf(store);
-  const batchId = randomUUID();
 
   /**
    * Whether the row, and all that would go with it, is as it was when it was deleted. The server itself converts amounts

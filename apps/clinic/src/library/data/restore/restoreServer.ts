@@ -1,5 +1,6 @@
 import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import { isUnanswered } from '#/library/api/isUnanswered';
 import { refusalCode } from '#/library/api/refusalCode';
 import { createLogger } from '#/library/logging/createLogger';
 import { readTokenClaims } from '#/library/session/readTokenClaims';
@@ -115,12 +116,22 @@ const giveBack = async (database: CommonPowerSyncDatabase, { sync }: ApiClient, 
   return count;
 };
 
-/** Null if the server is older than the application, and has no such call. */
-const ifServerCan = <T>(call: Promise<T>): Promise<T | null> =>
-  call.catch((error) => {
-    if (refusalCode(error) === 'NOT_FOUND') return null;
-    throw error;
-  });
+/** Refusals that pass: the session ended, much was sent, or the server was started again in between. */
+const PASSING = ['UNAUTHORIZED', 'TOO_MANY_REQUESTS', 'FORBIDDEN'];
+
+/**
+ * A step that only helps once all rows are safe. Without an answer it is taken again, with all others; any other failure
+ * is logged, since it might come each time, and the device would never connect again.
+ */
+const tryToHelp = async <T>(step: Promise<T>): Promise<T | undefined> => {
+  try {
+    return await step;
+  } catch (error) {
+    if (isUnanswered(error) || PASSING.includes(refusalCode(error) ?? '')) throw error;
+    logger.error('A restored server was not told everything', error);
+    return undefined;
+  }
+};
 
 /**
  * When the server was restarted, compares its history with this device's. If its database was restored from a backup,
@@ -147,8 +158,8 @@ export const restoreServer = (
     if (gap === null) return;
     const count = await giveBack(database, api, gap);
     logger.warn(`the server was put back from an older copy; ${count} rows were given back`);
-    const copiedAt = await ifServerCan(deleteLostRowsAgain(database, api).then(() => api.sync.copiedAt.query()));
-    serverCopiedAt$.set(copiedAt ?? '');
+    await tryToHelp(deleteLostRowsAgain(database, api));
+    serverCopiedAt$.set((await tryToHelp(api.sync.copiedAt.query())) ?? '');
     isServerRestored$.set(true);
   };
 

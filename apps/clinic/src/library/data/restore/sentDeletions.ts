@@ -5,7 +5,8 @@ import type { ApiClient } from '../upload/createApiClient';
 
 /** Nobody goes back to an older copy of the server. */
 const KEPT_DAYS = 90;
-const SENT_AT_ONCE = 200;
+/** Deletions; only what was deleted together is sent together, however much it is. */
+const SENT_AT_ONCE = 500;
 
 /**
  * Notes what the server has deleted for this device. Of a deleted row nothing is left here, so a server that was put
@@ -25,13 +26,27 @@ export const keepSentDeletions = async (database: CommonPowerSyncDatabase, chang
     await tx.execute(
       `INSERT INTO sent_deletions (id, client_change_id, table_name, row_id, save, sent_at)
        SELECT CAST(id AS TEXT), id, data ->> 'type', data ->> 'id', coalesce(tx_id, id), ? FROM ps_crud
-       WHERE id IN (SELECT value FROM json_each(?)) AND CAST(id AS TEXT) NOT IN (SELECT id FROM refused_changes)`,
+       WHERE id IN (SELECT value FROM json_each(?))`,
       [new Date(now).toISOString(), ids],
     );
   });
 };
 
 type SentDeletion = { table_name: string; row_id: string; client_change_id: number; sent_at: string };
+
+const inBatches = (saves: SentDeletion[][]): SentDeletion[][][] => {
+  const batches: SentDeletion[][][] = [];
+  let room = 0;
+  for (const save of saves) {
+    if (room < save.length) {
+      batches.push([]);
+      room = SENT_AT_ONCE;
+    }
+    batches.at(-1)?.push(save);
+    room -= save.length;
+  }
+  return batches;
+};
 
 /**
  * Sends the deletions of this device again, to a server that was put back from an older copy. It knows which of them
@@ -41,10 +56,12 @@ type SentDeletion = { table_name: string; row_id: string; client_change_id: numb
 export const deleteLostRowsAgain = async (database: CommonPowerSyncDatabase, { sync }: ApiClient): Promise<void> => {
   const sent = await database.getAll<SentDeletion & { save: number }>(
     `SELECT table_name, row_id, client_change_id, save, sent_at FROM sent_deletions
-     WHERE NOT EXISTS (
-         SELECT 1 FROM ps_oplog AS known
-         WHERE known.row_type = sent_deletions.table_name AND known.row_id = sent_deletions.row_id
-       ) OR (table_name, row_id) IN (SELECT row_type, row_id FROM ps_updated_rows)
+     WHERE id NOT IN (SELECT id FROM refused_changes) AND (
+         NOT EXISTS (
+           SELECT 1 FROM ps_oplog AS known
+           WHERE known.row_type = sent_deletions.table_name AND known.row_id = sent_deletions.row_id
+         ) OR (table_name, row_id) IN (SELECT row_type, row_id FROM ps_updated_rows)
+       )
      ORDER BY client_change_id`,
   );
   const saves = new Map<number, SentDeletion[]>();
@@ -55,8 +72,7 @@ export const deleteLostRowsAgain = async (database: CommonPowerSyncDatabase, { s
   for (let before = Number.POSITIVE_INFINITY; waiting.length > 0 && waiting.length < before; ) {
     before = waiting.length;
     const refused: SentDeletion[][] = [];
-    for (let start = 0; start < waiting.length; start += SENT_AT_ONCE) {
-      const part = waiting.slice(start, start + SENT_AT_ONCE);
+    for (const part of inBatches(waiting)) {
       const indexes = await sync.deleteAgain.mutate({ clientDbId, saves: part });
       refused.push(...indexes.flatMap((index) => [part[index] ?? []]));
     }

@@ -1,7 +1,9 @@
 import { gunzipSync } from 'node:zlib';
+import { Schema } from '@powersync/common';
 import type { UploadRequest, UploadResult } from '@quorvelane/domain/upload';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { AppSchema } from '#/library/data/AppSchema';
 import { isOfflineModeForced$ } from '#/library/session/offline';
 import { authFailureSignal$ } from '#/library/session/state';
 import { makeSession } from '#/library/session/testSession';
@@ -441,4 +443,42 @@ it('deletes again what the server has lost, save by save, but not what was refus
   await restoreServer(connector, powersync, 'rana').fetchCredentials();
   const given = server.deleteAgain.mock.calls.map(([{ saves }]) => saves.map((save) => save.map((one) => one.row_id)));
   expect(given).toEqual([[['a', 'b'], ['c']], [['a', 'b']]]);
+});
+
+const meetRestoredServer = () => {
+  persistedUser$<string[]>('rana', 'serverStarts', []).set(['first']);
+  server.credentials.mockResolvedValue({ token: `x.${btoa(JSON.stringify({ start: 'second' }))}.x` });
+  server.findGap.mockResolvedValue(5);
+  server.bringBack.mockResolvedValue([]);
+  server.copiedAt.mockResolvedValue(null);
+  return restoreServer(makeConnector(), database.powersync, 'rana').fetchCredentials();
+};
+
+it.each([
+  ['connects though its deletions are refused', refusal('BAD_REQUEST'), true],
+  ['tries again when the network goes while it sends its deletions', new TRPCClientError('Failed to fetch'), false],
+  ['tries again when the server restarts meanwhile', refusal('FORBIDDEN'), false],
+])('%s', async (_, error, connects) => {
+  await database.powersync.execute(
+    "INSERT INTO sent_deletions (id, client_change_id, table_name, row_id, save) VALUES ('1', 1, 'chairs', 'a', 1)",
+  );
+  server.deleteAgain.mockRejectedValueOnce(error).mockResolvedValue([]);
+  const outcome = () =>
+    meetRestoredServer().then(
+      () => true,
+      () => false,
+    );
+  expect(await outcome()).toBe(connects);
+  expect(await outcome()).toBe(true);
+  expect(server.deleteAgain).toHaveBeenCalledTimes(connects ? 1 : 2);
+});
+
+it('goes on without the table of sent deletions, which a tab with an earlier build removes', async () => {
+  const { powersync } = database;
+  await powersync.updateSchema(new Schema(AppSchema.tables.filter(({ name }) => name !== 'sent_deletions')));
+  await addLabel('a');
+  await powersync.execute('DELETE FROM patient_profile_labels');
+  await makeConnector().uploadData(powersync);
+  expect([server.upload.mock.calls.length, await waiting()]).toEqual([2, 0]);
+  expect(await meetRestoredServer()).toBeDefined();
 });

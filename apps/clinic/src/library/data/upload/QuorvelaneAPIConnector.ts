@@ -4,6 +4,7 @@ import { isTableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { AuthClient } from '@supabase/auth-js';
 import { refusalCode } from '#/library/api/refusalCode';
+import { createLogger } from '#/library/logging/createLogger';
 import { SESSION_LOOKUP_DEADLINE_MS, withDeadline } from '#/library/session/deadlines';
 import { isWorkingOffline$ } from '#/library/session/offline';
 import { signalAuthFailure } from '#/library/session/state';
@@ -15,6 +16,8 @@ import { makeLateRefusals } from './lateRefusals';
 import { isUnauthorized, QuorvelaneAPIUploader } from './QuorvelaneAPIUploader';
 import { type QueuedEntries, type QueuedEntry, readNextTransaction } from './readNextTransaction';
 import { keepRefusedChanges } from './refusedChanges';
+
+const logger = createLogger('PowerSync');
 
 type HostedAuth = { auth: Pick<InstanceType<typeof AuthClient>, 'getSession'> };
 type StreamToken = { token: string; expiresAt?: Date };
@@ -118,7 +121,10 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
       setAside: (refused) => keepRefusedChanges(database, refused),
       expectRefusals: this.lateRefusals.expect,
       completeTransaction: async ({ changes, complete }) => {
-        await keepSentDeletions(database, changes);
+        // The table is gone if a tab was opened whose earlier build has none. What was sent must leave the queue anyway.
+        await keepSentDeletions(database, changes).catch((error) =>
+          logger.error('Deletions were not noted, and would be undone by a restored server', error),
+        );
         await complete();
       },
     });

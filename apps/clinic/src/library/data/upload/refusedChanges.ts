@@ -62,9 +62,7 @@ export const keepLateRefusals = (database: CommonPowerSyncDatabase, refused: rea
   database.writeTransaction(async (tx) => {
     const now = new Date().toISOString();
     for (const { client_change_id: id, table_name, row_id, operation, value, code, message } of refused) {
-      for (const table of ['refused_changes', 'sent_deletions']) {
-        await tx.execute(`DELETE FROM ${table} WHERE id = ?`, [String(id)]);
-      }
+      await tx.execute('DELETE FROM refused_changes WHERE id = ?', [String(id)]);
       await tx.execute(
         `INSERT INTO refused_changes
            (id, client_change_id, table_name, row_id, operation, value, code, message, refused_at)
