@@ -1,3 +1,4 @@
+import { cpSync, rmSync } from 'node:fs';
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -37,29 +38,19 @@ const readStorage = (page: Page) =>
     return kept.join('\n');
   });
 
-it('leaves nothing of the clinic in the browser, with the server or without it', async () => {
-  for (const isServerAway of [false, true]) {
-    const rana = await clinic.signIn('owner');
-    await expect.poll(() => readStorage(rana)).toContain('الخطيب');
-    if (isServerAway) await clinic.server.stop();
+it('leaves nothing of the clinic in the browser', async () => {
+  const rana = await clinic.signIn('owner');
+  await expect.poll(() => readStorage(rana)).toContain('الخطيب');
+  await signOutOn(rana);
+  await rana.getByTestId('welcome-sign-in').waitFor();
 
-    await signOutOn(rana);
-    await rana.getByTestId('welcome-sign-in').waitFor();
-
-    const kept = await readStorage(rana);
-    for (const trace of ['الخطيب', 'عيادة', 'access_token', 'demo.quorvelane.test', 'cache', 'database']) {
-      expect(kept).not.toContain(trace);
-    }
-    await rana.reload({ timeout: 5000 }).catch(() => {});
-    if (isServerAway) {
-      // Otherwise the browser's error page would come in between.
-      await rana.waitForURL(/^chrome-error:/, { waitUntil: 'commit' });
-      await clinic.server.restart();
-    }
-    await rana.goto('/patients');
-    await rana.getByTestId('welcome-sign-in').waitFor();
-    await rana.context().close();
+  const kept = await readStorage(rana);
+  for (const trace of ['الخطيب', 'عيادة', 'access_token', 'demo.quorvelane.test', 'cache', 'database']) {
+    expect(kept).not.toContain(trace);
   }
+  await rana.goto('/patients');
+  await rana.getByTestId('welcome-sign-in').waitFor();
+  expect(await rana.getByTestId('data-on-device').count()).toBe(0);
   expect(clinic.faults).toEqual([]);
 });
 
@@ -202,4 +193,58 @@ it('also wipes the data of a former user of whom nothing is unsent', async () =>
   await signOutOn(page);
   await page.getByTestId('welcome-sign-in').waitFor();
   expect(await readStorage(page)).not.toContain('الخطيب');
+});
+
+const addPatient = async (page: Page, name: string) => {
+  await page.getByTestId('add-patient-button').click();
+  await page.getByLabel('الاسم الأول').fill(name);
+  await page.getByTestId('form-save').click();
+  await page.getByText(name).waitFor();
+};
+const countOnServer = (name: string) =>
+  clinic.server.services.rows.find('patient_profiles', { first_name: name }).length;
+
+it('keeps everything on the device while nobody knows what the server has, until the same person is back', async () => {
+  const { server } = clinic;
+  const rana = await clinic.signIn('owner');
+  const { name: file } = server.services.store.sqlite;
+  await server.stop();
+  cpSync(file, `${file}.copy`);
+  await server.restart();
+  await addPatient(rana, 'نوّار');
+  await expect.poll(() => countOnServer('نوّار')).toBe(1);
+  await server.stop();
+
+  const leave = async () => {
+    await rana.getByTestId('profile-button').click();
+    await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+    const question = rana.getByTestId('question-dialog');
+    await question.getByText(/لن يُمسح منه شيء/).waitFor();
+    await question.getByRole('button', { name: 'تسجيل الخروج' }).click();
+    await rana.getByTestId('welcome-sign-in').waitFor();
+    await rana.getByTestId('data-on-device').waitFor();
+  };
+  await leave();
+  rmSync(file);
+  cpSync(`${file}.copy`, file);
+  await server.restart();
+  expect(countOnServer('نوّار')).toBe(0);
+
+  // Somebody else may come and go meanwhile.
+  await clinic.signInOn(rana, 'assistant');
+  await signOutOn(rana);
+  await rana.getByTestId('data-on-device').waitFor();
+
+  await clinic.signInOn(rana, 'owner');
+  await expect.poll(() => countOnServer('نوّار')).toBe(1);
+
+  clinic.endSessions();
+  await addPatient(rana, 'سلافة');
+  await rana
+    .getByTestId('session-expired')
+    .getByText(/بانتظار الإرسال/)
+    .waitFor();
+  await leave();
+  await clinic.signInOn(rana, 'owner');
+  await expect.poll(() => countOnServer('سلافة')).toBe(1);
 });

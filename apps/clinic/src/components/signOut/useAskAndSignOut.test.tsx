@@ -10,6 +10,7 @@ const { ofRana, current } = vi.hoisted(() => {
   const system = {
     sendPendingChanges: vi.fn<() => Promise<number>>(),
     countUnsentFiles: vi.fn<() => Promise<number>>(),
+    hasServerAll: vi.fn<() => Promise<boolean>>(),
     resumeAll: vi.fn<(kind: string) => Promise<void>>(),
     giveUpUploads: vi.fn<() => Promise<void>>(),
     ensureDocuments: async () => ({ resumeAll: system.resumeAll, giveUpUploads: system.giveUpUploads }),
@@ -25,6 +26,7 @@ beforeEach(() => {
   vi.clearAllMocks();
   current.system = ofRana;
   ofRana.countUnsentFiles.mockResolvedValue(0);
+  ofRana.hasServerAll.mockResolvedValue(true);
 });
 
 const wrapper = ({ children }: PropsWithChildren) => <LocaleProvider locale="ar-SY">{children}</LocaleProvider>;
@@ -35,7 +37,7 @@ const agree = async () => {
   await vi.waitFor(() => expect(questions$.peek()).toHaveLength(1));
   const [question] = questions$.peek();
   questions$.set([]);
-  question?.buttons.find(({ style }) => style === 'destructive')?.onPress?.();
+  question?.buttons.find(({ style }) => style !== 'cancel')?.onPress?.();
   return question?.message;
 };
 
@@ -46,6 +48,16 @@ it('asks again when more would be lost than the question said', async () => {
   expect(await agree()).toContain('تغييران');
   await left;
   expect(signOutAndPurge).toHaveBeenCalledOnce();
+});
+
+it('wipes nothing while the server may lack some of it, also if it was asked just before', async () => {
+  ofRana.sendPendingChanges.mockResolvedValue(0);
+  ofRana.hasServerAll.mockResolvedValueOnce(true).mockResolvedValueOnce(false);
+  const left = press();
+  expect(await agree()).toContain('تبقى محفوظة على الخادم');
+  expect(await agree()).toContain('لن يُمسح منه شيء');
+  await left;
+  expect(signOutAndPurge).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ purge: undefined }));
 });
 
 it('names unsent files, and resumes paused uploads if the user prefers to wait', async () => {

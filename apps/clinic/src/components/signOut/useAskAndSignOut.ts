@@ -10,10 +10,18 @@ import { settleWithin } from '#/utils/settleWithin';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
 
-/** What signing out would lose: unsent changes of records, and unsent files. */
-type Loss = { changes: number; files: number };
+/**
+ * What wiping the device would lose: unsent changes of records, and unsent files. If the server may lack more than that,
+ * nothing is wiped.
+ */
+type Loss = { changes: number; files: number; hasServerRest: boolean };
 
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
+
+const KEPT = gendered(
+  'لم يؤكّد الخادم أن لديه كل ما على هذا الجهاز، لذلك لن يُمسح منه شيء. تبقى بيانات العيادة محفوظة هنا، وتجدها كما هي حين تسجّل الدخول على هذا الجهاز بالحساب نفسه.',
+  'لم يؤكّد الخادم أن لديه كل ما على هذا الجهاز، لذلك لن يُمسح منه شيء. تبقى بيانات العيادة محفوظة هنا، وتجدينها كما هي حين تسجّلين الدخول على هذا الجهاز بالحساب نفسه.',
+);
 
 const SENDING = { id: 'last-changes', text: 'نُرسل آخر التغييرات قبل تسجيل الخروج…', tone: 'waiting' } as const;
 /** The toast is shown only if sending takes longer than this. */
@@ -28,9 +36,9 @@ type Options = {
 
 let isSending = false;
 
-/** Signs out and wipes the device, after a question that names what would be lost. */
+/** Signs out after a question. The device is wiped, unless the server may lack some of what is on it. */
 export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
-  const { sendPendingChanges, countUnsentFiles, ensureDocuments } = useSystem();
+  const { sendPendingChanges, hasServerAll, countUnsentFiles, ensureDocuments } = useSystem();
   const signOut = useSignOutAndPurge();
   const gender = useReaderGender();
   const { format } = useLocale().numberFormatter;
@@ -39,7 +47,8 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     isSending = true;
     const timer = setTimeout(() => showToast(SENDING), SHOWN_AFTER_MS);
     try {
-      return { changes: await sendPendingChanges(), files: await countUnsentFiles() };
+      const changes = await sendPendingChanges();
+      return { changes, hasServerRest: await hasServerAll(), files: await countUnsentFiles() };
     } finally {
       clearTimeout(timer);
       hideToast(SENDING.id);
@@ -62,6 +71,15 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     });
   };
 
+  const confirmKeeping = () =>
+    confirmAsync({
+      title: 'تسجيل الخروج',
+      message: `${forReader(SURE, gender)}\n${forReader(KEPT, gender)}`,
+      confirmLabel: 'تسجيل الخروج',
+      isDestructive: true,
+      deletesNothing: true,
+    });
+
   /** Tells the server that unsent files are lost, for which colleagues would wait. It has a time limit. */
   const tellOfLostFiles = async () => {
     const tell = async () => {
@@ -77,7 +95,12 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     let agreedLoss = isOnlyWayOut ? 0 : -1;
     let areFilesLost = false;
     // Counts again after each answer: another tab may have saved something meanwhile.
-    for (let loss = await sendLastChanges(); loss.changes + loss.files > agreedLoss; loss = await sendLastChanges()) {
+    for (let loss = await sendLastChanges(); ; loss = await sendLastChanges()) {
+      if (!loss.hasServerRest) {
+        if (isOnlyWayOut || (await confirmKeeping())) await signOut({ keepsData: true });
+        return;
+      }
+      if (loss.changes + loss.files <= agreedLoss) break;
       if (!(await confirmLosing(loss))) {
         // Paused uploads must go on, or the user would wait forever.
         if (loss.files > 0) await (await ensureDocuments()).resumeAll(TransferKind.Upload);

@@ -5,7 +5,7 @@ import { isOfflineModeForced$ } from '../session/offline';
 import { makeSession } from '../session/testSession';
 import { takeIncompleteWipeNotice } from '../signOut/incompleteWipe';
 import { PowerSyncSystem } from './PowerSyncSystem';
-import { usersWithNothingToSend } from './usersOnDevice';
+import { completeServer$, usersKnownToServer } from './usersOnDevice';
 
 const device = vi.hoisted(() => ({
   events: [] as string[],
@@ -214,14 +214,16 @@ it('closes a documents engine that is just starting, and starts none afterwards'
 it('says when files of the user could not be removed, and has them removed at the next sign-out', async () => {
   const system = await makeSystem();
   await system.init();
+  completeServer$('rana').set('former run');
+  expect(usersKnownToServer('restored')).not.toContain('rana');
   documents.purge.mockResolvedValueOnce({ filesRemoved: 1, failed: ['renditions'] });
   await system.purge();
   expect(device.events).toContain('removed');
   expect(await takeIncompleteWipeNotice()).toBe(true);
-  expect(usersWithNothingToSend()).toContain('rana');
+  expect(usersKnownToServer('restored')).toContain('rana');
   await system.purge();
   expect(await takeIncompleteWipeNotice()).toBe(false);
-  expect(usersWithNothingToSend()).not.toContain('rana');
+  expect(usersKnownToServer('restored')).not.toContain('rana');
 });
 
 const makeDamagedSystem = async () => {

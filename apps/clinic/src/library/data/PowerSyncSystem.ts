@@ -1,5 +1,5 @@
 import type { Observable } from '@legendapp/state';
-import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
+import type { CommonPowerSyncDatabase } from '@powersync/common';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
@@ -9,10 +9,12 @@ import { pause } from '#/utils/pause';
 import { settleWithin } from '#/utils/settleWithin';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
 import { createLogger } from '../logging/createLogger';
+import { withDeadline } from '../session/deadlines';
 import type { supabase$ } from '../session/supabase';
 import { forgetUserMemories } from '../storage/userMemory';
 import type { DatabaseUsage } from './databaseUsage';
 import { dbHelpers } from './dbHelpers';
+import type { restoreServer } from './restore/restoreServer';
 import { SyncConnection } from './SyncConnection';
 import * as search from './search/searchTables';
 import { describeSystemStatus, type SyncPriority, type SystemStatus, snapshotPowerSyncStatus } from './syncStatus';
@@ -21,7 +23,7 @@ import { tablesIn } from './tablesIn';
 import { type SyncProgress, trackSyncProgress } from './trackSyncProgress';
 import { PendingUploads } from './upload/PendingUploads';
 import { createBuildRefusedDocumentsQuery } from './upload/refusedChanges';
-import { forgetUserOnDevice, noteUserOnDevice } from './usersOnDevice';
+import { completeServer$, forgetUserOnDevice, noteUserOnDevice } from './usersOnDevice';
 
 export type SystemConfig = {
   powersyncUrl: string;
@@ -49,6 +51,8 @@ const WATCH_THROTTLE_MS = 5;
 const HEAD_START_MS = 700;
 /** Short, since signing out waits for the count. */
 const COUNTING_LIMIT_MS = 5000;
+/** For the same reason. */
+const ASKING_LIMIT_MS = 5000;
 
 const logger = createLogger('PowerSync');
 
@@ -82,7 +86,7 @@ export class PowerSyncSystem {
   documents: DocumentsEngine | null = null;
 
   #powersync: CommonPowerSyncDatabase | null = null;
-  #connector: PowerSyncBackendConnector | undefined;
+  #connector: ReturnType<typeof restoreServer> | undefined;
   #connection: SyncConnection | null = null;
   #progress: SyncProgress | null = null;
   #files: UserFiles | undefined;
@@ -210,14 +214,32 @@ export class PowerSyncSystem {
       ? this.#uploads.sendNow(this.#powersync, this.#connector)
       : this.#uploads.count$.peek();
 
+  /**
+   * Whether the server has all that is on this device, but for what waits to be sent. While it can't be asked, or the
+   * session has ended, nobody knows: it may have been restored from an older copy, and lack the work of the day.
+   */
+  readonly hasServerAll = async (): Promise<boolean> => {
+    const ask = async () => {
+      if (this.isOpen && this.#connector) return this.#connector.hasServerAll();
+      // From a database that can't be opened nothing can be restored.
+      return !(await this.config.supabase.auth.getUser()).error;
+    };
+    try {
+      return await withDeadline(ask(), ASKING_LIMIT_MS, 'The question what the server has');
+    } catch (error) {
+      logger.warn('The server does not say whether it has everything', error);
+      return false;
+    }
+  };
+
   /** Photos and papers that only this device has. What can't be counted can't be sent either, and holds nobody up. */
   readonly countUnsentFiles = async (): Promise<number> => {
     try {
       const count = async () => {
         const { countUnsentFiles } = await import('../files/countUnsentFiles');
         // Without the database, at least the others are counted.
-        const refused = await this.#refusedFiles().catch(() => []);
-        return countUnsentFiles(this.userId, new Set(refused));
+        const missing = await this.#missingOnServer().catch(() => []);
+        return countUnsentFiles(this.userId, new Set(missing));
       };
       return await settleWithin(count(), COUNTING_LIMIT_MS, () => new Error('The browser does not answer'));
     } catch (error) {
@@ -226,9 +248,15 @@ export class PowerSyncSystem {
     }
   };
 
-  async #refusedFiles() {
-    const documents = await createBuildRefusedDocumentsQuery()(this.db).execute();
-    return documents.map(({ fileId }) => fileId);
+  /** Files that the server doesn't have, though they may have been sent: it has refused their documents, or lost them. */
+  async #missingOnServer() {
+    const refused = await createBuildRefusedDocumentsQuery()(this.db).execute();
+    const lost = await this.db
+      .selectFrom('files')
+      .select('id as fileId')
+      .where('upload_status', 'in', ['queued', 'processing', 'failed'])
+      .execute();
+    return [...refused, ...lost].map(({ fileId }) => fileId);
   }
 
   async #driveFirstSyncInBackground() {
@@ -371,6 +399,7 @@ export class PowerSyncSystem {
       this.#progress.reset();
       this.#progress.stop();
       this.#uploads.count$.set(0);
+      completeServer$(this.userId).set(null);
       forgetUserMemories(this.userId);
       // Otherwise the next sign-out on this device tries again.
       if (areFilesGone) forgetUserOnDevice(this.userId);

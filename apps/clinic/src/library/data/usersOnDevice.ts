@@ -11,5 +11,18 @@ export const forgetUserOnDevice = (userId: string) => users$.set(users$.peek().f
 
 export const hasNothingToSend = (userId: string) => persistedUser$(userId, 'pendingUploadCount', 0).peek() === 0;
 
-/** Users whose data can be deleted here without losing anything. */
-export const usersWithNothingToSend = () => users$.peek().filter(hasNothingToSend);
+/**
+ * The run of the server that has all that a user's device has received and sent. A later run may have been restored from
+ * an older copy, which lacks some of it. Null once the data was wiped; files that could not be removed may be left.
+ */
+export const completeServer$ = (userId: string) => persistedUser$<string | null>(userId, 'completeServer', '');
+
+/** Whether the databases of users are on this device, of whom nobody may be signed in. */
+export const hasUsersOnDevice = () => users$.peek().length > 0;
+
+/** Users whose data can be deleted here without losing anything: this run of the server has all of it. */
+export const usersKnownToServer = (server: string | null) =>
+  users$.peek().filter((userId) => {
+    const complete = completeServer$(userId).peek();
+    return hasNothingToSend(userId) && (complete === null || complete === server);
+  });

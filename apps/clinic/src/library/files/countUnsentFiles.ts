@@ -4,16 +4,16 @@ import { createNativeTransferRowStore } from './store/createNativeTransferRowSto
 import { TransferKind, TransferStatus } from './vocabulary';
 
 /**
- * How many photos and papers of a user are on this device only. `refused` are files that were sent, but whose documents
- * the server has refused.
+ * How many photos and papers of a user are on this device only. `missing` are files that the server doesn't have,
+ * though they may have been sent.
  */
-export const countUnsentFiles = async (userId: string, refused: ReadonlySet<string> = new Set()): Promise<number> => {
+export const countUnsentFiles = async (userId: string, missing: ReadonlySet<string> = new Set()): Promise<number> => {
   const files = openUserFiles(userId);
   try {
     const transfers = await createNativeTransferRowStore(files.transfers).getAll();
     const unsent = transfers.filter(
       ({ kind, status, fileId }) =>
-        kind === TransferKind.Upload && (status !== TransferStatus.Succeeded || refused.has(fileId)),
+        kind === TransferKind.Upload && (status !== TransferStatus.Succeeded || missing.has(fileId)),
     );
     const stats = await Promise.all(
       unsent.map(({ collection, fileId }) => files.attachments.stat(manifestKey(collection, fileId))),

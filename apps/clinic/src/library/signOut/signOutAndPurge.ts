@@ -21,15 +21,15 @@ const WIPE_NOTICE_TIMEOUT_MS = 2_000;
 const logger = createLogger('SignOut');
 
 export type SignOutRequest = {
-  /** Wipes the user's data from this device. */
-  purge: () => Promise<unknown>;
+  /** Wipes the user's data from this device. Without it, the data stays until they sign in again. */
+  purge?: () => Promise<unknown>;
   trackEvent: TrackEvent;
   destination?: '/auth' | '/account-deleted';
 };
 
 const wipe = async (purge: SignOutRequest['purge']) => {
   try {
-    await withTimeout(purge(), PURGE_TIMEOUT_MS, 'purge');
+    if (purge) await withTimeout(purge(), PURGE_TIMEOUT_MS, 'purge');
     return true;
   } catch (error) {
     logger.error("Purging this device's data failed during sign-out; signing out anyway", error);
@@ -45,11 +45,12 @@ const endSession = async (accessToken: string | undefined) => {
   if (error) throw error;
 };
 
-const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest, 'trackEvent'>>) => {
+const leave = async ({ purge, destination }: Omit<SignOutRequest, 'trackEvent'>) => {
   const userId = effectiveUserId$.peek();
   const accessToken = session$.peek()?.access_token;
   if (userId) {
-    noteSignOut(userId);
+    // Whoever finishes it wipes the data.
+    if (purge) noteSignOut(userId);
     forgetFirstStepsDraft();
   }
   clearAuthStatusOnExplicitSignOut();
@@ -80,14 +81,14 @@ const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest
 };
 
 /**
- * Signs out and leaves nothing of the user on the device. It always ends on the destination. Meanwhile no tab renews or
+ * Signs out and leaves nothing of the user on the device, unless the server may lack some of it. It always ends on the destination. Meanwhile no tab renews or
  * accepts a session. If it is interrupted, another tab or the next start finishes it (`interruptedSignOut`).
  */
 export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth' }: SignOutRequest): Promise<void> => {
   // The event comes first, while it still belongs to the user.
   trackEvent('auth:signed_out');
   explicitSignOut$.set(true);
-  await inTurnOfSignOuts(() => leaveNothing({ purge, destination })).catch((error) =>
+  await inTurnOfSignOuts(() => leave({ purge, destination })).catch((error) =>
     logger.error('Sign-out did not complete cleanly; leaving anyway', error),
   );
   // Only now, after the wipe, which would sign out anybody who signs in before.

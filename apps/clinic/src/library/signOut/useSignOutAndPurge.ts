@@ -1,7 +1,8 @@
 import { useCallback } from 'react';
 import { useSystem } from '../data/liveQueries';
 import { makeDataSystem, system$ } from '../data/system';
-import { usersWithNothingToSend } from '../data/usersOnDevice';
+import { completeServer$, usersKnownToServer } from '../data/usersOnDevice';
+import { effectiveUserId$, sessionExpired$ } from '../session/state';
 import { forgetStoredSession } from '../support/session/storedSession';
 import { useTracking } from '../tracking/useTracking';
 import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
@@ -19,20 +20,28 @@ const purgeIfSent = async (userId: string) => {
 };
 
 type Options = Pick<SignOutRequest, 'destination'>;
+type Manner = {
+  /** Leaves the user's data here, closed until they sign in again. */
+  keepsData?: boolean;
+};
 
 /** Signs out the user whose screen this is and wipes their data from this device. */
 export const useSignOutAndPurge = ({ destination }: Options = {}) => {
   const { trackEvent } = useTracking();
   const system = useSystem();
-  return useCallback(async () => {
-    // Another user has signed in since, and must not be signed out.
-    if (system$.peek() !== system) return;
-    const purge = async () => {
-      await system.purge();
-      // Users whose session only expired are still on this device: their data is removed, too, if all of it was
-      // uploaded.
-      await Promise.all(usersWithNothingToSend().map(purgeIfSent));
-    };
-    await signOutAndPurge({ purge, trackEvent, destination });
-  }, [system, trackEvent, destination]);
+  return useCallback(
+    async ({ keepsData = false }: Manner = {}) => {
+      // Another user has signed in since, and must not be signed out.
+      if (system$.peek() !== system) return;
+      const server = sessionExpired$.peek() ? null : completeServer$(effectiveUserId$.peek() ?? '').peek();
+      const purge = async () => {
+        await system.purge();
+        // Users whose session only expired are still on this device: their data is removed, too, if the server has all
+        // of it.
+        await Promise.all(usersKnownToServer(server).map(purgeIfSent));
+      };
+      await signOutAndPurge({ purge: keepsData ? undefined : purge, trackEvent, destination });
+    },
+    [system, trackEvent, destination],
+  );
 };

@@ -3,9 +3,11 @@ import { Redirect, Stack, usePathname } from 'expo-router';
 import { Suspense, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AlertStrip } from '#/components/AlertStrip';
 import { AuthFrame, AuthScrollView } from '#/components/entry/AuthFrame';
 import { lazyPart } from '#/components/lazyPart';
 import { Text } from '#/components/Text';
+import { hasUsersOnDevice } from '#/library/data/usersOnDevice';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
 import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
 import { isPasswordRecovery } from '#/library/session/passwordRecovery';
@@ -45,6 +47,8 @@ export function AuthArea() {
 function Frame() {
   const { top } = useSafeAreaInsets();
   const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
+  // Not followed: a sign-in that still lacks its second factor opens a database, too.
+  const [isDataHere] = useState(hasUsersOnDevice);
   const [launchFailure, setLaunchFailure] = useState<unknown>();
   useEffect(() => {
     void takeIncompleteWipeNotice().then(setIsWipeIncomplete);
@@ -57,6 +61,13 @@ function Frame() {
         <Suspense>
           <LaunchFailure failure={launchFailure} />
         </Suspense>
+      )}
+      {isDataHere && !isWipeIncomplete && (
+        <AlertStrip
+          level="info"
+          message="على هذا الجهاز بيانات عيادة، قد لا يكون بعضها على الخادم. تعود كما هي بعد تسجيل الدخول بالحساب نفسه."
+          testID="data-on-device"
+        />
       )}
       {isWipeIncomplete && (
         <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">

@@ -36,6 +36,7 @@ import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
 import { QuickActionHandler } from './QuickActionHandler';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { ServerRestoredBanner } from './ServerRestoredBanner';
+import { SessionExpiredBanner } from './SessionExpiredBanner';
 import { ShellBackdrop } from './ShellBackdrop';
 import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
@@ -191,6 +192,7 @@ function AppShell() {
           <SystemAlertsBanner />
           {!isBanned && (
             <>
+              <SessionExpiredBanner />
               <ServerRestoredBanner />
               <RefusedChangesBanner />
             </>

@@ -51,3 +51,27 @@ it('sends refused rows again as long as more of them are taken', async () => {
   expect([...taken]).toEqual(['patient', 'treatment', 'payment']);
   expect(server.bringBack).toHaveBeenCalledTimes(4);
 });
+
+it('says that a server has everything once it has the rows back, and has told which photos it lacks', async () => {
+  let token = { start: 'restored', banned: false };
+  const database = {
+    currentStatus: {} as { lastSyncedAt?: Date },
+    get: async () => ({ last: 1 }),
+    getClientId: async () => 'this',
+    execute: async () => {},
+    getAll: async () => [],
+  };
+  const connector = {
+    client: { auth: { getSession: async () => ({ data: { session: null } }) } },
+    fetchCredentials: async () => ({ token: `x.${btoa(JSON.stringify(token))}.x` }),
+  };
+  persistedUser$<string[]>('sami', 'serverStarts', []).set(['first']);
+  const { hasServerAll } = restoreServer(connector as never, database as never, 'sami');
+  expect(await hasServerAll()).toBe(false);
+  database.currentStatus.lastSyncedAt = new Date();
+  expect(await hasServerAll()).toBe(true);
+
+  // Banned, the device can't ask what a later run has.
+  token = { start: 'later', banned: true };
+  expect(await hasServerAll()).toBe(false);
+});

@@ -7,6 +7,7 @@ import { readTokenClaims } from '#/library/session/readTokenClaims';
 import { userSetting$ } from '#/library/storage/userSetting';
 import { type ApiClient, createApiClient } from '../upload/createApiClient';
 import type { QuorvelaneAPIConnector } from '../upload/QuorvelaneAPIConnector';
+import { completeServer$ } from '../usersOnDevice';
 import { metStartsOf } from './metStarts';
 import { deleteLostRowsAgain } from './sentDeletions';
 
@@ -141,8 +142,10 @@ export const restoreServer = (
   connector: QuorvelaneAPIConnector,
   database: CommonPowerSyncDatabase,
   userId: string,
-): PowerSyncBackendConnector => {
+): PowerSyncBackendConnector & { hasServerAll(): Promise<boolean> } => {
   const meet = metStartsOf(database, userId);
+  const server$ = completeServer$(userId);
+  let restoredAt = 0;
 
   const restore = async (starts: string[]) => {
     const { data } = await connector.client.auth.getSession();
@@ -161,17 +164,28 @@ export const restoreServer = (
     await tryToHelp(deleteLostRowsAgain(database, api));
     serverCopiedAt$.set((await tryToHelp(api.sync.copiedAt.query())) ?? '');
     isServerRestored$.set(true);
+    // The engine's time is in whole seconds.
+    restoredAt = Date.now() - (Date.now() % 1000);
   };
 
   const fetchCredentials = async () => {
     const credentials = await connector.fetchCredentials();
     const { start, banned } = readTokenClaims(credentials.token);
     // The server would refuse a banned user here, who would then never hear of the ban. It is asked once the ban ends.
-    if (start && !banned) await meet(start, restore);
+    if (start && !banned) {
+      await meet(start, restore);
+      server$.set(start);
+    }
     return credentials;
   };
   return {
     fetchCredentials,
+    /** Asks the server now. Which photos it has lost, the device learns only from the next download. */
+    hasServerAll: async () => {
+      const { start = '' } = readTokenClaims((await fetchCredentials()).token);
+      const syncedAt = database.currentStatus.lastSyncedAt?.getTime() ?? 0;
+      return start === (server$.peek() ?? '') && syncedAt >= restoredAt;
+    },
     uploadData: async (own) => {
       // The server's history is compared before anything is uploaded, since a gap couldn't be found afterwards. Errors
       // are ignored here: the upload meets them, too.
