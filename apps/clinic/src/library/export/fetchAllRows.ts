@@ -1,6 +1,7 @@
 import { sql } from 'kysely';
 import { isAmong } from '#/library/data/isAmong';
 import { type Steps, throwIfAborted } from '#/utils/inSteps';
+import { LONG_READ } from '#/utils/longRead';
 import type { BuildFilteredQuery, BuildListQuery, ListQuery, QuerySystem } from '../lists/paging/ListQuery';
 import { searchTermsOf, whereFound } from '../lists/paging/whereFound';
 
@@ -24,6 +25,7 @@ const readIds = async ({ db }: QuerySystem, list: ListQuery<unknown>) => {
     const listed = await db
       .selectFrom(sql<{ id: string }>`(${part.ids})`.as('listed'))
       .select(sql<string>`json_group_array(listed.id)`.as('ids'))
+      .modifyFront(sql.raw(LONG_READ))
       .executeTakeFirst();
     for (const id of JSON.parse(listed?.ids ?? '[]') as string[]) ids.push(id);
   }

@@ -5,6 +5,7 @@ import { refusalCode } from '#/library/api/refusalCode';
 import { createLogger } from '#/library/logging/createLogger';
 import { readTokenClaims } from '#/library/session/readTokenClaims';
 import { userSetting$ } from '#/library/storage/userSetting';
+import { LONG_READ } from '#/utils/longRead';
 import { type ApiClient, createApiClient } from '../upload/createApiClient';
 import type { QuorvelaneAPIConnector } from '../upload/QuorvelaneAPIConnector';
 import { completeServer$ } from '../usersOnDevice';
@@ -49,7 +50,7 @@ const byPlace = (one: OfTable, other: OfTable) => placeOf(one.table_name) - plac
  */
 async function* readRowsAfter(database: CommonPowerSyncDatabase, gap: number): AsyncGenerator<KeptRow[]> {
   const received = `FROM ps_buckets JOIN ps_oplog ON ps_oplog.bucket = ps_buckets.id AND op_id > ?
-    WHERE data IS NOT NULL`;
+    WHERE data IS NOT NULL ${LONG_READ}`;
   const tables = await database.getAll<OfTable>(`SELECT DISTINCT row_type AS table_name ${received}`, [gap]);
   for (const { table_name } of tables.sort(byPlace)) {
     for (let after = gap; ; ) {
