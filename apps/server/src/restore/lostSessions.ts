@@ -9,8 +9,10 @@ import { serverStarts } from './serverStarts.ts';
  * sets a new password: then none of that account comes back.
  */
 export const lostSessionsOf = perStore((store) => {
+  // Made-up members of a copied clinic have no account.
   const end = store.sqlite.prepare<{ accountId: string; now: number }>(`
-    insert into ended_sessions values (@accountId, @now) on conflict do update set began_until = excluded.began_until
+    insert into ended_sessions select id, @now from accounts where id = @accountId
+    on conflict do update set began_until = excluded.began_until
   `);
   const findEnd = store.sqlite
     .prepare<[string], number>('select began_until from ended_sessions where account_id = ?')
