@@ -24,7 +24,6 @@ it('keeps the whole history of an older server, in its order, for who may read e
   const { organizationId, members } = await server.makeClinic({ owner: ['owner'], admin: ['admin'] });
   const { sqlite } = server.services.store;
   sqlite.exec(OLDER_TABLE);
-  forgetSteps(sqlite);
   const add = sqlite.prepare('insert into audit_log values (?, ?, ?, ?, ?, null, ?, null, ?, null, ?)');
   const record = (batch: string, name: string, diff?: Record<string, object>) => {
     const metadata = JSON.stringify({ v: 2, snapshot: { id: name, name }, ...(diff && { diff }) });
@@ -35,6 +34,7 @@ it('keeps the whole history of an older server, in its order, for who may read e
   record('second', 'د', { updated_at: { before: null, after: 'now' } });
   record('second', 'هـ', { name: { before: 'د', after: 'هـ' } });
   add.run(randomUUID(), randomUUID(), 'chairs', 'UPDATE', '2026', null, 'broken', '{broken');
+  await forgetSteps(server);
   await server.restart();
 
   const history = async (member: typeof members.owner) => {

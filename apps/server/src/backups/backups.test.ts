@@ -328,7 +328,7 @@ it('starts with settings from before it was known when they were saved', async (
   const { store } = server.services;
   backupSettingsOf(store).save(organizationId, settings);
   store.sqlite.exec('alter table backup_settings drop column saved_at');
-  forgetSteps(store.sqlite);
+  await forgetSteps(server);
   await server.restart();
   const renewed = backupSettingsOf(server.services.store);
   expect(renewed.read(organizationId)).toEqual(settings);

@@ -354,7 +354,7 @@ it('catches up with what came due while the server was off, also in a database f
     drop index sign_ups_by_mailbox; drop index sign_ups_due;
     alter table sign_ups drop column mailbox; alter table sign_ups drop column due_at;
   `);
-  forgetSteps(sqlite);
+  await forgetSteps(server);
   await server.restart();
   const read = () => reviewsOf(server.services.store).find(userId);
   await expect.poll(read).toMatchObject({ trigger: 't1', signals: [{ id: 'normalized_email_collision' }] });

@@ -80,7 +80,7 @@ it('knows for each clinic how much credit it made of a payment, also from before
     drop table credit_deposits;
     alter table older rename to credit_deposits;
   `);
-  forgetSteps(server.services.store.sqlite);
+  await forgetSteps(server);
   await server.restart();
 
   const amountOf = (id: string) => server.services.rows.read('transactions', id)?.amount;

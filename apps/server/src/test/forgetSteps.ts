@@ -1,6 +1,8 @@
+import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { steps } from '../store/steps/steps.ts';
 import { updateTables } from '../store/steps/updateTables.ts';
+import type { TestServer } from './startTestServer.ts';
 
 /** The names of all tables and indexes, and of the tables' columns. */
 const namesIn = (sqlite: Database.Database) => {
@@ -24,10 +26,12 @@ const namesAfter = (count: number) => {
 };
 
 /**
- * Makes a database one from before its steps were counted: the next start takes them all. What the steps after the first
- * one have added is taken away here.
+ * Stops the server, and makes its database one from before its steps were counted: the next start takes them all. What
+ * the steps after the first one have added is taken away here.
  */
-export const forgetSteps = (sqlite: Database.Database): void => {
+export const forgetSteps = async (server: TestServer): Promise<void> => {
+  await server.pause();
+  const sqlite = new Database(join(server.dataDir, 'quorvelane.db'));
   const [first, all] = [namesAfter(1), namesAfter(steps.length)];
   const drop = (kind: keyof typeof all, statement: string) => {
     // Read anew: the columns of a table go with it.
@@ -38,4 +42,5 @@ export const forgetSteps = (sqlite: Database.Database): void => {
   drop('table', 'drop table');
   drop('column', 'alter table');
   sqlite.pragma('user_version = 0');
+  sqlite.close();
 };
