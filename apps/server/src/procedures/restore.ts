@@ -21,16 +21,18 @@ const findGap = signedIn
     z.object({
       starts: z.array(z.string()).max(100),
       lastOperation: z.number().int(),
-      /** When the device had everything from the server last. */
+      /** When the device had a connection to the server last. Earlier builds tell when they got something last. */
       syncedAt: z.date().optional(),
     }),
   )
   .query(({ ctx: { services, session }, input }) => {
-    const gap = serverStarts(services.store).findGap(input.starts, input.lastOperation, session.sessionId);
-    if (gap !== null) {
-      witnessesOf(services.store).set(session.sessionId, gap);
-      formerServerOf(services.store).noteSeen(input.syncedAt);
-    }
+    const starts = serverStarts(services.store);
+    const gap = starts.findGap(input.starts, input.lastOperation, session.sessionId);
+    if (gap !== null) witnessesOf(services.store).set(session.sessionId, gap);
+    // Also a device that lacks nothing knows until when the lost server was there.
+    const former = formerServerOf(services.store);
+    if (input.syncedAt && (gap !== null || starts.isFromBeforeRestore(input.starts))) former.noteSeen(input.syncedAt);
+    else if (gap !== null) former.noteSeenToEnd();
     return gap;
   });
 

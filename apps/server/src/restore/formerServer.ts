@@ -26,11 +26,16 @@ export const formerServerOf = perStore(({ sqlite, replace }) => {
   };
   return {
     noteRestored: (): void => keep({ restoredAt: Date.now() }),
-    /** Earlier builds of the application don't say when: until the end, then. */
-    noteSeen: (at?: Date): void => {
-      if (!lost) return;
+    /** For a device that knew the lost server, and says when it was connected last. */
+    noteSeen: (at: Date): void => {
+      // That was this server: the device has told of the lost one before.
+      if (!lost || at.getTime() > lost.restoredAt) return;
       const { restoredAt, heardAt = Date.now(), seenAt = 0 } = lost;
-      keep({ restoredAt, heardAt, seenAt: Math.max(seenAt, at?.getTime() ?? restoredAt) });
+      keep({ restoredAt, heardAt, seenAt: Math.max(seenAt, at.getTime()) });
+    },
+    /** For one that doesn't say when, as with earlier builds: until the end, then. */
+    noteSeenToEnd: (): void => {
+      if (lost) keep({ heardAt: Date.now(), ...lost, seenAt: lost.restoredAt });
     },
     /** Whether the lost server may have done what fell due at that time. */
     mayHaveDone: (dueAt: number, now: Date): boolean => {

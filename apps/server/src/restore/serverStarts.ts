@@ -87,8 +87,17 @@ export const serverStarts = perStore((store) => {
     .prepare<[], string>('select copied_at from server_starts where copied_at is not null order by number desc limit 1')
     .pluck();
 
+  const findEarlier = sqlite
+    .prepare<[string], number>(
+      `select 1 from server_starts where id in (select value from json_each(?))
+         and number < (select max(number) from server_starts where copied_at is not null)`,
+    )
+    .pluck();
+
   return {
     current,
+    /** Whether a device has met the server before it was restored last. */
+    isFromBeforeRestore: (known: readonly string[]): boolean => findEarlier.get(JSON.stringify(known)) !== undefined,
     /** The time of the copy with which the server was started last, if `copyServer` made it. */
     copiedAt: (): string | null => findCopiedAt.get() ?? null,
     /**

@@ -152,6 +152,7 @@ export class PowerSyncSystem {
       { createPowerSyncDb },
       { QuorvelaneAPIConnector },
       { restoreServer },
+      { followContact },
       adapter,
       flags,
       canKeepData,
@@ -161,6 +162,7 @@ export class PowerSyncSystem {
       import('./createPowerSyncDb'),
       import('./upload/QuorvelaneAPIConnector'),
       import('./restore/restoreServer'),
+      import('./restore/lastContact'),
       import('./upload/adaptSqliteRecordForSupabaseUpload'),
       import('../flags/featureFlags'),
       import('#/device/database').then(({ canKeepDatabases }) => canKeepDatabases()),
@@ -181,6 +183,7 @@ export class PowerSyncSystem {
     this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);
     this.#cleanUps.push(
       connector.lateRefusals.follow(powersync),
+      followContact(powersync, this.userId),
       powersync.registerListener({ statusChanged: (status) => this.#progress?.noteEngineStatus(status) }),
       powersync.database.registerListener({ tablesUpdated: ({ tables }) => this.#changes.note(tables) }),
     );

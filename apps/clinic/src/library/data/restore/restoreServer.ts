@@ -9,6 +9,7 @@ import { LONG_READ } from '#/utils/longRead';
 import { type ApiClient, createApiClient } from '../upload/createApiClient';
 import type { QuorvelaneAPIConnector } from '../upload/QuorvelaneAPIConnector';
 import { completeServer$ } from '../usersOnDevice';
+import { lastContact$ } from './lastContact';
 import { metStartsOf } from './metStarts';
 import { deleteLostRowsAgain } from './sentDeletions';
 
@@ -154,10 +155,11 @@ export const restoreServer = (
     const { last } = await database.get<{ last: number | null }>(
       "SELECT max(last_op) AS last FROM ps_buckets WHERE name <> '$local'",
     );
+    const seenAt = lastContact$(userId).peek();
     const gap = await api.sync.findGap.query({
       starts,
       lastOperation: last ?? 0,
-      syncedAt: database.currentStatus.lastSyncedAt,
+      syncedAt: seenAt ? new Date(seenAt) : database.currentStatus.lastSyncedAt,
     });
     if (gap === null) return;
     const count = await giveBack(database, api, gap);
