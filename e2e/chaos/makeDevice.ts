@@ -73,6 +73,9 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
     close: () => database.close(),
     connect,
     disconnect: () => database.disconnect(),
+    isConnected: () => database.currentStatus.connected,
+    /** Leaves nothing on the device. To connect again is to sign in again. */
+    signOut: () => database.disconnectAndClear(),
     /** The database as the application's writers and queries take it. */
     db: () => wrapPowerSyncWithKysely<ClinicDatabase>(database),
     all: <Row>(sql: string, parameters?: unknown[]) => database.getAll<Row>(sql, parameters),
