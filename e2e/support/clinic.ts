@@ -6,7 +6,7 @@ import { setTimeout } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
 import type { TableName } from '@quorvelane/domain/tables';
-import type { Page } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import { factorsOf } from '../../apps/server/src/auth/secondFactors/factors.ts';
 import type { PublicSettings } from '../../apps/server/src/publicSettings.ts';
 import { startServer } from '../../apps/server/src/startServer.ts';
@@ -17,6 +17,7 @@ import { dataSystemOf } from './dataSystemOf.ts';
 import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
 import { openPhone } from './phone/openPhone.ts';
 import type { System } from './phone/phone.types.ts';
+import { processIdOf } from './processIdOf.ts';
 import { startTlsProxy } from './tlsProxy.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
@@ -124,6 +125,7 @@ export const openClinic = async (
   ];
   const unusedDevices = new Set(existsSync(preparedDevices) ? readdirSync(preparedDevices) : []);
   const devices: { close(): Promise<void> }[] = [];
+  const reopenings = new WeakMap<BrowserContext, () => Promise<Page>>();
   const faults: string[] = [];
   const addFault = (fault: string) => {
     if (!isHarmless(fault)) faults.push(fault);
@@ -138,6 +140,7 @@ export const openClinic = async (
       args: [...browserArgs, ...(options.args ?? [])],
     });
     devices.push(context);
+    reopenings.set(context, () => openDevice(options, name));
     context.setDefaultTimeout(PATIENCE_MS);
     const page = context.pages()[0] ?? (await context.newPage());
     page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
@@ -146,6 +149,21 @@ export const openClinic = async (
       if (message.type() === 'error') addFault(`${message.text()} ${message.location().url}`);
     });
     return page;
+  };
+
+  /**
+   * Ends a device as a power cut does: at once, with all processes of its browser. Gives the function that opens it
+   * again, with what it had stored by then.
+   */
+  const cutOff = async (page: Page): Promise<() => Promise<Page>> => {
+    const context = page.context();
+    const id = await processIdOf(context);
+    // Its group would be that of the tests.
+    if (id === 0) throw new Error('The browser does not tell its process');
+    const isClosed = new Promise((resolve) => context.once('close', resolve));
+    process.kill(-id, 'SIGKILL');
+    await isClosed;
+    return reopenings.get(context) as () => Promise<Page>;
   };
 
   /** A phone on which the application has just been installed, and nobody has signed in. */
@@ -237,6 +255,7 @@ export const openClinic = async (
     /** The errors on the consoles of all devices, without the harmless ones. */
     faults,
     openDevice,
+    cutOff,
     readCode,
     readOperatorCode,
     signInOn,

@@ -1,19 +1,14 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
-import type { BrowserContext, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { signInOn } from '../../e2e/support/clinic.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { processIdOf } from '../../e2e/support/processIdOf.ts';
 import { memoryOf } from './browserMemory.ts';
 import { medianOf } from './medianOf.ts';
 import type { Line } from './printTable.ts';
 import { measureInPage, recordListQuery } from './queries.ts';
 import { watchSaves } from './saves.ts';
-
-const processIdOf = async (context: BrowserContext) => {
-  const session = await context.browser()?.newBrowserCDPSession();
-  const { processInfo } = (await session?.send('SystemInfo.getProcessInfo')) ?? { processInfo: [] };
-  return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
-};
 
 /** Signs in on an empty device and follows the download to its end. */
 export const measureDownload = async (page: Page): Promise<Line[]> => {
