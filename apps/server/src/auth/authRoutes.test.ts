@@ -134,6 +134,9 @@ it('gives two tabs the same successor, and ends the session of a copied token', 
 it('knows a browser that died after many renewals, and had stored none of the last minute', async () => {
   const { session } = await person();
   wait(3600);
+  // This answer is lost with the network, which is away for a while.
+  await renew(session.refresh_token);
+  wait(600);
   for (let last: string | undefined = session.refresh_token, count = 0; count < 5; count += 1) last = await renew(last);
   wait(60);
   expect(await renew(session.refresh_token)).toMatch(/^[^.]+\.1\./);

@@ -287,12 +287,12 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       if (!session || (session.end_reason && session.end_reason !== 'banned')) return refusalOf(session);
       const now = nowInSeconds();
       const behind = session.renewals - renewals;
-      const isYoung = behind === 0 && now - session.renewed_at < ROTATED_EVERY_SECONDS;
-      if (behind === 1 || isYoung) return session;
+      if (behind === 0 && now - session.renewed_at < ROTATED_EVERY_SECONDS) return session;
       if (behind > 1) {
         end('token_stolen', sessionId);
         return new AuthError(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
       }
+      // Also for the token before the current one: the device gets that only now.
       renew.run(renewals + 1, now, sessionId);
       return { ...session, renewals: renewals + 1, renewed_at: now };
     });
