@@ -172,15 +172,17 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
 
   /**
    * Opens a session again that began after the copy from which the server was restored. Never with more than was shown
-   * for it, nor with less than the account asks for now: then its user signs in anew. A banned user's is suspended.
+   * for it, nor with less than the account asks for now: then its user signs in anew. A banned user's is suspended. One
+   * that was ended from elsewhere stays so: its device, perhaps a stolen one, hides the clinic only if it learns that.
    */
   const restore = (id: string, { account_id, aal, amr, opened_by }: SessionFacts, renewals = 0): void => {
     if (select.get(id)) return;
     const beganAt = Math.min(...amr.map(({ timestamp }) => timestamp));
     const account = findAccount({ id: account_id });
-    if (!account || !lostSessions.has(account_id, beganAt)) return;
+    if (!account || !lostSessions.has(beganAt)) return;
+    const isEnded = lostSessions.isEnded(account_id, beganAt);
     const asksForSecond = describe(account).factors.some(({ status }) => status === 'verified');
-    if (asksForSecond && aal !== 'aal2') return;
+    if (asksForSecond && aal !== 'aal2' && !isEnded) return;
     const session: SessionRow = {
       id,
       account_id,
@@ -188,7 +190,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       amr: JSON.stringify(amr),
       renewals,
       renewed_at: nowInSeconds(),
-      end_reason: isBanned(rows, account_id) ? 'banned' : null,
+      end_reason: isEnded ? 'revoked' : isBanned(rows, account_id) ? 'banned' : null,
       opened_by,
     };
     store.transaction(() => insert.run({ ...session, created_at: new Date(beganAt * 1000).toISOString() }));

@@ -106,17 +106,20 @@ it('opens nothing else again', async () => {
     'tidied away before the copy': tidied,
     'of an account that the copy lacks': await signIn(joined),
     'without the second factor': await signIn(sami),
-    'ended with all others since': await signIn(huda),
   };
+  const ended = await signIn(huda);
   const ofEarlierBuild = (await signIn(rana)).refresh_token.split('.').slice(0, 3);
   const suspended = await signIn(banned);
   await restore();
 
-  await server.services.accounts.setPassword(huda.userId, 'new password');
   for (const [name, session] of Object.entries(lost)) {
     expect((await renew(session.refresh_token)).refusal, name).toBe('AuthSessionMissingError');
     expect(await isOpen(session), name).toBe(false);
   }
+  // Whoever has that device must not go on reading there.
+  await server.services.accounts.setPassword(huda.userId, 'new password');
+  expect((await renew(ended.refresh_token)).refusal).toBe('session_revoked');
+  expect(await isOpen(ended)).toBe(false);
   const withFactsOfAnother = [...ofEarlierBuild, ...suspended.refresh_token.split('.').slice(3)];
   for (const parts of [ofEarlierBuild, withFactsOfAnother]) {
     expect((await renew(parts.join('.'))).refusal).toBe('AuthSessionMissingError');

@@ -20,8 +20,9 @@ export const lostSessionsOf = perStore((store) => {
 
   return {
     /** Whether the session of a genuine token is unknown only because it was lost. `beganAt`: in seconds. */
-    has: (accountId: string, beganAt: number): boolean =>
-      serverStarts(store).hadNone(beganAt) && beganAt > (findEnd.get(accountId) ?? 0),
+    has: (beganAt: number): boolean => serverStarts(store).hadNone(beganAt),
+    /** Whether the account's sessions of that time were ended since. */
+    isEnded: (accountId: string, beganAt: number): boolean => beganAt <= (findEnd.get(accountId) ?? 0),
     /** For an account whose other sessions end. */
     endAll: (accountId: string): void => void end.run({ accountId, now: Math.floor(Date.now() / 1000) }),
   };
