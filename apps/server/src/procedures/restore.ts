@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { rest } from '../jobs/inSteps.ts';
 import { formerServerOf } from '../restore/formerServer.ts';
-import { restoreDeletions } from '../restore/restoreDeletions.ts';
+import { repeatDeletions, restoreDeletions } from '../restore/restoreDeletions.ts';
 import { restoreRows } from '../restore/restoreRows.ts';
 import { serverStarts } from '../restore/serverStarts.ts';
 import { perStore } from '../store/perStore.ts';
@@ -78,6 +78,7 @@ export const restoreProcedures = {
         if (isRefused) refused.push(index);
         await rest(signal);
       }
+      repeatDeletions(services);
       return refused;
     }),
   /** When the copy was made from which the server was restored last; null if it doesn't know. */

@@ -2,12 +2,12 @@ import { createHmac, randomUUID } from 'node:crypto';
 import { afterAll, expect, it } from 'vitest';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { restoreDeletions } from './restoreDeletions.ts';
+import { repeatDeletions, restoreDeletions } from './restoreDeletions.ts';
 import { type KeptRow, restoreRows } from './restoreRows.ts';
 import { streamKeyOf } from './serverStarts.ts';
 
 const server = await startTestServer();
-const { organizationId, members } = await server.makeClinic({ rana: ['owner'], huda: ['assistant'] });
+const { organizationId, members } = await server.makeClinic({ rana: ['owner'], salma: ['admin'], huda: ['assistant'] });
 const other = await server.makeClinic({ sami: ['owner'] });
 afterAll(() => server.stop());
 
@@ -112,6 +112,17 @@ it('leaves what was added again after a deletion that the copy has', () => {
   const sent = { clientDbId, gap: lastOperation(), saves: [[known]] };
   expect(restoreDeletions(server.services, members.rana.userId, sent)).toEqual([]);
   expect(left('again')).toEqual(['treatments', 'transactions']);
+});
+
+it('deletes what a colleague had to make free first, whoever comes back first', () => {
+  addPaid('freed');
+  const gap = lastOperation();
+  const treatment = { clientDbId, gap, saves: [[deletion('treatments', 'freed')]] };
+  expect(restoreDeletions(server.services, members.rana.userId, treatment)).toEqual([0]);
+  const payment = { clientDbId: randomUUID(), gap, saves: [[deletion('transactions', 'freed')]] };
+  expect(restoreDeletions(server.services, members.salma.userId, payment)).toEqual([]);
+  repeatDeletions(server.services);
+  expect(left('freed')).toEqual([]);
 });
 
 it('deletes nothing for somebody who may not, and only for devices that know more than the server', async () => {

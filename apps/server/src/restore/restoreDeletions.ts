@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
-import type { UploadChange } from '@quorvelane/domain/upload';
+import { RefusalCode, type UploadChange } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { isConvertedAmount } from '../sync/otherCurrencyAmounts.ts';
@@ -10,12 +10,7 @@ import { uploadQueues } from '../sync/upload/uploadQueues.ts';
 import { referencesTo } from '../sync/whenGone.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
 import { newestOperationOf } from './newestOperationOf.ts';
-
-/**
- * A row that its user has deleted on a device, the number of that change in the device's queue, and when the server had
- * taken it. Earlier builds don't tell the time.
- */
-export type SentDeletion = { table_name: string; row_id: string; client_change_id: number; sent_at?: string };
+import { type SentDeletion, waitingDeletionsOf } from './waitingDeletions.ts';
 
 type LostDeletions = {
   clientDbId: string;
@@ -33,6 +28,7 @@ type LostDeletions = {
  * by `restoreRows`.
  *
  * Returns the indexes of those that were refused. The device sends them again: by then, what refers to them may be gone.
+ * If that is for a colleague's device to delete, which may come later, they wait here for `repeatDeletions`.
  */
 export const restoreDeletions = (
   services: Services,
@@ -80,13 +76,32 @@ export const restoreDeletions = (
     for (const { change } of lost) queue.add(change);
   };
 
+  const waiting = waitingDeletionsOf(store);
   return saves.flatMap((save, index) => {
+    const own = { user_id: userId, client_db_id: clientDbId, gap, save };
     try {
-      store.transaction(() => take(save));
+      store.transaction(() => {
+        take(save);
+        waiting.remove(own);
+      });
       return [];
     } catch (error) {
-      if (error instanceof Refusal) return [index];
-      throw error;
+      if (!(error instanceof Refusal)) throw error;
+      if (error.code === RefusalCode.DoesNotFit) waiting.add(own);
+      return [index];
     }
   });
+};
+
+/** Deletes what only a colleague's deletions have made free, as a treatment whose payment somebody else had deleted. */
+export const repeatDeletions = (services: Services): void => {
+  const waiting = waitingDeletionsOf(services.store);
+  let before: number;
+  let left = waiting.list();
+  do {
+    before = left.length;
+    for (const { user_id, client_db_id, gap, save } of left)
+      restoreDeletions(services, user_id, { clientDbId: client_db_id, gap, saves: [save] });
+    left = waiting.list();
+  } while (left.length > 0 && left.length < before);
 };

@@ -99,6 +99,14 @@ const makeEndedSessions: Step = (sqlite) =>
     ) strict, without rowid;
   `);
 
+const makeWaitingDeletions: Step = (sqlite) =>
+  sqlite.exec(`
+    create table waiting_deletions (
+      user_id text not null, client_db_id text not null, save text not null, gap integer not null,
+      noted_at text not null, primary key (user_id, client_db_id, save)
+    ) strict, without rowid;
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -125,4 +133,5 @@ export const steps: readonly Step[] = [
   addAskedAtToReturnedFiles,
   addTimesToStarts,
   makeEndedSessions,
+  makeWaitingDeletions,
 ];
