@@ -23,7 +23,7 @@ const start = (port: string) => {
   return { child, output: () => output };
 };
 
-it('says where it runs, what to do when its port is taken, and ends cleanly', async () => {
+it('says where it runs, what to do when its port or folder is taken, and ends cleanly', async () => {
   const first = start('0');
   await once(first.child.stdout, 'data');
   const port = /http:\/\/localhost:(\d+)/.exec(first.output())?.[1] ?? '';
@@ -32,6 +32,9 @@ it('says where it runs, what to do when its port is taken, and ends cleanly', as
   const second = start(port);
   expect(await once(second.child, 'close')).toEqual([1, null]);
   expect(second.output()).toMatch(/^The port is taken.*PORT\.\n$/);
+  const third = start('0');
+  expect(await once(third.child, 'close')).toEqual([1, null]);
+  expect(third.output()).toMatch(/^Another Quorvelane works with the data.*DATA_DIR\.\n$/);
 
   // A terminal's Ctrl+C reaches the server twice when another command started it.
   first.child.kill('SIGINT');

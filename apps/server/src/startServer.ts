@@ -6,6 +6,7 @@ import { keepBackups } from './backups/keepBackups.ts';
 import { claimFolder } from './claimFolder.ts';
 import { cloneWork } from './clone/cloneWork.ts';
 import { keepCopies } from './clone/keepCopies.ts';
+import { holdFolder } from './holdFolder.ts';
 import type { AppOptions } from './http/app.ts';
 import { makeFrontDoor, takePort } from './http/frontDoor.ts';
 import { keepJobs } from './jobs/keepJobs.ts';
@@ -108,10 +109,14 @@ const serve = async (
 
 const run = async (options: ServerOptions, port: number) => {
   const httpServer = await takePort(port);
+  let letGo = () => {};
   try {
-    return await serve(httpServer, options);
+    letGo = holdFolder(options.dataDir);
+    const { stop, ...running } = await serve(httpServer, options);
+    return { ...running, stop: () => stop().then(letGo) };
   } catch (error) {
     httpServer.close();
+    letGo();
     throw error;
   }
 };
