@@ -10,9 +10,7 @@ import { AuthPage } from '#/components/entry/AuthPage';
 import { Logo } from '#/components/icons/Logo';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { Text } from '#/components/Text';
-import { createLogger } from '#/library/logging/createLogger';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
-import { dropExpiredSessionForReauth } from '#/library/session/dropExpiredSessionForReauth';
 import { explicitSignOut$, sessionExpired$ } from '#/library/session/state';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { AppTRPCProvider } from '#/library/signedIn/AppTRPCProvider';
@@ -23,8 +21,6 @@ import { useReaderGender } from '#/library/user/useReaderGender';
 import { FindInviteStep } from './FindInviteStep';
 import type { JoinedClinic } from './inviteRows';
 import { OpenJoinedClinic } from './OpenJoinedClinic';
-
-const logger = createLogger('InvitePage');
 
 type Props = {
   /** The providers that every signed-in screen needs. */
@@ -88,11 +84,9 @@ const EXPIRED = gendered(
   'سجّلي الدخول مجددًا لعرض دعواتك والرد عليها. لن تفقدي أي بيانات محفوظة على هذا الجهاز.',
 );
 
-const signInAgain = async () => {
+/** The ended session stays: who can't sign in without a network still gets into their clinic by it. */
+const signInAgain = () => {
   rememberInviteVisit();
-  await dropExpiredSessionForReauth().catch((error) =>
-    logger.error('Failed to clear the expired session before re-login', error),
-  );
   leaveTo('/auth/sign-in');
 };
 
