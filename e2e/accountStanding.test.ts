@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { accountDeletionsOf } from '../apps/server/src/auth/deletion/accountDeletions.ts';
 import { userMetadataOf } from '../apps/server/src/auth/userMetadata.ts';
 import { type Clinic, enterPassword, openClinic } from './support/clinic.ts';
+import { expireToken } from './support/expireToken.ts';
 import { waitForAppCache } from './support/waitForAppCache.ts';
 
 let clinic: Clinic;
@@ -115,4 +116,26 @@ it('keeps unsent changes on a device that doesn’t know that the deletion of th
   await page.getByTestId('question-dialog').getByRole('button', { name: 'تسجيل الدخول' }).click();
   await enterPassword(page, email);
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'وحيدة' }).length).toBe(1);
+});
+
+it('wipes a device that was off when the account was deleted, and says so', async () => {
+  const page = await clinic.signIn('receptionist');
+  const userId = userIdOf('receptionist@demo.quorvelane.test');
+  const schedule = JSON.stringify({ userId, date: new Date(0).toISOString() });
+  await expireToken(page);
+  await page.goto('/manifest.json');
+  await page.evaluate((text) => localStorage.setItem('device/lastKnownDeletionSchedule', text), schedule);
+  clinic.server.services.store.sqlite.exec('delete from sessions');
+  await page.goto('/patients');
+  await page.getByTestId('account-deleted').waitFor();
+  const readFiles = () =>
+    page.evaluate(async () => {
+      const names: string[] = [];
+      for await (const name of (await navigator.storage.getDirectory()).keys()) names.push(name);
+      return names.join();
+    });
+  await expect.poll(readFiles).not.toContain(userId);
+  await page.getByRole('button', { name: 'العودة إلى تسجيل الدخول' }).click();
+  await page.getByTestId('welcome-sign-in').waitFor();
+  expect(await page.getByTestId('data-on-device').count()).toBe(0);
 });

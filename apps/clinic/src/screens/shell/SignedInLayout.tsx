@@ -18,10 +18,11 @@ import { rememberPlace } from '#/library/session/placeAfterSignIn';
 import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '#/library/session/state';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { AppTRPCProvider } from '#/library/signedIn/AppTRPCProvider';
+import { noteSignOut, waitForSignOut } from '#/library/signOut/interruptedSignOut';
 import { authenticatedAppReady$ } from '#/library/startup/authenticatedAppReady';
 import { SupportContextBridge } from '#/library/support/session/SupportContextBridge';
 import { SupportDbProvider } from '#/library/support/store/SupportDbProvider';
-import { mayForgetAccount } from '#/library/user/accountDeletion';
+import { lastKnownDeletionSchedule$, mayForgetAccount } from '#/library/user/accountDeletion';
 import { forReader, gendered } from '#/library/user/gendered';
 import { settleInviteVisit } from '#/library/user/inviteVisit';
 import { useNullableOrganization } from '#/library/user/organizationContext';
@@ -110,6 +111,7 @@ export function SignedInLayout() {
   if (isLeaving) return <SigningOutState />;
   if (isFetching || isLinkPending) return null;
   if (!session) {
+    if (mayForgetAccount()) return <ToAccountDeleted />;
     if (isExpired) {
       return (
         <AppTRPCProvider>
@@ -117,7 +119,7 @@ export function SignedInLayout() {
         </AppTRPCProvider>
       );
     }
-    return mayForgetAccount() ? <Redirect href="/account-deleted" /> : <ToSignIn href="/auth" place={place} />;
+    return <ToSignIn href="/auth" place={place} />;
   }
   if (needsMfaVerification(session)) return <ToSignIn href="/auth/sign-in" place={place} />;
   return <Clinic />;
@@ -131,6 +133,17 @@ function ToSignIn({ href, place }: { href: Href; place: string }) {
     if (!authenticatedAppReady$.peek()) rememberPlace(place);
   }, [place]);
   return <Redirect href={href} />;
+}
+
+/** For an account that was deleted while the device was off: its data is still here. */
+function ToAccountDeleted() {
+  useEffect(() => {
+    const userId = lastKnownDeletionSchedule$.peek()?.userId;
+    if (!userId) return;
+    noteSignOut(userId);
+    void waitForSignOut();
+  }, []);
+  return <Redirect href="/account-deleted" />;
 }
 
 /** Extends the navigation's dark background behind the device's own bars. */
