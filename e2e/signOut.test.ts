@@ -190,6 +190,9 @@ it('also wipes the data of a former user of whom nothing is unsent', async () =>
   await enterPassword(page, 'assistant@demo.quorvelane.test');
   await page.getByTestId('patients').waitFor();
 
+  // The server that has it is still the same after a restart.
+  await clinic.server.stop();
+  await clinic.server.restart();
   await signOutOn(page);
   await page.getByTestId('welcome-sign-in').waitFor();
   expect(await readStorage(page)).not.toContain('الخطيب');

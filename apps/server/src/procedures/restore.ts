@@ -36,6 +36,11 @@ const findGap = signedIn
     return gap;
   });
 
+/** For somebody who leaves a device on which another user's data was left. */
+const hasAll = signedIn
+  .input(z.object({ start: z.string(), lastOperation: z.number().int() }))
+  .query(({ ctx: { services }, input }) => serverStarts(services.store).hasAll(input.start, input.lastOperation));
+
 const sentDeletion = z.object({
   table_name: z.string(),
   row_id: z.string(),
@@ -53,6 +58,7 @@ const keptRow = z.object({
 /** What devices call once they meet a restored server. Installed applications know these names. */
 export const restoreProcedures = {
   findGap,
+  hasAll,
   bringBack: signedIn
     .input(z.object({ rows: z.array(keptRow).max(1000) }))
     .mutation(({ ctx: { services, session }, input }) => {

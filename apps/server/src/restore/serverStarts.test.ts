@@ -90,3 +90,14 @@ it.each([
   const start = run(10);
   expect(gapOf(known(start), lastOperation)).toBeNull();
 });
+
+it('knows after a restart that it has all of an earlier run, and after a restore that it may not', () => {
+  const first = run(10, { crashes: true });
+  keep();
+  const second = run(20, { crashes: true });
+  const hasAll = (start: string, lastOperation: number) =>
+    run(30, { crashes: true, ask: (starts) => starts.hasAll(start, lastOperation) });
+  expect(hasAll(second, 20)).toBe(true);
+  restore();
+  expect([hasAll(first, 10), hasAll(first, 15), hasAll(second, 20)]).toEqual([true, false, false]);
+});

@@ -128,5 +128,12 @@ export const serverStarts = perStore((store) => {
           : end < lastOperation && !next?.id.startsWith(END);
       return hasLost ? end : null;
     },
+    /** Whether the server has whatever came to a device up to this operation. `start`: the last one that it has met. */
+    hasAll: (start: string, lastOperation: number): boolean => {
+      const number = findNumber.get(start);
+      if (number === undefined) return false;
+      const next = findNext.get(number);
+      return !next || lastOperation <= next.operation;
+    },
   };
 });

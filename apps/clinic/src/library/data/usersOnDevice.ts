@@ -20,6 +20,13 @@ export const completeServer$ = (userId: string) => persistedUser$<string | null>
 /** Whether the databases of users are on this device, of whom nobody may be signed in. */
 export const hasUsersOnDevice = () => users$.peek().length > 0;
 
+/** Users who have sent everything, but to an earlier run of the server. */
+export const usersOfEarlierServers = (server: string) =>
+  users$.peek().filter((userId) => {
+    const complete = completeServer$(userId).peek();
+    return hasNothingToSend(userId) && complete !== null && complete !== server;
+  });
+
 /** Users whose data can be deleted here without losing anything: this run of the server has all of it. */
 export const usersKnownToServer = (server: string | null) =>
   users$.peek().filter((userId) => {

@@ -81,8 +81,9 @@ const leave = async ({ purge, destination }: Omit<SignOutRequest, 'trackEvent'>)
 };
 
 /**
- * Signs out and leaves nothing of the user on the device, unless the server may lack some of it. It always ends on the destination. Meanwhile no tab renews or
- * accepts a session. If it is interrupted, another tab or the next start finishes it (`interruptedSignOut`).
+ * Signs out and leaves nothing of the user on the device, unless the server may lack some of it. It always ends on the
+ * destination. Meanwhile no tab renews or accepts a session. If it is interrupted, another tab or the next start
+ * finishes it (`interruptedSignOut`).
  */
 export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth' }: SignOutRequest): Promise<void> => {
   // The event comes first, while it still belongs to the user.
