@@ -53,6 +53,16 @@ it('finds where a restored database ends, by a run that it has never heard of', 
   expect(gapOf([second], 20)).toBe(0);
 });
 
+it('gives operations other numbers than a lost run did', () => {
+  const lastNumber = (_: Starts, { sqlite }: Store) =>
+    sqlite.prepare<[], number>("select seq from sqlite_sequence where name = 'sync_operations'").pluck().get();
+  run(10);
+  keep();
+  const lost = run(20, { ask: lastNumber });
+  restore();
+  expect(run(20, { ask: lastNumber })).toBeGreaterThan(lost as number);
+});
+
 it('finds where a copy ends that was made while the server ran', () => {
   const first = run(10, { crashes: true });
   expect(gapOf([first], 15)).toBe(10);

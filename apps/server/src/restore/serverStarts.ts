@@ -14,6 +14,8 @@ export const streamKeyOf = ({ remember }: Pick<Store, 'remember'>): Buffer =>
 
 const SEPARATOR = '.';
 const END = 'end of ';
+/** More than any server writes. */
+const OPERATIONS_PER_MS = 1000;
 
 const inSeconds = (time: number) => Math.floor(time / 1000);
 
@@ -58,6 +60,11 @@ export const serverStarts = perStore((store) => {
   const current = sign(randomUUID());
   const knownUntil = copiedAt ? inSeconds(Date.parse(copiedAt)) : (findLastTime.get() ?? null);
   const currentNumber = Number(insert.run(current, inSeconds(Date.now()), knownUntil).lastInsertRowid);
+  // No two runs share numbers of operations, also if one was lost. What a device has applied of that one would else hide
+  // changes of this one: its engine skips numbers below the last that it has applied.
+  sqlite
+    .prepare("update sqlite_sequence set seq = max(seq, cast(? as integer)) where name = 'sync_operations'")
+    .run(Date.now() * OPERATIONS_PER_MS);
   if (copiedAt) {
     sqlite.prepare('update server_starts set copied_at = ? where id = ?').run(copiedAt, current);
     formerServerOf(store).noteRestored();
