@@ -125,6 +125,40 @@ it('deletes what a colleague had to make free first, whoever comes back first', 
   expect(left('freed')).toEqual([]);
 });
 
+/** Each save of hours deletes the former week, and adds another one. */
+it.each([
+  ['whoever saved them', ['new', 'deletion'], 'new'],
+  ['a colleague, then whoever saved them', ['new', 'new', 'deletion'], 'new'],
+  ['whoever saved them, after others were saved here', ['later', 'new', 'deletion'], 'later'],
+])('has the hours that were saved last, as a whole, when they come from %s', (_, arrivals, expected) => {
+  const table = 'organization_work_schedules';
+  const own = { organization_id: organizationId };
+  const weekOf = (name: string, time: string) =>
+    ['monday', 'tuesday'].map((day_of_week) => ({
+      table_name: table,
+      id: `${name} ${day_of_week}`,
+      value: { ...own, day_of_week, starts_at: '09:00:00', ends_at: '17:00:00', created_at: time, updated_at: time },
+    }));
+  const saveHere = (name: string, time: string) =>
+    store.transaction(() => {
+      for (const { id } of rows.find(table, own)) rows.remove(table, id);
+      for (const { id, value } of weekOf(name, time)) rows.write(table, { ...value, id } as never);
+    });
+  // By a clock that is ahead.
+  saveHere('former', '2026-03-01T10:30:00.000Z');
+  const gap = lastOperation();
+  const steps: Record<string, () => unknown> = {
+    later: () => saveHere('later', later),
+    new: () => restoreRows(server.services, members.rana.userId, weekOf('new', '2026-03-01T10:00:00.000Z'), gap),
+    deletion: () => {
+      const save = weekOf('former', at).map(({ id }) => deletion(table, id));
+      return restoreDeletions(server.services, members.rana.userId, { clientDbId, gap, saves: [save] });
+    },
+  };
+  for (const name of arrivals) steps[name]?.();
+  expect(rows.find(table, own).map(({ id }) => id)).toEqual([`${expected} monday`, `${expected} tuesday`]);
+});
+
 it('deletes nothing for somebody who may not, and only for devices that know more than the server', async () => {
   addPaid('safe');
   const saves = [[deletion('transactions', 'safe')]];

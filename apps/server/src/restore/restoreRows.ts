@@ -11,6 +11,7 @@ import { whenGone } from '../sync/whenGone.ts';
 import { changedColumnsOf } from './changedColumns.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
 import { mergeRow } from './mergeRow.ts';
+import { newestOperationOf } from './newestOperationOf.ts';
 import { restoreMember } from './restoreMember.ts';
 
 /** A row as the server once sent it to a device. */
@@ -47,6 +48,15 @@ const findTwin = ({ rows }: Services, { table_name, value }: KeptRow): AnyRow | 
   return rows.find(table_name as TableName, where)[0] as AnyRow | undefined;
 };
 
+/** Stored hours of the same owner from another save. Each replaces the whole week, so the older one had been deleted. */
+const findOtherWeek = ({ rows }: Services, reader: Reader, { table_name, value }: KeptRow): AnyRow[] => {
+  const table = table_name as TableName;
+  const { wholeFor } = describe(table);
+  if (!wholeFor || !value[wholeFor]) return [];
+  const stored = rows.find(table, { [wholeFor]: value[wholeFor] }) as AnyRow[];
+  return stored.filter((row) => reader(table, row.id)('updated_at') && row.updated_at !== (value.updated_at ?? null));
+};
+
 const changeOf = (table_name: TableName, id: string) => ({ table_name, id, row_id: id, client_change_id: 0 });
 
 /** The changes that restore the row; none when the server's own is newer, or has been deleted since. */
@@ -64,13 +74,18 @@ const changesFor = (services: Services, reader: Reader, kept: KeptRow, gap: numb
       const missing = Object.entries(value).filter(([name]) => (twin[name] ?? null) === null);
       return [{ ...changeOf(table_name, twin.id), operation: 'insert', value: Object.fromEntries(missing) }];
     }
+    const otherWeek = findOtherWeek(services, reader, kept);
+    const isNewer = (row: AnyRow) =>
+      newestOperationOf(store)(table_name, row.id) > gap && changedAt(row) > changedAt(value);
+    if (otherWeek.some(isNewer)) return [];
     const insertion: UploadChange = { ...change, operation: 'insert', value };
     changedColumnsOf(store).noteRestored(
       table_name,
       { id, columns: Object.keys(wholeRow(table_name, value)) },
       { changedAt: changedAt(value), lostOperation: operation ?? 0 },
     );
-    return twin ? [{ ...changeOf(table_name, twin.id), operation: 'delete' }, insertion] : [insertion];
+    const replaced = [...(twin ? [twin] : []), ...otherWeek];
+    return [...replaced.map((row) => ({ ...changeOf(table_name, row.id), operation: 'delete' as const })), insertion];
   }
   // Whether the stored row is newer may only be told to those who can read its time.
   if (!reader(table_name, id)('updated_at')) return [{ ...change, operation: 'insert', value }];

@@ -70,13 +70,13 @@ const judge = (
   userId: string,
   transaction: UploadTransaction,
   reader: Reader,
-  restores: boolean,
+  { restores, isRepeated }: { restores: boolean; isRepeated: boolean },
 ) => {
   const draft = new Draft(rows, reader);
   const uploader = makeUploader(rows, userId, restores);
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
-  // Rows that are brought back come one by one.
-  const replaced = restores ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
+  // What is restored comes one by one: the deletion of a former week must not take the one that replaced it.
+  const replaced = isRepeated ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
   if (!restores) {
     completeTransfers(draft);
     replaced.push(...mergeTemplates(draft, uploader));
@@ -117,7 +117,7 @@ export const findRefusal = (
   const undo = new Error('Only a trial');
   try {
     services.store.transaction(() => {
-      judge(services, userId, transaction, makeReader(services, userId), false);
+      judge(services, userId, transaction, makeReader(services, userId), { restores: false, isRepeated: false });
       throw undo;
     });
   } catch (error) {
@@ -142,7 +142,7 @@ export const applyTransaction = (
     batchId = randomUUID(),
   }: Options = {},
 ): Refusal[] => {
-  const { draft, changes, refusals } = judge(services, userId, transaction, reader, restores);
+  const { draft, changes, refusals } = judge(services, userId, transaction, reader, { restores, isRepeated });
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {
     applyChanges(services, { userId, transactionId, batchId, isRepeated }, changes);
