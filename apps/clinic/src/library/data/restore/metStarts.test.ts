@@ -30,6 +30,19 @@ it('compares each new start with those before it, and none twice', async () => {
   expect(await meet('a', 'b', 'b', 'c', 'a', 'b')).toEqual({ b: ['a'], c: ['b', 'a'] });
 });
 
+it('waits for no download when it meets the same start again, as when somebody signs out', async () => {
+  const meetStart = metStartsOf(powersync, userId);
+  await meetStart('a', async () => {});
+  let end = () => {};
+  const isOver = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  const download = powersync.writeLock(() => isOver);
+  await meetStart('a', async () => {});
+  end();
+  await download;
+});
+
 it('still knows them when small values were lost with the power, and a tab with an earlier build was open', async () => {
   await meet('a', 'b', 'c');
   former$().set(['a']);

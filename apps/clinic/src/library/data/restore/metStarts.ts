@@ -14,19 +14,25 @@ const ASKED_ABOUT = 20;
 export const metStartsOf = (database: CommonPowerSyncDatabase, userId: string) => {
   /** Where earlier builds keep them. A tab with one may be open, and connect in turn with this one. */
   const former$ = persistedUser$<string[]>(userId, FORMER_STARTS, []);
+  /** Whoever signs out asks for it again, and must not wait for a first download, which holds the database for long. */
+  let current = '';
 
   /**
    * Notes a start before anything of its run arrives. If it is a new one, `compare` first gets those that were met
    * before, the last one first. What it throws is thrown, and it is called again the next time.
    */
   return async (start: string, compare: (known: string[]) => Promise<void>): Promise<void> => {
+    if (start === current) return;
     await database.execute(
       'CREATE TABLE IF NOT EXISTS met_starts (number INTEGER PRIMARY KEY, id TEXT NOT NULL UNIQUE)',
     );
     const rows = await database.getAll<{ id: string }>('SELECT id FROM met_starts ORDER BY number DESC');
     const own = rows.map(({ id }) => id);
     // A token of an earlier run may arrive late; the server takes it no more.
-    if (own.includes(start)) return;
+    if (own.includes(start)) {
+      current = start;
+      return;
+    }
     const known = [...former$.peek().filter((id) => !own.includes(id)), ...own];
     if (known.length > 0 && !known.includes(start)) await compare(known.slice(0, ASKED_ABOUT));
     const met = [start, ...known.filter((id) => id !== start)];
@@ -34,5 +40,6 @@ export const metStartsOf = (database: CommonPowerSyncDatabase, userId: string) =
       JSON.stringify([...met].reverse()),
     ]);
     former$.set(met.slice(0, ASKED_ABOUT));
+    current = start;
   };
 };
