@@ -68,7 +68,7 @@ const everybodyHas = (names: string[], among = devices) =>
     { interval: 100 },
   );
 
-it('gets back what the devices know when its database is put back from an older copy', async () => {
+it('gets back what the devices know when its database is restored from an older copy', async () => {
   await addPatient(ranas, 'a');
   await addPatient(ranas, 'b');
   await everybodyHas(['a', 'b']);

@@ -10,7 +10,7 @@ export const remedyOf = (error: unknown): string | undefined => {
       return 'The disk is full: nothing can be saved until there is room. No data is lost; the devices try again.';
     case 'SQLITE_CORRUPT':
     case 'SQLITE_NOTADB':
-      return 'The database file quorvelane.db is damaged. Stop the server and put back a copy, or move the file away to begin with an empty database.';
+      return 'The database file quorvelane.db is damaged. Stop the server and restore it from a copy, or move the file away to begin with an empty database.';
     case NEWER_DATA:
       return 'A newer version of Quorvelane has changed this data folder. Start that version, or choose another folder with DATA_DIR.';
     case 'SQLITE_READONLY':

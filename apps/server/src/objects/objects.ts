@@ -239,7 +239,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
 
     /**
      * Deletes from the storage the objects of deleted files, uploads that were given up, and objects without a row. Of
-     * files that devices brought back it finds out which are lost: whoever has one then sends it again. If nobody does, the
+     * files that devices restored it finds out which are lost: whoever has one then sends it again. If nobody does, the
      * clinic reads that, too.
      */
     tidy: async (signal: AbortSignal): Promise<void> => {

@@ -29,7 +29,7 @@ const findGap = signedIn
     const starts = serverStarts(services.store);
     const gap = starts.findGap(input.starts, input.lastOperation, session.sessionId);
     if (gap !== null) witnessesOf(services.store).set(session.sessionId, gap);
-    // Also a device that lacks nothing knows until when the lost server was there.
+    // Also a device that lacks nothing knows until when the former server was there.
     const former = formerServerOf(services.store);
     if (input.syncedAt && (gap !== null || starts.isFromBeforeRestore(input.starts))) former.noteSeen(input.syncedAt);
     else if (gap !== null) former.noteSeenToEnd();

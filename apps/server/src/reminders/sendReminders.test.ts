@@ -108,7 +108,7 @@ const acts = {
     renameSync(join(folder, 'copy.db'), join(folder, 'quorvelane.db'));
     services = makeServices(folder, () => 'http://localhost');
   },
-  /** A device comes back that reached the lost server then for the last time. */
+  /** A device comes back that reached the former server then for the last time. */
   comeBack: (seenAt: string) => formerServerOf(services.store).noteSeen(new Date(instant(seenAt))),
   /** "10 13:00" closes the clinic, or keeps a doctor away, on that day of March from that hour on. */
   closeFrom: (from: string, member_id: string | null = null) =>
@@ -180,7 +180,7 @@ it.each<[string, string[], string[]]>([
   ],
   ['late after a rest of the server', ['1 09:00 book 10 12:00', '10 11:00 restart', '10 11:01 look'], [REMINDER]],
   [
-    'nobody again whom a lost server has told after its copy, but whoever was due later',
+    'nobody again whom the former server has told after its copy, but whoever was due later',
     [
       '1 09:00 book 10 12:00',
       '8 03:00 keepCopy',

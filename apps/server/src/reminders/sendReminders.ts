@@ -44,7 +44,7 @@ type News = {
   sender: Sender;
   /** What became of the appointment; none for a reminder. */
   change?: AppointmentChange;
-  /** The server was put back from a copy, and may have sent it in between. */
+  /** The server was restored from a copy, and the former one may have sent it. */
   isMaybeSent?: boolean;
 };
 

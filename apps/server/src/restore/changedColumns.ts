@@ -14,7 +14,7 @@ type ColumnChange = {
   operation: number;
   /** When that was, as the row said. */
   changedAt: string;
-  /** For what a device restored: the lost server's operation that had told that device; 0 if it doesn't say. */
+  /** For what a device restored: the former server's operation that had told that device; 0 if it doesn't say. */
   lostOperation?: number;
 };
 

@@ -8,7 +8,7 @@ import { serverStarts } from './serverStarts.ts';
 const server = await startTestServer();
 afterAll(() => server.stop());
 
-it('hears until when the lost server was there, also from a device that lacks nothing, but from no newcomer', async () => {
+it('hears until when the former server was there, also from a device that lacks nothing, but from no newcomer', async () => {
   const rana = await server.makePerson();
   const { current } = serverStarts(server.services.store);
   server.services.store.replace(COPIED_AT, new Date().toISOString());

@@ -5,7 +5,7 @@ import { serverStarts } from './serverStarts.ts';
  * Sessions that began after the copy from which the server was restored. Their devices have work that is nowhere else,
  * and genuine tokens, since the copy has the keys: these open the session again (see `sessions.ts`).
  *
- * Whether such a session was ended on the lost server, nobody can know. Whoever has to fear that ends all sessions, or
+ * Whether such a session was ended on the former server, nobody can know. Whoever has to fear that ends all sessions, or
  * sets a new password: then none of that account comes back.
  */
 export const lostSessionsOf = perStore((store) => {

@@ -16,7 +16,7 @@ type Values = Record<string, unknown>;
 type Step = { hour: number } & ({ changes: Values } | { returns: Values; operation?: number });
 type Case = [name: string, row: Values, steps: Step[], expected: Values];
 
-/** Each row was last changed at 1, before the copy; devices return the whole row as they had it from the lost server. */
+/** Each row was last changed at 1, before the copy; devices return the whole row as they had it from the former server. */
 const run = (table: TableName, row: Values, steps: readonly Step[]) => {
   const id = randomUUID();
   store.transaction(() => rows.write(table, { ...row, updated_at: at(1), id } as never));

@@ -120,7 +120,7 @@ const isEarly = ({ rows }: Services, { table_name, id, value }: KeptRow): boolea
   });
 };
 
-/** Deletes a returned row that another device had deleted later, if one of those who did that may. */
+/** Deletes a restored row that another device had deleted later, if one of those who did that may. */
 const deleteRestored = (services: Services, { table_name, id, value }: KeptRow, batchId: string) => {
   const change: UploadChange = { table_name, id, row_id: id, client_change_id: 0, operation: 'delete' };
   const deletedRows = deletedRowsOf(services.store);

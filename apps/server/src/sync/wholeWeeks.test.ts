@@ -148,7 +148,7 @@ it('the history names whoever saved a week for the hours that it replaced', () =
   expect(history.all(clinic.members.owner.memberId)).toEqual(['DELETE', 'INSERT']);
 });
 
-it('a week that the server has lost is brought back period by period', () => {
+it('a week that the server has lost is restored period by period', () => {
   const periods = save('clinic', [], SPLIT).map(([, table_name, id, value = {}]) => ({ table_name, id, value }));
   expect(restoreRows(server.services, clinic.members.owner.userId, periods)).toEqual([]);
   expect(stored('clinic')).toEqual(SPLIT);

@@ -181,7 +181,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   if (isMoney && stored && isOtherCorrection(stored, sent)) {
     throw new Refusal(RefusalCode.DoesNotFit, 'صُحّحت هذه المحفظة في هذه الأثناء، وتلزم مراجعة رصيدها.', change);
   }
-  // A stored deposit that devices bring back is no second one: it may have been corrected since its amount was noted.
+  // A stored deposit that devices restore is no second one: it may have been corrected since its amount was noted.
   const isKnownBack = uploader.restores && stored !== undefined;
   if (isMoney && !isKnownBack && isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, sent.kind)) {
     const taken = takeDeposit(store, stored, id, sent);

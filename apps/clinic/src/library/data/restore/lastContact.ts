@@ -5,7 +5,7 @@ import { persistedUser$ } from '#/library/storage/persisted';
 
 /**
  * When this device had a connection to the server last, by the server's clock; 0 if it never had one. A restored server
- * learns by it until when the lost one was there, and sent reminders.
+ * learns by it until when the former one was there, and sent reminders.
  */
 export const lastContact$ = (userId: string) => persistedUser$(userId, 'serverSeenAt', 0);
 

@@ -17,7 +17,7 @@ const ROWS_AT_ONCE = 200;
 
 const logger = createLogger('PowerSync');
 
-/** True from when this device met a server that had been put back from an older copy, until the user has read of it. */
+/** True from when this device met a server that had been restored from an older copy, until the user has read of it. */
 export const isServerRestored$ = userSetting$('isServerPutBack', false);
 /** The time of that copy; empty if the server doesn't know it. */
 export const serverCopiedAt$ = userSetting$('serverCopiedAt', '');
@@ -94,7 +94,7 @@ const readRowsUnderWay = async (database: CommonPowerSyncDatabase): Promise<Kept
 };
 
 /** Sends all rows that the server lacks; the engine would delete them. Returns how many the server took. */
-const giveBack = async (database: CommonPowerSyncDatabase, { sync }: ApiClient, gap: number) => {
+const restoreRows = async (database: CommonPowerSyncDatabase, { sync }: ApiClient, gap: number) => {
   let count = 0;
   const send = async (rows: KeptRow[]) => {
     const refused: KeptRow[] = [];
@@ -162,8 +162,8 @@ export const restoreServer = (
       syncedAt: seenAt ? new Date(seenAt) : database.currentStatus.lastSyncedAt,
     });
     if (gap === null) return;
-    const count = await giveBack(database, api, gap);
-    logger.warn(`the server was put back from an older copy; ${count} rows were given back`);
+    const count = await restoreRows(database, api, gap);
+    logger.warn(`the server was restored from an older copy, and took ${count} rows from this device`);
     await tryToHelp(deleteLostRowsAgain(database, api));
     serverCopiedAt$.set((await tryToHelp(api.sync.copiedAt.query())) ?? '');
     isServerRestored$.set(true);

@@ -9,8 +9,8 @@ const KEPT_DAYS = 90;
 const SENT_AT_ONCE = 500;
 
 /**
- * Notes what the server has deleted for this device. Of a deleted row nothing is left here, so a server that was put
- * back from an older copy would else have it again. To be called while the changes are still in the queue.
+ * Notes what the server has deleted for this device. Of a deleted row nothing is left here, so a server that was
+ * restored from an older copy would else have it again. To be called while the changes are still in the queue.
  */
 export const keepSentDeletions = async (database: CommonPowerSyncDatabase, changes: readonly UploadChange[]) => {
   const deleted = changes.filter(({ operation }) => operation === 'delete').map((change) => change.client_change_id);
@@ -49,7 +49,7 @@ const inBatches = (saves: SentDeletion[][]): SentDeletion[][][] => {
 };
 
 /**
- * Sends the deletions of this device again, to a server that was put back from an older copy. It knows which of them
+ * Sends the deletions of this device again, to a server that was restored from an older copy. It knows which of them
  * the copy has, and deletes also what other devices return that were off then. Rows that are here again were restored by
  * somebody.
  */
