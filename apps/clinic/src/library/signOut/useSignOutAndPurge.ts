@@ -5,7 +5,6 @@ import { completeServer$, usersKnownToServer } from '../data/usersOnDevice';
 import { effectiveUserId$, sessionExpired$ } from '../session/state';
 import { forgetStoredSession } from '../support/session/storedSession';
 import { useTracking } from '../tracking/useTracking';
-import { askAboutFormerUsers } from './askAboutFormerUsers';
 import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
 const hasUnsentFiles = async (userId: string) => {
@@ -35,7 +34,11 @@ export const useSignOutAndPurge = ({ destination }: Options = {}) => {
       // Another user has signed in since, and must not be signed out.
       if (system$.peek() !== system) return;
       const server = sessionExpired$.peek() ? null : completeServer$(effectiveUserId$.peek() ?? '').peek();
-      if (server && !keepsData) await askAboutFormerUsers(server);
+      if (server && !keepsData) {
+        // Without its code, nobody is asked about, and their data stays.
+        const asking = import('./askAboutFormerUsers').then(({ askAboutFormerUsers }) => askAboutFormerUsers(server));
+        await asking.catch(() => {});
+      }
       const purge = async () => {
         await system.purge();
         // Users whose session only expired are still on this device: their data is removed, too, if the server has all

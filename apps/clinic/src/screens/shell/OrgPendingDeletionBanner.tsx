@@ -11,7 +11,7 @@ import { createBuildOrganizationMembersQuery } from '#/library/user/queries';
 import { formatDeletionDateAr } from '#/utils/arabicCounts';
 
 /** Explains to the members of a clinic that will be deleted with its owners' accounts why it is read-only. */
-export function OrgPendingDeletionBanner() {
+export default function OrgPendingDeletionBanner() {
   const lock = useOrgLock();
   const isDepartingOwner = useIsDepartingOwner();
   return lock && !isDepartingOwner ? <Explanation date={new Date(lock.scheduledFor)} /> : null;

@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
-import { RefusedChangesBanner } from './RefusedChangesBanner';
+import RefusedChangesBanner from './RefusedChangesBanner';
 
 it('shows each reason once, however many rows were refused, and dismisses all with one press', async () => {
   const clinic = await openTestClinic();

@@ -17,7 +17,7 @@ const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
 const buildRefusedDocumentsQuery = createBuildRefusedDocumentsQuery();
 
 /** Shows which of the user's changes the server refused, and why, and whose working hours the user has overwritten. */
-export function RefusedChangesBanner() {
+export default function RefusedChangesBanner() {
   const { db } = useSystem();
   const { data = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');
   // Dismissed messages are hidden at once: after a refused import, the database takes a while to store that.

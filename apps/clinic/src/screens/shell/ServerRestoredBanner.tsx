@@ -10,11 +10,10 @@ import { useCan } from '#/library/permissions/useCan';
  * knows of new passwords and ended sessions, nor all that has changed in the team, so those who can put it right are
  * told.
  */
-export function ServerRestoredBanner() {
+export default function ServerRestoredBanner() {
   const { longDateTimeFormatter } = useLocale();
   const copiedAt = useValue(serverCopiedAt$);
   const { ok: managesTeam } = useCan({ on: 'team_members', action: 'delete' });
-  if (!useValue(isServerRestored$)) return null;
   const copy = copiedAt ? `نسخة ${longDateTimeFormatter.format(new Date(copiedAt))}` : 'نسخة أقدم';
   const team = managesTeam ? ' ومن انضمّ إلى الفريق بعدها تلزم دعوته من جديد، ومن أُزيل منه قد يعود إليه.' : '';
   return (

@@ -1,18 +1,15 @@
-import { useValue } from '@legendapp/state/react';
 import { AlertStrip } from '#/components/AlertStrip';
 import { Button, ButtonText } from '#/components/Button';
 import { countChanges } from '#/components/signOut/countChanges';
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { sessionExpired$ } from '#/library/session/state';
 import { usePromptReauth } from '../account/usePromptReauth';
 
 /** Shown while the session has ended: people go on working, but nothing is sent, and nothing arrives. */
-export function SessionExpiredBanner() {
+export default function SessionExpiredBanner() {
   const { pendingUploadCount } = useSystemStatus();
   const { format } = useLocale().numberFormatter;
   const signInAgain = usePromptReauth();
-  if (!useValue(sessionExpired$)) return null;
   const waiting =
     pendingUploadCount > 0 ? `، وعلى هذا الجهاز ${countChanges(pendingUploadCount, format)} بانتظار الإرسال` : '';
   return (

@@ -11,6 +11,7 @@ import { lazyFunctions, lazyPart } from '#/components/lazyPart';
 import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
 import { useIsAtRest } from '#/components/useIsAtRest';
+import { isServerRestored$ } from '#/library/data/restore/restoreServer';
 import { registerServiceWorker } from '#/library/installOrUpdate/web/webOta';
 import { DataScaleMeter, QueryTimingReporter } from '#/library/lists/usage/QueryTimingReporter';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
@@ -33,11 +34,7 @@ import { useSettingsAsModal } from '../account/useSettingsAsModal';
 import { BannedState } from '../auth/BannedState';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { IncomingShare } from './IncomingShare';
-import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
 import { QuickActionHandler } from './QuickActionHandler';
-import { RefusedChangesBanner } from './RefusedChangesBanner';
-import { ServerRestoredBanner } from './ServerRestoredBanner';
-import { SessionExpiredBanner } from './SessionExpiredBanner';
 import { ShellBackdrop } from './ShellBackdrop';
 import { SignedInProviders } from './SignedInProviders';
 import { SigningOutState } from './SigningOutState';
@@ -49,6 +46,10 @@ import { usePlace } from './usePlace';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
 
 const InstallAppBanner = lazyPart(() => import('./install/InstallAppBanner'));
+const SessionExpiredBanner = lazyPart(() => import('./SessionExpiredBanner'));
+const ServerRestoredBanner = lazyPart(() => import('./ServerRestoredBanner'));
+const RefusedChangesBanner = lazyPart(() => import('./RefusedChangesBanner'));
+const OrgPendingDeletionBanner = lazyPart(() => import('./OrgPendingDeletionBanner'));
 const WalletTotalsKeeper = lazyPart(() => import('../transactions/wallets/WalletTotalsKeeper'));
 const StorageTelemetry = lazyPart(() => import('#/library/files/storage/StorageTelemetry'));
 const HidePublicServicesResume = lazyPart(() => import('#/records/services/publicServices/HidePublicServicesResume'));
@@ -169,6 +170,24 @@ const OVER_THE_CLINIC = {
 /** A plain function, since the navigator calls it and doesn't render it; `CoveredScreen` may use hooks. */
 const coverScreen = ({ children }: { children: ReactNode }) => <CoveredScreen>{children}</CoveredScreen>;
 
+/** What hardly any start shows: none waits for it. */
+function RareNotices() {
+  const isAtRest = useIsAtRest();
+  const isBanned = useIsBanned();
+  const isExpired = useValue(sessionExpired$);
+  const isRestored = useValue(isServerRestored$);
+  return (
+    <ErrorBoundary renderFailure={() => null}>
+      <Suspense>
+        {isAtRest && <OrgPendingDeletionBanner />}
+        {!isBanned && isExpired && <SessionExpiredBanner />}
+        {!isBanned && isRestored && <ServerRestoredBanner />}
+        {!isBanned && isAtRest && <RefusedChangesBanner />}
+      </Suspense>
+    </ErrorBoundary>
+  );
+}
+
 function AppShell() {
   const mode = useTabBarMode();
   const isAtRest = useIsAtRest();
@@ -200,16 +219,9 @@ function AppShell() {
             </Suspense>
           )}
           <AccountDeletionBanner />
-          <OrgPendingDeletionBanner />
           <TermsOfServiceBanner />
           <SystemAlertsBanner />
-          {!isBanned && (
-            <>
-              <SessionExpiredBanner />
-              <ServerRestoredBanner />
-              <RefusedChangesBanner />
-            </>
-          )}
+          <RareNotices />
         </View>
         {isBanned ? (
           <BannedState onSignOut={signOut} />
