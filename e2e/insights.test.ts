@@ -138,6 +138,9 @@ it("goes back to a month's figures, and remembers period, currency and how panel
 });
 
 it("shows another clinic's figures once it is chosen, with Latin digits from right to left, too", async () => {
+  // On New Year's Day, nothing was paid this year.
+  await phone.getByTestId('period').tap();
+  await phone.getByTestId('period-layer').getByRole('button', { name: 'الكل', exact: true }).tap();
   const before = await readHeadline(phone);
   await phone.getByTestId('profile-button').tap();
   await phone.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).tap();
