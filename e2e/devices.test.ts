@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ANDROID_PHONE } from './support/androidPhone.ts';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
+import { waitForAppCache } from './support/waitForAppCache.ts';
 
 let clinic: Clinic;
 let computer: Page;
@@ -36,6 +37,7 @@ it('signs a lost phone out at once, and sends what waited there when its owner h
   await tab.goto('/patients');
   await tab.getByTestId('patients').waitFor();
   const patientId = await renameInVain(phone);
+  await waitForAppCache(phone);
 
   await computer.goto('/settings/linked-devices');
   await rowOf('Chrome على Android').getByTestId('signed-in-device-menu').click();
