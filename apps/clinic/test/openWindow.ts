@@ -33,8 +33,10 @@ global[LAST_WINDOW] = {
   },
 };
 
-afterAll(() => {
+afterAll(async () => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  // What this file is still loading, such as a lazy part, would else be among the modules of the next one.
+  await vi.dynamicImportSettled();
   vi.resetModules();
 });
