@@ -90,6 +90,28 @@ it('goes on where it was cut off, and doubles nothing', async () => {
   expect(countOf('انقطاع')).toEqual([1000, 1000]);
 });
 
+it('takes in a payment for hundreds of treatments whole or not at all', async () => {
+  const [patient, group] = [randomUUID(), randomUUID()];
+  const own = { organization_id: organizationId, ...times };
+  const paid = { ...own, kind: 'paid_by_patient_as_credit', amount: 5, currency: 'USD', paid_at: at };
+  const row = { ...paid, patient_profile_id: patient, payment_group_id: group };
+  const writes = [
+    ['insert', 'patient_profiles', patient, { organization_id: organizationId, first_name: 'هالة' }],
+    ['insert', 'payment_groups', group, { ...own, kind: 'patient_payment' }],
+    ...Array.from({ length: 600 }, () => ['insert', 'transactions', randomUUID(), row]),
+  ] as Write[];
+  const seen = new Set<number>();
+  let refused: unknown;
+  void send(draft(writes)).then((answer) => {
+    refused = answer;
+  });
+  do {
+    await new Promise((resolve) => setImmediate(resolve));
+    seen.add(rows.find('transactions', { payment_group_id: group }).length);
+  } while (!refused);
+  expect([refused, [...seen].filter(Boolean)]).toEqual([[], [600]]);
+});
+
 it('takes nothing of an import in which one row does not pass', async () => {
   const writes = importOf(1000, 'مرفوض');
   writes.push([

@@ -69,7 +69,7 @@ const inTurnOf = makeKeyedMutex();
 /**
  * `uploadTransaction` for a transaction of any size. A large one is applied in parts, so that everybody else is served
  * in between, and all of it is judged before the first part is written. If the server ends between two parts, the
- * device sends all of it again, and what has arrived is recognised.
+ * device sends all of it again, and what has arrived is recognised. Payments are never divided.
  */
 export const uploadInSteps = async (
   services: Services,

@@ -35,11 +35,13 @@ export type Parts = {
 };
 
 /**
- * Divides a transaction that is too large to be applied at once; undefined for all others. What belongs together stays
- * together, such as a patient and their phone numbers.
+ * Divides a transaction that is too large to be applied at once, such as an import; undefined for all others. What
+ * belongs together stays together, such as a patient and their phone numbers. A payment is never divided, however many
+ * treatments it is for: if the server ended in between, its first half would look like all that was paid.
  */
 export const inParts = async ({ changes }: UploadTransaction, signal: AbortSignal): Promise<Parts | undefined> => {
   if (changes.length <= MOST_AT_ONCE) return undefined;
+  if (changes.some(({ table_name }) => table_name === 'payment_groups')) return undefined;
   const eachChange = async (look: (change: UploadChange) => void) => {
     for (const [index, change] of changes.entries()) {
       look(change);
