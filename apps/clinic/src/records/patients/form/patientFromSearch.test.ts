@@ -9,7 +9,7 @@ it.each([
   ['0944', { phone_numbers: ['0944'] }],
   ['+963 944 123 456', { phone_numbers: ['+963 944 123 456'] }],
   ['هدى ٠٩٤٤١٢٣٤٥٦', { first_name: 'هدى', phone_numbers: ['0944123456'] }],
-  ['هدى 57', { first_name: 'هدى', org_local_id: '57' }],
+  ['هدى 2', { first_name: 'هدى', last_name: '2' }],
 ])('takes %j for %j', (typed, expected) => {
   const known = Object.entries(patientFromSearch(typed)).filter(([, value]) => value);
   expect(Object.fromEntries(known)).toEqual(expected);

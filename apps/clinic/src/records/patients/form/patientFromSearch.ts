@@ -10,12 +10,16 @@ import type { PatientRecord } from './patientRecord';
  */
 export const patientFromSearch = (typed: string): PatientRecord => {
   const words = typed.trim().split(/\s+/);
-  const isNumber = (word: string) => /\p{N}/u.test(word);
-  const [first = '', ...rest] = words.filter((word) => !isNumber(word));
-  const number = toWesternDigits(words.filter(isNumber).join(' '));
+  const numbers = words.filter((word) => /\p{N}/u.test(word));
+  const names = words.filter((word) => !numbers.includes(word));
+  const number = toWesternDigits(numbers.join(' '));
+  const isPhone = isPhoneNumberLike(number);
+  if (names.length === 0 && !isPhone) return { org_local_id: number };
+  // Beside a name, as in "أحمد 2", a short number tells namesakes apart.
+  const [first, ...rest] = isPhone ? names : [...names, ...numbers];
   return {
     first_name: first || null,
     last_name: rest.join(' ') || null,
-    ...(isPhoneNumberLike(number) ? { phone_numbers: [number] } : { org_local_id: number || null }),
+    phone_numbers: isPhone ? [number] : undefined,
   };
 };

@@ -65,6 +65,43 @@ it.each([
   expect(typedIn(search)).toBe('سامر العلي');
 });
 
+it.each(['خالد', '1017'])('adds somebody new after a search for %s that found others', async (typed) => {
+  await clinic.insert('patient_profiles', {
+    id: 'khaled',
+    organization_id: 'clinic',
+    first_name: 'خالد',
+    last_name: 'العلي',
+    org_local_id: '21017',
+  });
+  const user = await clinic.show(<List />);
+  await user.type(await screen.findByTestId('patient-search'), typed);
+  await waitFor(() => expect(screen.queryByTestId('patient-row-huda')).toBeNull());
+  await screen.findByTestId('patient-row-khaled');
+  await user.click(screen.getByTestId('add-patient-button'));
+  const form = within(await screen.findByTestId('patient-form'));
+  expect(typedIn(await form.findByLabelText(/الاسم الأول/))).toBe('');
+  expect(typedIn(form.getByLabelText(/رقم الملف/))).toBe('');
+});
+
+it('names the archived patient whose file number was typed, unless somebody else has it, too', async () => {
+  const of = { organization_id: 'clinic', archived_at: '2026-01-01T00:00:00.000Z' };
+  await clinic.insert(
+    'patient_profiles',
+    { ...of, id: 'gone', first_name: 'سناء', last_name: 'القباني', org_local_id: '1017' },
+    { ...of, id: 'former', first_name: 'ريم', org_local_id: '12' },
+    { ...of, id: 'longer', first_name: 'سامر', org_local_id: '21017', archived_at: null },
+  );
+  const user = await clinic.show(<List />);
+  const search = await screen.findByTestId('patient-search');
+  await user.type(search, '١٠١٧');
+  expect((await screen.findByTestId('archived-with-number')).textContent).toBe('في الأرشيف بهذا الرقم: سناء القباني');
+  await screen.findByTestId('patient-row-longer');
+  await user.clear(search);
+  await user.type(search, '12');
+  await screen.findByTestId('patient-row-huda');
+  await waitFor(() => expect(screen.queryByTestId('archived-with-number')).toBeNull());
+});
+
 it('tells two patients of one name by their phone numbers where they have no file numbers', async () => {
   const of = { organization_id: 'clinic', first_name: 'محمد', last_name: 'الخطيب' };
   await clinic.insert(

@@ -36,6 +36,7 @@ const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('#/records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));
 const PatientFilterWords = lazyPart(() => import('./PatientFilterWords'));
+const ArchivedWithNumber = lazyPart(() => import('#/records/patients/archive/ArchivedWithNumber'));
 const PatientAdvancedFilterDialog = lazyPart(async () => ({
   default: (await import('../filters/PatientAdvancedFilterDialog')).PatientAdvancedFilterDialog,
 }));
@@ -87,10 +88,9 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
   const addedName = useRef<string>(undefined);
   const add = () => {
     const typed = searchTerm.trim();
-    // After a patient was added, the search holds their name, even before the list shows them: the next one has another.
-    const isOfSomebody =
-      typed === addedName.current || rows.some((row) => getFullName(row) === typed || row.org_local_id === typed);
-    edit(isOfSomebody ? undefined : patientFromSearch(typed));
+    // What found somebody is who was looked for before. Whoever was just added may not be in the list yet.
+    const isOfNobody = rows.length === 0 && !list.isLoading && typed !== addedName.current;
+    edit(isOfNobody ? patientFromSearch(typed) : undefined);
   };
   useNewRecordLink(
     'patient',
@@ -131,6 +131,11 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
       {!filters.clear && (
         <Suspense fallback={null}>
           <PatientFilterWords filters={filters} onClear={clearFilters} />
+        </Suspense>
+      )}
+      {searchTerm !== '' && !filters.archived && (
+        <Suspense fallback={null}>
+          <ArchivedWithNumber typed={searchTerm} />
         </Suspense>
       )}
       {rows.length > 0 ? (
