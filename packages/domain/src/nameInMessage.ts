@@ -1,7 +1,7 @@
 const LONGEST_NAME = 40;
 
-/** Many write their title without a blank: "Dr.Rana" is a name, not an address. */
-const TITLE = /(?<![\p{L}\p{N}.-])(dr|prof)\.(?=\p{L})/giu;
+/** Many leave out the blank: "Dr.Rana" and "Smile.Dental" are names, not addresses. */
+const DOT_IN_NAME = /(?<![\p{L}\p{N}.-])([Dd]r(?=\.\p{L})|[Pp]rof(?=\.\p{L})|\p{L}+(?=\.\p{Lu}))\./gu;
 
 /** Whatever could be opened or called: links, addresses, phone numbers. */
 const WAYS_OUT = [
@@ -19,7 +19,7 @@ const WAYS_OUT = [
  *     nameInMessage('د.رنا') // 'د. رنا'
  */
 export const nameInMessage = (name: string): string => {
-  const spaced = name.normalize('NFKC').replace(TITLE, '$1. ');
+  const spaced = name.normalize('NFKC').replace(DOT_IN_NAME, '$1. ');
   const plain = WAYS_OUT.reduce((text, way) => text.replace(way, ' '), spaced)
     // Phones make links of words with a dot between them.
     .replace(/(\p{L})\.(?=\p{L})/gu, '$1. ')

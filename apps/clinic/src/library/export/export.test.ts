@@ -130,13 +130,13 @@ it('prints no column that is empty in all rows, unless there are none', async ()
   const columns = [
     ['الاسم', 'text'],
     ['ملاحظات', 'text'],
-    ['المتبقي', 'number'],
+    ['نسبة الأرباح', 'number'],
   ] as const;
   const cellsOf = async (...rows: CellValue[][]) =>
     [...(await renderHtml(payloadOf(columns, rows), LOCALE)).matchAll(/<t[hd] [^>]*>([^<]*)/g)].map(([, text]) => text);
-  const printed = ['الاسم', 'المتبقي', 'سامر', '0', 'ليلى', '1,250'];
-  expect(await cellsOf(['سامر', null, 0], ['ليلى', ' ', 1250])).toEqual(printed);
-  expect(await cellsOf()).toEqual(['الاسم', 'ملاحظات', 'المتبقي']);
+  const printed = ['الاسم', 'نسبة الأرباح', 'سامر', '0', 'ليلى', '0.5'];
+  expect(await cellsOf(['سامر', null, 0], ['ليلى', ' ', 0.5])).toEqual(printed);
+  expect(await cellsOf()).toEqual(['الاسم', 'ملاحظات', 'نسبة الأرباح']);
 });
 
 it.each([

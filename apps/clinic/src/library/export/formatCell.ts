@@ -70,8 +70,8 @@ export const toDisplayText = (cell: ExportCell, columnType: ColumnType, locale: 
   }
   if (typeof value === 'string') return value;
   const { currencyFormatterOf, numberFormatter, amountFormatter } = createLocaleFormatters({ locale });
-  if (type === 'integer') return numberFormatter.format(value);
-  if (type !== 'currency' || !cell.currency) return amountFormatter.format(value);
+  if (type !== 'currency') return numberFormatter.format(value);
+  if (!cell.currency) return amountFormatter.format(value);
   const amount = currencyFormatterOf(intlCurrencyCodeFor(cell.currency, 'USD')).format(value);
   return `${ISOLATE}${amount}${sypSymbolSuffix(cell.currency, 'old')}${END_ISOLATE}`;
 };
