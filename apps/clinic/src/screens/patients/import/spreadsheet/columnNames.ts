@@ -39,12 +39,21 @@ const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ['gender', whole('الجنس|gender|sex')],
   [
     'orgLocalId',
-    whole('رقم (الملف|الإضبارة|المريض|امريض|الريض|التعريف|السجل|القيد)|الرقم( التعريفي)?|المعرف|كود( المريض)?'),
+    whole(
+      '(ال)?ملف|رقم (الملف|الإضبارة|المريض|امريض|الريض|التعريف|السجل|القيد)|الرقم( التعريفي)?|المعرف|كود( المريض)?',
+    ),
   ],
-  ['orgLocalId', whole('(patient )?(file|chart|record|internal)(no|number|#)?|patient (id|code|number|#)')],
+  ['orgLocalId', whole('(patient )?(file|chart|record|internal|card)(no|number|#)?|patient (id|code|number|#)')],
   ['orgLocalId', whole('id|code|ref(erence)?(no|number|#)?|org local id|internal id')],
   ['rowNumber', whole('م|ت|ر م|ر ت|(ال)?(رقم )?(ال)?(تسلسل|تسلسلي|متسلسل|مسلسل)|s/?no?|(sr|serial)(no|number)?')],
 ];
+
+/** Headers that say no more than that numbers stand below. */
+const ANY_NUMBER = whole('رقم|عدد|(ال)?ترتيب|n|nr|no|num|number|#');
+
+/** Whether there may be row numbers below a header. Numbers below any other belong to the patients. */
+export const maySayRowNumber = (header: string) =>
+  !header || findColumnKey(header) === 'rowNumber' || ANY_NUMBER.test(withoutGaps(header));
 
 /** What stands before the sum below a list, or in place of a name. */
 const TOTAL = whole('(ال)?(مجموع|اجمالي|محصلة)( (ال)?(كلي|عام|نهائي|مرضى))?|عدد المرضى|(grand |sub ?)?totals?|sum');

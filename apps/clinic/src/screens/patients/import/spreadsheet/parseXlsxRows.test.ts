@@ -86,26 +86,38 @@ it('keeps what has no place, can’t be read or is there twice in the note', asy
 });
 
 describe('running numbers', () => {
-  it.each(['م', 'ت', 'ر.م', 'الرقم التسلسلي', 'مسلسل', 'S/N', 'Serial No.'])(
-    'of a column "%s" become nobody’s note, in whatever order they stand',
-    async (header) => {
-      const rows = [[12, 'سامر'], ['٣-', 'ليلى'], [13]];
-      expect(await read([header, 'الاسم'], ...rows)).toEqual([{ firstName: 'سامر' }, { firstName: 'ليلى' }]);
-    },
-  );
+  const names = ['سامر', 'ليلى', 'نور', 'هدى', 'رنا'];
+  const numbered = (header: string, numbers: SheetRow) =>
+    read([header, 'الاسم'], ...numbers.map((number, index) => [number, names[index] ?? '']));
 
-  it('are known without a name for their column by counting the rows', async () => {
-    // biome-ignore lint/suspicious/noSparseArray: as sheets are read
-    const header: SheetRow = [, 'الاسم'] as SheetRow;
-    expect(await read(header, [1, 'سامر'], [2, 'ليلى'])).toEqual([{ firstName: 'سامر' }, { firstName: 'ليلى' }]);
-    expect(await read(header, [31, 'سامر'], [32, 'ليلى'])).toMatchObject([{ note: '31' }, { note: '32' }]);
+  it.each<[header: string, numbers: SheetRow]>([
+    ['م', [1, '٢-', 3]],
+    ['S/N', [1, 2, 3]],
+    ['الرقم التسلسلي', [1, 2, 3]],
+    ['No.', [1, 2, 3, 4, 5]],
+    ['ت', [1, 2, 1, 2]],
+  ])('of a column "%s" become nobody’s note', async (header, numbers) => {
+    expect(await numbered(header, numbers)).toEqual(numbers.map((_, index) => ({ firstName: names[index] })));
   });
 
-  it('are known by counting the rows of a longer list, whatever their column is called', async () => {
-    const rows = ['سامر', 'ليلى', 'نور', 'هدى', 'رنا'].map((name, index) => [index + 1, name]);
-    const named = rows.map(([, firstName]) => ({ firstName }));
-    expect(await read(['No.', 'الاسم'], ...rows)).toEqual(named);
-    expect(await read(['الأولاد', 'الاسم'], ...rows.slice(0, 2))).toMatchObject([{ note: 'الأولاد: 1' }, {}]);
+  it.each<[header: string, numbers: SheetRow]>([
+    ['الملف', [1, 2, 3]],
+    ['رقم البطاقة', [1, 2, 3, 4, 5]],
+    ['Card No', [1, 2, 3]],
+    ['الرقم التسلسلي', [12, 13, 17]],
+  ])('are not those of the clinic’s paper files, in a column "%s"', async (header, numbers) => {
+    const expected = numbers.map((number, index) => ({ firstName: names[index], orgLocalId: String(number) }));
+    expect(await numbered(header, numbers)).toEqual(expected);
+  });
+
+  it('are known without a name for their column by counting the rows', async () => {
+    expect(await numbered('', [1, 2])).toEqual([{ firstName: 'سامر' }, { firstName: 'ليلى' }]);
+    expect(await numbered('', [31, 32])).toMatchObject([{ note: '31' }, { note: '32' }]);
+    expect(await numbered('الأولاد', [1, 2])).toMatchObject([{ note: 'الأولاد: 1' }, {}]);
+  });
+
+  it('stand in lists that were numbered in advance, without patients', async () => {
+    expect(await read(['م', 'الاسم'], [1, 'سامر'], [2], [3])).toEqual([{ firstName: 'سامر' }]);
   });
 
   it('are no phone numbers, which “ت” may stand for, too', async () => {

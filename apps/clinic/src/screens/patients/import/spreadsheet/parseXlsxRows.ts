@@ -1,8 +1,8 @@
 import { DEFAULT_PHONE_COUNTRY } from '@quorvelane/phone/phoneNumbers';
 import { inSteps } from '#/utils/inSteps';
 import type { ImportedContact } from '../ImportedContact';
-import { type Column, findColumnKey, isTotal } from './columnNames';
-import { ROW_NUMBER, readContact } from './readContact';
+import { type Column, findColumnKey, isTotal, maySayRowNumber } from './columnNames';
+import { ROW_NUMBER, readContact, readPlaceInList } from './readContact';
 import type { SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 
@@ -33,13 +33,23 @@ const findHeader = (rows: readonly SheetRow[]) => {
   return best;
 };
 
-/** A column with a header numbers the rows only in longer lists: in a shorter one, "الأولاد" may well be 1, then 2. */
+/** A column under an unknown header numbers something only in longer lists: "الأولاد" may well be 1, then 2. */
 const FEWEST_COUNTED = 5;
 
-/** Whether a column does nothing but count the rows; some are left empty. */
-const countsRows = (rows: readonly SheetRow[], place: number, fewest: number) => {
-  const cells = rows.flatMap((row) => row[place] ?? []);
-  return cells.length >= fewest && cells.every((cell, index) => Number(cell) === index + 1);
+/**
+ * Tells running numbers, which are of no use to a clinic, from those of its paper files, which can be 1, 2, 3 as well.
+ * Passed over is a column that does nothing but count the rows, below a header that says no more. Some cells are empty.
+ */
+const judgeNumbers = (column: Column | undefined, cells: SheetRow, hasFileNumbers: boolean): Column | undefined => {
+  const { header = '', key } = column ?? {};
+  const places = cells.map((cell) => readPlaceInList(toCellText(cell)));
+  const isCounting = places.every((place, index) => place === index + 1);
+  const isNumbered = key === 'rowNumber' || (isCounting && cells.length >= (header ? FEWEST_COUNTED : 2));
+  if (!isNumbered || places.includes(undefined)) return column;
+  if (isCounting && maySayRowNumber(header)) return { header: '', key: 'rowNumber' };
+  // Numbers that begin anew on each page are nobody's.
+  const isEachOnce = new Set(places).size === places.length;
+  return isEachOnce && !hasFileNumbers ? { header, key: 'orgLocalId' } : column;
 };
 
 /** The column of our own exports that says when a patient was added, which is no remark on anybody. */
@@ -67,11 +77,12 @@ export const parseXlsxRows = async (
   const { index, columns: named } = findHeader(rows);
   if (index < 0) return [];
   const isExported = named.some((column) => column?.header === ROW_NUMBER);
+  const hasFileNumbers = named.some((column) => column?.key === 'orgLocalId');
   const columns = Array.from(named, (column, place): Column | undefined => {
     if (isExported && column?.header === CREATED_AT) return { header: ROW_NUMBER };
-    return !column?.key && countsRows(rows.slice(index + 1), place, column?.header ? FEWEST_COUNTED : 2)
-      ? { header: '', key: 'rowNumber' }
-      : column;
+    if (column?.key && column.key !== 'rowNumber') return column;
+    const cells = rows.slice(index + 1).flatMap((row) => row[place] ?? []);
+    return judgeNumbers(column, cells, hasFileNumbers);
   });
   // Lists that were made for paper have the headers on every page.
   const isHeader = (row: SheetRow) => row.every((cell, column) => cell === rows[index]?.[column]);

@@ -13,7 +13,13 @@ import { type NameCells, toNames } from './toNames';
 /** The header above the row numbers of our own exports. Such a column is passed over. */
 export const ROW_NUMBER = '#';
 /** A row number: "7", "7-", "7.". A longer one under "ت" is a phone number. */
-const PLACE_IN_LIST = /^\d{1,5}[.)-]?$/;
+const PLACE_IN_LIST = /^\d{1,5}(?=[.)-]?$)/;
+
+export const readPlaceInList = (text: string): number | undefined => {
+  const [place] = PLACE_IN_LIST.exec(toWesternDigits(text)) ?? [];
+  return place && Number(place) ? Number(place) : undefined;
+};
+
 /** What people write into a cell instead of leaving it empty. */
 const NOTHING = /^[-–—_.]*$/;
 /** Longer texts aren't searched for phone numbers: a long row of digits can be split in too many ways. */
@@ -118,7 +124,7 @@ export const readContact = (
     const text = toCellText(cell);
     if (NOTHING.test(text) || header === ROW_NUMBER) return;
     // A row with nothing but its number is empty: lists may be numbered in advance.
-    if (key === 'rowNumber' && PLACE_IN_LIST.test(toWesternDigits(text))) return;
+    if (key === 'rowNumber' && readPlaceInList(text)) return;
     isEmpty = false;
     const line = lineOf(header, text);
     if (!take(key, cell, text, line)) others.push(line);
