@@ -12,6 +12,7 @@ import { PlacedItem } from './PlacedItem';
 import { useBlockContent } from './useBlockContent';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
 import { useVisitState } from './useVisitState';
+import { placedVisitStateOf } from './visitState';
 
 type Props = ConcreteTimeProps<CalendarItemMeta> &
   Pick<BlockSize, 'nameSize'> & { TaskToggle?: ComponentType<TaskToggleProps> };
@@ -25,7 +26,7 @@ export const RawBlock = memo((props: Props) => {
   const { nameSize, TaskToggle } = props;
   const { meta } = timeSpan;
   const isFlashed = useIsFlashed(meta);
-  const state = useVisitState(meta);
+  const state = useVisitState(meta, placedVisitStateOf);
   const content = useBlockContent(meta, state);
   const scale = useValue(blockScale$);
   if (!meta) return <NewTime timeSpan={timeSpan} />;

@@ -2,12 +2,12 @@ import { rangeTextOf } from '#/components/calendar/clockTexts';
 import { getAppointmentStatusLabel } from '../appointmentStatus';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemMeta, type CalendarItemSpan, isAppointment, isCancelled, ownerIdOf } from './calendarItem';
-import { VISIT_STATE_LABELS, visitStateOf } from './visitState';
+import { placedVisitStateOf, VISIT_STATE_LABELS } from './visitState';
 
 const statesOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted: boolean) => {
   if (meta.type === 'task') return [meta.completed_at && 'مكتملة'];
   if (!isAppointment(meta)) return [];
-  const state = visitStateOf(meta, now, areArrivalsNoted);
+  const state = placedVisitStateOf(meta, now, areArrivalsNoted);
   return [
     isCancelled(meta) ? getAppointmentStatusLabel('cancelled') : state && VISIT_STATE_LABELS[state],
     meta.patient_profile?.archived_at && 'مؤرشف',

@@ -7,7 +7,7 @@ import { visitStateOf } from './visitState';
 /** Whether the clinic records today who has come: only then a patient can be late. */
 export const ArrivalsNotedContext = createContext(false);
 
-export const useVisitState = (meta: CalendarItemMeta = {}) => {
+export const useVisitState = (meta: CalendarItemMeta = {}, stateOf = visitStateOf) => {
   const areArrivalsNoted = useContext(ArrivalsNotedContext);
-  return useValue(() => visitStateOf(meta, new Date(minute$.get()), areArrivalsNoted));
+  return useValue(() => stateOf(meta, new Date(minute$.get()), areArrivalsNoted));
 };

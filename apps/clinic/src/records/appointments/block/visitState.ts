@@ -14,7 +14,7 @@ export const VISIT_STATE_LABELS: Readonly<Record<VisitState, string>> = {
 };
 
 const STATES: Readonly<Record<string, VisitState>> = {
-  checked_in: 'waiting',
+  checked_in: 'came',
   completed: 'completed',
   no_show: 'missed',
 };
@@ -24,9 +24,14 @@ export const visitStateOf = (meta: CalendarItemMeta, now: Date, areArrivalsNoted
   if (!isAppointment(meta) || isCancelled(meta) || !meta.starts_at) return null;
   const { starts_at, ends_at = null, status = null } = meta;
   const stage = stageOf({ starts_at, ends_at, status }, now, areArrivalsNoted);
-  if (stage === 'waiting' || stage === 'late') return stage;
-  if (isStatusBadgeVisible(status, { starts_at }, now)) return STATES[status ?? ''] ?? null;
-  return status === 'checked_in' ? 'came' : null;
+  return stage === 'waiting' || stage === 'late' ? stage : (STATES[status ?? ''] ?? null);
+};
+
+/** The same for the blocks among the hours of a day: there, who is marked as waiting stays so until the day ends. */
+export const placedVisitStateOf: typeof visitStateOf = (meta, now, areArrivalsNoted) => {
+  const state = visitStateOf(meta, now, areArrivalsNoted);
+  if (state !== 'came' || !isAppointment(meta)) return state;
+  return isStatusBadgeVisible(meta.status, { starts_at: meta.starts_at ?? '' }, now) ? 'waiting' : 'came';
 };
 
 /** Whether the visit is finished, and needs no more attention. */

@@ -77,4 +77,6 @@ it('lists past visits above patients who wait and who come next, and says when n
   act(() => minute$.set(Date.parse(at(8, 13))));
   await screen.findByText('لا مواعيد أخرى اليوم');
   expect(names()).toHaveLength(3);
+  // Nobody has noted that he left.
+  screen.getByText('حضر');
 });
