@@ -19,8 +19,10 @@ const MODIFIERS = { Alt: 1, Control: 2, Shift: 8 };
 type KeyName = keyof typeof KEY_CODES;
 const isKeyName = (name: string): name is KeyName => Object.hasOwn(KEY_CODES, name);
 
+type Stroke = { key: string; code?: string; text?: string; windowsVirtualKeyCode: number; modifiers?: number };
+
 /** "Tab" and "Alt+ArrowDown" are keys; anything else is text, one key a character. */
-const toStrokes = (keys: string) => {
+const toStrokes = (keys: string): Stroke[] => {
   const names = keys.split('+');
   const name = names.pop() ?? '';
   if (!isKeyName(name)) return [...keys].map((key) => ({ key, text: key, windowsVirtualKeyCode: codeOf(key) }));
