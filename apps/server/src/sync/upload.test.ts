@@ -762,7 +762,7 @@ describe('rights', () => {
     expect(owner.send(['insert', 'patient_profiles', patient, elsewhere])).toMatchObject([{ code: 'other_clinic' }]);
   });
 
-  it("let somebody who sees no prices work on colleagues' treatments, and leave those prices as they are", () => {
+  it("let somebody who sees no prices work on colleagues' treatments, and leave those prices and shares as they are", () => {
     for (const action of ['add', 'edit', 'delete']) {
       const allowed = { organization_id: organizationId, user_id: clinic.members.doctor.userId, effect: 'allow' };
       const row = { ...allowed, on: 'non_own_treatments', action, created_at: at(7) };
@@ -788,7 +788,8 @@ describe('rights', () => {
       ),
     ).toEqual([]);
     expect(read('treatments', treatment)).toMatchObject({ ...edit, ...price });
-    expect(read('treatments', added)).toMatchObject({ ...owners, amount: null, currency: null });
+    const last = { assigned_organization_member_profit_share: 0.4 };
+    expect(read('treatments', added)).toMatchObject({ ...owners, amount: null, currency: null, ...last });
     expect(doctor.send(['update', 'treatments', added, { amount: 5 }])).toMatchObject([{ code: 'forbidden' }]);
   });
 

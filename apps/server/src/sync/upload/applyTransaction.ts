@@ -10,6 +10,7 @@ import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts
 import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
 import { Draft, type DraftedRow } from './draft.ts';
 import { draftChange } from './draftChange.ts';
+import { fillInShares } from './fillInShares.ts';
 import { judgeConversion } from './judgeConversion.ts';
 import { judgeRow } from './judgeRow.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
@@ -78,6 +79,7 @@ const judge = (
   const replaced = isRepeated ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
   if (!restores) {
     completeTransfers(draft);
+    fillInShares(store, draft, uploader);
     replaced.push(...mergeTemplates(draft, uploader));
     nameTemplates(draft, uploader);
   }
