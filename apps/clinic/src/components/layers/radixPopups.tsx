@@ -6,6 +6,7 @@ import { createPortal } from 'react-dom';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { RowNameContext } from '../rowName';
 import type { Anchor, Placement, Popups } from './popups.types';
+import { useAtOpening } from './useAtOpening';
 import { useBrowserBack } from './useBrowserBack';
 import { useFocusReturn } from './useFocusReturn';
 
@@ -88,6 +89,14 @@ export const radixPopups: Popups = {
   }) => {
     useBrowserBack(isOpen, onClose);
     const { onCloseAutoFocus } = useFocusReturn({ finalFocusRef: finalFocusRef ?? (anchorRef as never) });
+    const isOpenedByKey = useAtOpening(isOpen, () => document.activeElement?.matches(':focus-visible'));
+    // For keys Radix does this by itself, but not at the first opening: it hasn't heard the key that mounted the menu.
+    const focusFirstItem = (event: Event) => {
+      const menu = event.currentTarget as HTMLElement;
+      if (!isOpenedByKey || menu.hasAttribute(POINTED)) return;
+      event.preventDefault();
+      menu.querySelector<HTMLElement>('[role^=menuitem]:not([data-disabled])')?.focus({ preventScroll: true });
+    };
     return (
       <Menu.Root open={isOpen} onOpenChange={(open) => !open && onClose()} dir="rtl" modal={isModal}>
         <Menu.Anchor virtualRef={pointAt(anchorRef)} />
@@ -102,6 +111,7 @@ export const radixPopups: Popups = {
               'max-h-[var(--radix-popper-available-height)] min-w-48 overflow-y-auto py-1.5',
               className,
             )}
+            onEntryFocus={focusFirstItem}
             onCloseAutoFocus={onCloseAutoFocus}
             onKeyDownCapture={(event) => event.currentTarget.removeAttribute(POINTED)}
             onPointerMoveCapture={(event) => event.currentTarget.setAttribute(POINTED, '')}
