@@ -9,7 +9,7 @@ export type BubbleTriggerProps = {
   ref: Ref<never>;
   onPointerEnter: () => void;
   onPointerLeave: () => void;
-  onPointerDown: () => void;
+  onPointerDown: (event: { target: unknown; currentTarget: unknown }) => void;
   onFocus: (event: { target: unknown }) => void;
   onBlur: () => void;
   'aria-describedby'?: string;
@@ -17,6 +17,12 @@ export type BubbleTriggerProps = {
 };
 
 const isFocusVisible = (target: unknown) => Boolean((target as Partial<Element> | null)?.matches?.(':focus-visible'));
+
+/** Whether a press does something by the explained control itself, not only by what lies around it. */
+const isOnButton = ({ target, currentTarget }: Record<'target' | 'currentTarget', unknown>) => {
+  const button = (target as Partial<Element>).closest?.('button, a');
+  return button?.ariaDisabled !== 'true' && (currentTarget as Partial<Element>).contains?.(button ?? null);
+};
 
 export const useBubble = ({ isDisabled = false, ...openState }: OpenState & { isDisabled?: boolean }) => {
   const id = useId();
@@ -35,8 +41,10 @@ export const useBubble = ({ isDisabled = false, ...openState }: OpenState & { is
       if (!isDisabled) timer.current = setTimeout(open, OPENS_AFTER_MS);
     },
     onPointerLeave: hide,
-    // What the press opens would lie below the bubble.
-    onPointerDown: hide,
+    // What a button opens would lie below the bubble. A heading or a disabled button is pressed to read it.
+    onPointerDown: (event) => {
+      if (isOnButton(event)) hide();
+    },
     onFocus: ({ target }) => {
       if (!isDisabled && isFocusVisible(target)) open();
     },
