@@ -69,6 +69,19 @@ it.each([
   expect(field.value).toBe(String(result));
 });
 
+it('keeps the first digits that are typed into a field while the page is busy', async () => {
+  // No timer runs between the keys of one call.
+  const user = userEvent.setup({ delay: null });
+  render(<Fields />);
+  for (const name of ['العدد', 'المبلغ']) {
+    const field = screen.getByRole<HTMLInputElement>('textbox', { name });
+    await user.type(field, '2000{Tab}');
+    await user.keyboard('{Shift>}{Tab}{/Shift}52');
+    await user.keyboard('50{Tab}');
+    expect(field.value).toBe('5250');
+  }
+});
+
 it('shows the amount that a button sets, though the field keeps the focus as on phones', async () => {
   const user = userEvent.setup();
   render(<Payment />);

@@ -9,6 +9,7 @@ import { type DecimalMark, toPlainNumbers } from '../utils/toPlainNumbers';
 import { useFieldMessage } from './Field';
 import { Icon, type IconComponent } from './Icon';
 import { inputLook } from './inputLook';
+import { selectOnFocus } from './selectOnFocus';
 import { Text } from './Text';
 import { useStepButton } from './useStepButton';
 
@@ -51,6 +52,7 @@ export function NumberInput({
   isInvalid,
   isDisabled = false,
   isReadOnly = false,
+  onFocus,
   onBlur,
   testID,
   ...props
@@ -90,7 +92,7 @@ export function NumberInput({
         aria-invalid={isInvalid}
         {...message}
         inputMode="decimal"
-        selectTextOnFocus
+        {...selectOnFocus(onFocus)}
         editable={!isFixed}
         testID={testID}
         className="h-full min-w-0 flex-1 text-center font-num text-base text-typography-900 outline-0"

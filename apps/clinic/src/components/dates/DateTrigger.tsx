@@ -9,6 +9,7 @@ import { IconButton } from '../IconButton';
 import { inputLook } from '../inputLook';
 import type { TriggerProps } from '../layers/ResponsiveLayer';
 import { placeholderLook } from '../placeholderLook';
+import { selectOnFocus } from '../selectOnFocus';
 import { useIsTouch } from '../viewport';
 
 type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
@@ -64,6 +65,10 @@ export function DateTrigger({
   const isTouch = useIsTouch();
   const press = isTouch && !isFixed ? onPress : undefined;
   const [isFocused, setIsFocused] = useState(false);
+  const focus = () => {
+    setIsFocused(true);
+    onFocus?.();
+  };
   const isRead = Boolean(chosen) && (isTouch || !isFocused);
   const isEmptiable = isClearable && !isFixed && text !== '';
   return (
@@ -87,11 +92,7 @@ export function DateTrigger({
           value={text}
           onChangeText={onChangeText}
           // What is typed after a click takes the place of the former value, also if the click was beside it.
-          selectTextOnFocus={!isTouch}
-          onFocus={() => {
-            setIsFocused(true);
-            onFocus?.();
-          }}
+          {...(isTouch ? { onFocus: focus } : selectOnFocus(focus))}
           onBlur={() => {
             setIsFocused(false);
             onBlur();

@@ -3,6 +3,7 @@ import { TextInput, View } from 'react-native';
 import { joinDocumentName, validateDocumentStem } from '#/library/files/documentNames';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { inputLook } from '../inputLook';
+import { selectOnFocus } from '../selectOnFocus';
 import { submitOnEnter } from '../submitOnEnter';
 import { Text } from '../Text';
 import { noItemClick } from './noItemClick';
@@ -55,7 +56,7 @@ export function InlineRenameInput({ initialStem, extension, onCommit, onCancel, 
       <TextInput
         key={attempt}
         autoFocus
-        selectTextOnFocus
+        {...selectOnFocus()}
         multiline
         numberOfLines={2}
         aria-label="اسم الملف"

@@ -7,6 +7,7 @@ import { type DecimalMark, toPlainNumbers } from '#/utils/toPlainNumbers';
 import { useFieldMessage } from '../Field';
 import { inputLook } from '../inputLook';
 import { placeholderLook } from '../placeholderLook';
+import { selectOnFocus } from '../selectOnFocus';
 
 /** The form's value for a typed text: its result, an empty string, or the text itself while it is invalid. */
 const worthOf = (text: string, decimalMark: DecimalMark): number | string =>
@@ -65,6 +66,7 @@ export function MathNumberInput({
   isInvalid,
   isDisabled,
   isReadOnly,
+  onFocus,
   onBlur,
   className,
   ...props
@@ -76,7 +78,7 @@ export function MathNumberInput({
       // Phones open a number pad: for arithmetic, they have the calculator.
       inputMode="decimal"
       // A click beside the amount would place the cursor before it, and make 20001500 of 2000.
-      selectTextOnFocus
+      {...selectOnFocus(onFocus)}
       editable={!isDisabled && !isReadOnly}
       aria-invalid={isInvalid}
       {...message}
