@@ -141,6 +141,28 @@ it('adds lab work at the service’s price for the treatment’s teeth', async (
   expect(events()).toEqual(['lab_work:created']);
 });
 
+it('converts the listed cost with its currency, but leaves typed digits', async () => {
+  await clinic.insert('currency_rates', {
+    id: 'rate',
+    ...of,
+    one_of_currency: 'USD',
+    equals_x_of_currency: 'EUR',
+    buy_rate: 0.9,
+    sell_rate: 0.9,
+    timestamp: '2026-01-01T00:00:00.000Z',
+  });
+  const user = await open();
+  await user.click(screen.getByTestId('add-lab-work'));
+  await choose(user, 'lab-work-service', 'نموذج');
+  await user.click(field('lab-work-cost-currency'));
+  await user.keyboard('{ArrowDown}{Enter}');
+  expect(field('lab-work-cost').value).toBe('31.5');
+  await retype(user, 'lab-work-cost', '5000');
+  await user.click(field('lab-work-cost-currency'));
+  await user.keyboard('{ArrowUp}{Enter}');
+  expect(field('lab-work-cost').value).toBe('5000');
+});
+
 it('changes a service’s pricing to “per tooth” after a confirmation', async () => {
   const user = await open();
   await user.click(screen.getByTestId('add-lab-work'));

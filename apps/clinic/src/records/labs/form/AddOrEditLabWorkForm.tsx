@@ -2,6 +2,7 @@ import { type RefObject, useMemo } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { AmountCurrencyField } from '#/components/forms/fieldKit/AmountCurrencyField';
 import { changeValues } from '#/components/forms/fieldKit/changeValues';
+import { fillIn, isEntered } from '#/components/forms/fieldKit/fillIn';
 import { TextAreaField, TextField } from '#/components/forms/fieldKit/textFields';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { required } from '#/components/forms/validators';
@@ -44,7 +45,8 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
       toothCount,
       defaultCurrency,
     });
-    changeValues(form, isCostKept ? rest : { ...rest, cost_amount, cost_currency });
+    changeValues(form, rest);
+    if (!isCostKept) fillIn(form, { cost_amount, cost_currency });
   };
 
   return (
@@ -68,7 +70,10 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
         currencyName="cost_currency"
         currencyOptions={currencyOptions}
         validateAmount={validate}
-        onChooseCurrency={(chosen) => form.change('cost_amount', readAmount(amountIn(chosen, cost)))}
+        onChooseCurrency={(chosen) => {
+          const next = amountIn(chosen, { ...cost, isTyped: isEntered(form, 'cost_amount') });
+          if (next !== cost.amount) fillIn(form, { cost_amount: readAmount(next) });
+        }}
         isDisabled={isCostKept}
         helperText={<UnitPrice price={price} kind="lab_service" toothCount={toothCount} />}
         testID="lab-work-cost"

@@ -7,7 +7,7 @@ import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 import { useClosestCurrencyRates } from './useClosestCurrencyRates';
 
 type Listed = { amount: number; currency: string };
-type Entered = { amount: AmountValue; currency: string | null | undefined };
+type Entered = { amount: AmountValue; currency: string | null | undefined; isTyped: boolean };
 
 /** Converts an amount into another currency; null if the clinic has no rate. */
 export type Convert = (listed: Listed, currency: string) => number | null;
@@ -26,9 +26,10 @@ const useConvert = (fromCurrency: string | null | undefined): Convert => {
 
 /**
  * For a price field that is filled in from a price list. `convert` gives the listed price in another currency.
- * `amountIn` gives the field's new amount when the user chooses another currency: the same worth, or exactly what it was
- * if they go back. Without a rate it is cleared, and `validate` requires a new one (`isNeeded`): the work would
- * otherwise become free.
+ * `amountIn` gives the field's new amount when the user chooses another currency. Typed digits stay, since people type a
+ * price before they choose what it is in. One from the list or the database keeps its worth, and is exactly what it was
+ * if they go back. Without a rate it is cleared, and `validate` requires a new one (`isNeeded`): the work would otherwise
+ * become free.
  */
 export const usePriceInCurrency = (listed: Listed | undefined, enteredCurrency: string | null | undefined) => {
   const convert = useConvert(listed?.currency);
@@ -39,7 +40,7 @@ export const usePriceInCurrency = (listed: Listed | undefined, enteredCurrency: 
 
   const amountIn = (currency: string, before: Entered): AmountValue => {
     // The first chosen currency does not change the amount.
-    if (!before.currency || before.currency === currency) return before.amount;
+    if (before.isTyped || !before.currency || before.currency === currency) return before.amount;
     const amount = readAmount(before.amount);
     if (inCurrencies.current.get(before.currency) !== amount) {
       inCurrencies.current = new Map([[before.currency, amount]]);

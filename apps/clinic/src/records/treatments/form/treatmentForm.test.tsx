@@ -350,7 +350,7 @@ it('asks for the price in a currency for which no rate is known', async () => {
   expect(field('amount').value).toBe('280');
 });
 
-it('converts the price to another currency', async () => {
+it('converts a listed or stored price to another currency, but leaves typed digits', async () => {
   await clinic.insert('currency_rates', {
     id: 'rate',
     ...of,
@@ -365,9 +365,10 @@ it('converts the price to another currency', async () => {
   expect(field('amount').value).toBe('126');
   await retype(user, 'amount', '200');
   await chooseCurrency(user, 'ArrowUp');
-  await waitFor(() => expect(field('amount').value).toBe('222.22'));
-  await chooseCurrency(user, 'ArrowDown');
   expect(field('amount').value).toBe('200');
+  await choose(user, 'service', 'تنظيف');
+  await chooseCurrency(user, 'ArrowDown');
+  expect(field('amount').value).toBe('22.5');
 });
 
 it('resolves to the new treatment, even if the first save fails, or to null if closed', async () => {

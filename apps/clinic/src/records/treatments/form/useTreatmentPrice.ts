@@ -1,5 +1,7 @@
 import { useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
+import { changeValues } from '#/components/forms/fieldKit/changeValues';
+import { fillIn, isEntered } from '#/components/forms/fieldKit/fillIn';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -78,15 +80,14 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
       const next = now.service && listedPrice(now.service, now.toothCount);
       const isNextListed = next && price.currency && price.amount === convert(next, price.currency);
       filledIn.current = { ...price, from: isNextListed ? null : from };
-      form.batch(() => {
-        form.change('amount', readAmount(price.amount));
-        form.change('currency', price.currency);
-      });
+      // What was reckoned from a typed price counts as typed.
+      const change = isNextListed || !isEntered(form, 'amount') ? fillIn : changeValues;
+      change(form, { amount: readAmount(price.amount), currency: price.currency });
     },
     /** Call it when the user has chosen another currency. Converts the amount. */
     changeCurrency: (chosen: string) => {
-      const next = amountIn(chosen, { amount, currency });
-      if (next !== amount) form.change('amount', readAmount(next));
+      const next = amountIn(chosen, { amount, currency, isTyped: isEntered(form, 'amount') });
+      if (next !== amount) fillIn(form, { amount: readAmount(next) });
     },
     validateAmount: validate,
     isAmountNeeded: isNeeded,
