@@ -69,20 +69,30 @@ it('renders only the changed items again', () => {
   expect(takeDrawn()).toEqual(['second 12:0-13:0']);
 });
 
-it('tells a covered block the height that is left above the first block over it', () => {
+it('tells a covered block the height that is left above the first block over it, and a closure where it is free', () => {
   const room: Record<string, unknown> = {};
-  const concreteTimeComponent = ({ timeSpan: { id = '' }, drawnHeight, isCovered }: ConcreteTimeProps) => {
-    room[id] = [drawnHeight, isCovered];
+  const concreteTimeComponent = ({ timeSpan: { id = '' }, drawnHeight, isCovered, freeTop }: ConcreteTimeProps) => {
+    room[id] = [drawnHeight, isCovered, ...(freeTop === undefined ? [] : [freeTop])];
     return null;
   };
-  const laneRules = { isBehind: ({ id }: DayTimeSpan) => /cancelled/.test(id ?? '') };
-  const spans = [item('cancelled', 0, 9, 3), item('later', 0, 11), item('first', 0, 10), item('cancelled alone', 1, 9)];
+  const laneRules = {
+    isBehind: ({ id }: DayTimeSpan) => /cancelled/.test(id ?? ''),
+    isBackdrop: ({ id }: DayTimeSpan) => id === 'closure',
+  };
+  const spans = [
+    item('cancelled', 0, 9, 3),
+    item('later', 0, 11),
+    item('first', 0, 10),
+    item('cancelled alone', 1, 9),
+    item('closure', 1, 9, 4),
+  ];
   render(view({ page: pageAt(0, ...spans), laneRules, concreteTimeComponent }));
   expect(room).toEqual({
     cancelled: [100, true],
     later: [100, false],
     first: [100, false],
     'cancelled alone': [100, false],
+    closure: [300, false, 0.25],
   });
 });
 

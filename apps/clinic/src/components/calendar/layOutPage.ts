@@ -26,7 +26,6 @@ const stretchOf = <Meta>(axis: DayAxis, span: DayTimeSpan<Meta>): Stretch<Meta> 
 type Piece<Meta> = Omit<PlacedBlock<Meta>, 'lane'> & {
   /** The span as if it lasted this one day only. */
   cut: DayTimeSpan<Meta>;
-  isBackdrop: boolean;
   /** The index of its fixed lane; -1 means that it lies across all of them. */
   fixedLane: number;
 };
@@ -59,7 +58,7 @@ const placeInLanes = <Meta>(
   return [...lanes]
     .sort(([one], [other]) => depthOf(other) - depthOf(one) || one.from - other.from)
     .map(
-      ([{ cut, isBackdrop, fixedLane, ...piece }, lane]): PlacedBlock<Meta> => ({
+      ([{ cut, fixedLane, ...piece }, lane]): PlacedBlock<Meta> => ({
         ...piece,
         lane: within(fixedLane, fixedCount, lane),
       }),
@@ -73,7 +72,8 @@ const isSameBlock = <Meta>(one: PlacedBlock<Meta>, other: PlacedBlock<Meta>) =>
   one.endsHere === other.endsHere &&
   one.lane.index === other.lane.index &&
   one.lane.count === other.lane.count &&
-  one.isBehind === other.isBehind;
+  one.isBehind === other.isBehind &&
+  one.isBackdrop === other.isBackdrop;
 
 const keepBlocks = <Meta>(blocks: readonly PlacedBlock<Meta>[], former: readonly PlacedBlock<Meta>[] = []) => {
   const known = new Map(former.map((block) => [block.span, block]));

@@ -26,6 +26,8 @@ export type PlacedBlock<Meta = unknown> = {
   lane: Lane;
   /** Drawn under the other blocks, which keep their full width. */
   isBehind: boolean;
+  /** Drawn under all others, and so large that its words can stand anywhere in it. */
+  isBackdrop: boolean;
 };
 
 /** The blocks of each column. A column in which nothing changed stays the same list. */

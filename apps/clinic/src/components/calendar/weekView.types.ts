@@ -17,8 +17,14 @@ export type BlockRules = {
   staysInDay?: boolean;
 };
 
+/**
+ * The part of a backdrop that no other block covers, in shares of its height and width. `drawnHeight` and `drawnWidth`
+ * are those of this part.
+ */
+export type FreePart = { freeTop: number; freeHeight: number; freeStart: number; freeWidth: number };
+
 /** Renders one block, filling its parent. It has no gestures: the grid handles all of them. */
-export type ConcreteTimeProps<Meta = unknown> = {
+export type ConcreteTimeProps<Meta = unknown> = Partial<FreePart> & {
   timeSpan: DayTimeSpan<Meta>;
   columnIndex: number;
   indexOfTimeInOverlappingBlocks: number;

@@ -3,9 +3,9 @@ import { PlainView } from '#/components/plain/PlainView';
 import { dayPercent } from '../cells';
 import { type DayTimeSpan, MINUTES_OF_DAY } from '../dayTime';
 import { BlockButton } from '../interaction/BlockButton';
-import type { ConcreteTimeProps } from '../weekView.types';
+import type { ConcreteTimeProps, FreePart } from '../weekView.types';
 
-type Props = {
+type Props = Partial<FreePart> & {
   span: DayTimeSpan;
   column: number;
   from: number;

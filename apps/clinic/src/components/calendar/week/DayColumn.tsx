@@ -5,6 +5,7 @@ import { dayPercent } from '../cells';
 import type { Lane, PlacedBlock } from '../pageLayout';
 import { BlockSlot } from './BlockSlot';
 import { type BlockDrawing, steppedSize } from './blockDrawing';
+import { freePartOf } from './freePart';
 
 /** Groups a day's blocks by their lane. Those that lie under others come first. */
 const groupByLane = (blocks: readonly PlacedBlock[]) => {
@@ -19,15 +20,15 @@ const groupByLane = (blocks: readonly PlacedBlock[]) => {
   return [...groups].map(([key, group]) => ({ key, ...group }));
 };
 
-/** The minute at which the first block begins that covers this one; undefined if none does. */
-const coveredFrom = ({ isBehind, lane, from, to }: PlacedBlock, blocks: readonly PlacedBlock[]) => {
+/** The minute at which the first block begins that covers this one; undefined if none does, and for backdrops. */
+const coveredFrom = ({ isBehind, isBackdrop, lane, from, to }: PlacedBlock, blocks: readonly PlacedBlock[]) => {
   const covers = (one: PlacedBlock) =>
     !one.isBehind &&
     one.from < to &&
     one.to > from &&
     one.lane.index * lane.count < (lane.index + 1) * one.lane.count &&
     lane.index * one.lane.count < (one.lane.index + 1) * lane.count;
-  return isBehind ? blocks.find(covers)?.from : undefined;
+  return isBehind && !isBackdrop ? blocks.find(covers)?.from : undefined;
 };
 
 type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDrawing };
@@ -35,6 +36,7 @@ type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDra
 /** The blocks of a day. Each lane clips its overflow: a clip for each block would slow down every animation. */
 export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
   const { Block, label, steps, minHeight, minuteHeight, cellWidth, gutter } = drawing;
+  const columnWidth = cellWidth - gutter;
   const day = useDayAxis().dateForColumn(column);
   return (
     <View className="absolute start-0 top-0 bottom-0" style={{ end: gutter }}>
@@ -49,9 +51,13 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
           {inLane.map((block) => {
             const { span, from, to } = block;
             const cover = coveredFrom(block, blocks);
+            const free = block.isBackdrop
+              ? freePartOf(block, blocks, { minuteHeight, columnWidth, minHeight })
+              : undefined;
+            const { freeHeight = 1, freeWidth = 1 } = free ?? {};
             const height =
               cover === undefined
-                ? Math.max(minHeight(span), (to - from) * minuteHeight)
+                ? Math.max(minHeight(span), (to - from) * minuteHeight * freeHeight)
                 : (cover - from) * minuteHeight;
             return (
               <BlockSlot
@@ -64,8 +70,9 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
                 laneCount={lane.count}
                 minHeight={minHeight(span)}
                 drawnHeight={steppedSize(height, steps?.heights)}
-                drawnWidth={steppedSize((cellWidth - gutter) / lane.count, steps?.widths)}
+                drawnWidth={steppedSize((columnWidth / lane.count) * freeWidth, steps?.widths)}
                 isCovered={cover !== undefined}
+                {...free}
                 label={label(span, day)}
                 Block={Block}
               />

@@ -1,3 +1,6 @@
+import { View } from 'react-native';
+import { dayPercent } from '#/components/calendar/cells';
+import type { FreePart } from '#/components/calendar/weekView.types';
 import { DiagonalStripes } from '#/components/DiagonalStripes';
 import { PlainText } from '#/components/plain/PlainText';
 import { PlainView } from '#/components/plain/PlainView';
@@ -7,32 +10,40 @@ import { blockTextsOf, shortTextOf } from './blockTexts';
 import type { BlockedItemMeta } from './calendarItem';
 import { EventTypeIcon } from './EventTypeIcon';
 
-type Props = { meta: BlockedItemMeta; room: BlockRoom };
+type Props = { meta: BlockedItemMeta; room: BlockRoom } & Partial<FreePart>;
 
-/** An absence, or a closure of the clinic, in the background of a day's column. */
-export function BlockedTime({ meta, room: { isHigh, name, below } }: Props) {
+/** An absence, or a closure of the clinic, in the background of a day's column. Its words stand where no visit does. */
+export function BlockedTime({ meta, room, freeTop = 0, freeHeight = 1, freeStart = 0, freeWidth = 1 }: Props) {
+  const { isHigh, name, below } = room;
   const { background, removeBackground, text, textSub } = useGetAccessibleColors()(null);
   const texts = blockTextsOf(meta);
   const isBelow = below.length > 0 && texts.detail;
   return (
-    <PlainView
-      aria-hidden
-      className={`flex-1 items-start rounded-sm px-1.5 native:overflow-hidden ${isHigh ? 'py-1.5' : 'justify-center'}`}
-    >
+    <PlainView aria-hidden className="flex-1 rounded-sm native:overflow-hidden">
       <DiagonalStripes base={background} accent={removeBackground} />
-      {name && (
-        <PlainView className="max-w-full flex-row items-center gap-1 rounded-full bg-background-0 px-2">
-          <EventTypeIcon type={meta.type} color={textSub} />
-          <PlainText isSensitive lines={1} className="font-medium text-xs" style={{ color: text }}>
-            {isBelow ? texts.name : shortTextOf(meta)}
+      <View
+        className={`absolute items-start px-1.5 ${isHigh ? 'py-1.5' : 'justify-center'}`}
+        style={{
+          top: dayPercent(freeTop, 1),
+          height: dayPercent(freeHeight, 1),
+          start: dayPercent(freeStart, 1),
+          width: dayPercent(freeWidth, 1),
+        }}
+      >
+        {name && (
+          <PlainView className="max-w-full flex-row items-center gap-1 rounded-full bg-background-0 px-2">
+            <EventTypeIcon type={meta.type} color={textSub} />
+            <PlainText isSensitive lines={1} className="font-medium text-xs" style={{ color: text }}>
+              {isBelow ? texts.name : shortTextOf(meta)}
+            </PlainText>
+          </PlainView>
+        )}
+        {isBelow && (
+          <PlainText isSensitive lines={1} className="px-2 font-sans text-xs" style={{ color: textSub }}>
+            {texts.detail}
           </PlainText>
-        </PlainView>
-      )}
-      {isBelow && (
-        <PlainText isSensitive lines={1} className="px-2 font-sans text-xs" style={{ color: textSub }}>
-          {texts.detail}
-        </PlainText>
-      )}
+        )}
+      </View>
     </PlainView>
   );
 }

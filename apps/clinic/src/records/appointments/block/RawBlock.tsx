@@ -23,7 +23,7 @@ type Props = ConcreteTimeProps<CalendarItemMeta> &
  */
 export const RawBlock = memo((props: Props) => {
   const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isCovered, isPreview } = props;
-  const { nameSize, TaskToggle } = props;
+  const { freeTop, freeHeight, freeStart, freeWidth, nameSize, TaskToggle } = props;
   const { meta } = timeSpan;
   const isFlashed = useIsFlashed(meta);
   const state = useVisitState(meta, placedVisitStateOf);
@@ -39,7 +39,7 @@ export const RawBlock = memo((props: Props) => {
     : ownRoom;
   const item =
     meta.type === 'member-blocked' ? (
-      <BlockedTime meta={meta} room={room} />
+      <BlockedTime {...{ meta, room, freeTop, freeHeight, freeStart, freeWidth }} />
     ) : (
       <PlacedItem {...{ timeSpan, meta, state, room, TaskToggle }} owner={content.owner} />
     );
