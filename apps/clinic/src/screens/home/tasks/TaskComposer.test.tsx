@@ -8,6 +8,17 @@ import { PermissionCheckerContext } from '#/library/permissions/permissionChecke
 import { openTestClinic } from '#test/openTestClinic';
 import { TaskComposer } from './TaskComposer';
 
+/** Keeps the database busy, as a first sync does, until the returned function is called. */
+const holdUp = (clinic: Awaited<ReturnType<typeof openTestClinic>>) => {
+  let finish = () => {};
+  const sync = clinic.powersync.writeLock(() => new Promise<void>((resolve) => (finish = resolve)));
+  return () =>
+    act(async () => {
+      finish();
+      await sync;
+    });
+};
+
 const show = async () => {
   const clinic = await openTestClinic();
   const rana = { memberId: 'rana', can: () => true } as unknown as PermissionChecker;
@@ -19,19 +30,30 @@ const show = async () => {
   return { clinic, user };
 };
 
-it('adds a task once, and keeps what is typed meanwhile for the next one', async () => {
+it('adds each task once, also those that are entered while the first is being stored', async () => {
   const { clinic, user } = await show();
-  let finish = () => {};
-  const sync = clinic.powersync.writeLock(() => new Promise<void>((resolve) => (finish = resolve)));
+  const goOn = holdUp(clinic);
   const box = screen.getByRole<HTMLInputElement>('textbox');
-  await user.type(box, 'طلب قفازات{Enter}{Enter}شراء مصباح');
-  await act(async () => {
-    finish();
-    await sync;
-  });
-  await waitFor(() => expect(box.value).toBe('شراء مصباح'));
-  const tasks = await clinic.db.selectFrom('todos').select('description').execute();
-  expect(tasks).toEqual([{ description: 'طلب قفازات' }]);
+  await user.type(box, 'طلب قفازات{Enter}{Enter}شراء مصباح{Enter}جرد');
+  await goOn();
+  const tasks = () => clinic.db.selectFrom('todos').select('description').orderBy('order_key').execute();
+  await waitFor(async () => expect(await tasks()).toHaveLength(2));
+  expect(await tasks()).toEqual([{ description: 'شراء مصباح' }, { description: 'طلب قفازات' }]);
+  expect(box.value).toBe('جرد');
+  await clinic.close();
+});
+
+it('gives a task back that could not be stored, beside what was typed since', async () => {
+  const { clinic, user } = await show();
+  await clinic.powersync.execute(
+    'create trigger full before insert on ps_data__todos begin select raise(abort, "disk full"); end',
+  );
+  const goOn = holdUp(clinic);
+  const box = screen.getByRole<HTMLInputElement>('textbox');
+  await user.type(box, 'طلب قفازات{Enter}جرد');
+  await goOn();
+  await waitFor(() => expect(box.value).toBe('طلب قفازات جرد'));
+  expect(toasts$.get()).toMatchObject([{ tone: 'error' }]);
   await clinic.close();
 });
 

@@ -1,5 +1,5 @@
 import Send from 'lucide-react-native/icons/send-horizontal';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon } from '#/components/Button';
 import { validateLength } from '#/components/forms/validators';
@@ -21,23 +21,19 @@ export function TaskComposer() {
   const memberId = usePermissionChecker()?.memberId ?? null;
   const { trackEvent } = useTracking();
   const [text, setText] = useState('');
-  const isAdding = useRef(false);
   const isReady = Boolean(text.trim() && memberId);
 
   const add = async () => {
-    // During a first sync the write may take seconds, and people press Enter again.
-    if (!isReady || isAdding.current) return;
+    if (!isReady) return;
     const fault = validateLength(text);
     if (fault) return showToast({ id: 'not-changed', text: fault, tone: 'error' });
-    isAdding.current = true;
+    // At once: during a first sync the write may take seconds, and people type the next task meanwhile.
+    setText('');
     const values = { description: text, notes: null, assigned_organization_member_id: memberId };
     const write = submitTask(db, { organizationId, createdByMemberId: memberId, values });
     if (await tellFailure('Tasks', write, 'تعذّرت إضافة المهمة. بقي ما كُتب كما هو')) {
       trackEvent('task:created', await write);
-      // Text that was typed meanwhile belongs to the next task.
-      setText((current) => (current.startsWith(text) ? current.slice(text.length) : current));
-    }
-    isAdding.current = false;
+    } else setText((typed) => (typed ? `${text} ${typed}` : text));
   };
   return (
     <View className="shrink-0 flex-row gap-2 pt-3">
