@@ -116,8 +116,11 @@ it('warns of a conflict without blocking; moves, cancels, restores and deletes',
     .getByTestId('conflict-warnings')
     .getByText(/المريض لديه موعد آخر في هذا الوقت \(١:٠٠.*٢:٠٠/)
     .waitFor();
+  await desktop.getByTestId('appointment-minutes').focus();
+  await desktop.keyboard.press('Tab');
+  await desktop.keyboard.type('بعد الأشعة');
   await save(desktop);
-  await expect.poll(() => stored(id)).toMatchObject({ starts_at: at(13), ends_at: at(14) });
+  await expect.poll(() => stored(id)).toMatchObject({ starts_at: at(13), ends_at: at(14), notes: 'بعد الأشعة' });
 
   await openAppointment(desktop, id);
   await choose(desktop, 'cancel-appointment');

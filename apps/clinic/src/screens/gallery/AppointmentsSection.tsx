@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { EnhancedForm } from '#/components/forms/fieldKit/EnhancedForm';
 import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
-import { ConflictNotice } from '#/records/appointments/form/ConflictWarnings';
+import { AlternativeTimes, ConflictNotice } from '#/records/appointments/form/ConflictWarnings';
 import type { SuggestionMode } from '#/records/appointments/scheduling/schedulingContext';
 import { StartSuggestionChips } from '#/records/appointments/suggestions/StartSuggestionChips';
 import { emptySuggestions, startSuggestions$ } from '#/records/appointments/suggestions/suggestionState';
@@ -54,7 +54,6 @@ export function AppointmentsSection() {
       <Sample title="تعارض">
         <View className="w-[358px] max-w-full">
           <ConflictNotice
-            date={date}
             conflicts={[
               { kind: 'doctor_conflict', severity: 'block', message: 'الطبيب لديه موعد آخر في هذا الوقت.' },
               {
@@ -63,8 +62,9 @@ export function AppointmentsSection() {
                 message: 'الطبيب غير متاح في هذا الوقت (مؤتمر زراعة الأسنان).',
               },
             ]}
-            alternatives={[slot(0, 1), slot(0, 2), slot(1, 0), slot(3, 0)]}
-          />
+          >
+            <AlternativeTimes date={date} alternatives={[slot(0, 1), slot(0, 2), slot(1, 0), slot(3, 0)]} />
+          </ConflictNotice>
         </View>
       </Sample>
     </EnhancedForm>

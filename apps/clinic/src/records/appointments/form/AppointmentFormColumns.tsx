@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
-import { useIsAtLeast, useIsMobile, useViewport } from '#/components/viewport';
+import { useIsAtLeast, useIsMobile, useIsTouch, useViewport } from '#/components/viewport';
 
 /** The form's height as a share of the window's. Fixed, so that a warning that appears moves no edges or buttons. */
 const SHEET_HEIGHT = 0.76;
@@ -16,6 +16,7 @@ type Props = {
 /** Stacks the parts of the form; in a wide window, the suggested times stand beside the fields. */
 export function AppointmentFormColumns({ main, aside, notes }: Props) {
   const isMobile = useIsMobile();
+  const isTouch = useIsTouch();
   const { height } = useViewport();
   const hasColumns = useIsAtLeast('lg') || aside === false;
   if (isMobile || !hasColumns) {
@@ -27,8 +28,10 @@ export function AppointmentFormColumns({ main, aside, notes }: Props) {
         contentContainerClassName="gap-3 p-4 pt-1"
       >
         {main}
-        {aside}
+        {isTouch && aside}
         {notes}
+        {/* Tab leads from one field to the next. */}
+        {!isTouch && aside}
       </ScrollView>
     );
   }

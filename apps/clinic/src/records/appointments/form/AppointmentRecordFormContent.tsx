@@ -11,7 +11,7 @@ import { SuggestStartTimes } from '../suggestions/SuggestStartTimes';
 import { AppointmentFormColumns } from './AppointmentFormColumns';
 import { AppointmentTreatmentField } from './AppointmentTreatmentField';
 import type { AppointmentFormValues } from './appointmentValues';
-import { ConflictWarnings } from './ConflictWarnings';
+import { ConflictAlternatives, ConflictWarnings } from './ConflictWarnings';
 import { DoctorAndChair } from './DoctorAndChair';
 import { TreatmentDurationMemory } from './duration/TreatmentDurationMemory';
 import { FieldErrors } from './FieldErrors';
@@ -111,17 +111,20 @@ export function AppointmentRecordFormContent({
       }
       aside={!isReadOnly && (isAssisted ? <SuggestionsSection /> : null)}
       notes={
-        <View>
-          <TextAreaField<AppointmentFormValues>
-            name="notes"
-            label="ملاحظات"
-            isOptional
-            isValidatable={false}
-            readOnly={isReadOnly}
-            testID="appointment-notes"
-          />
-          <FieldErrors of={['notes']} />
-        </View>
+        <>
+          <View>
+            <TextAreaField<AppointmentFormValues>
+              name="notes"
+              label="ملاحظات"
+              isOptional
+              isValidatable={false}
+              readOnly={isReadOnly}
+              testID="appointment-notes"
+            />
+            <FieldErrors of={['notes']} />
+          </View>
+          <ConflictAlternatives />
+        </>
       }
     />
   );

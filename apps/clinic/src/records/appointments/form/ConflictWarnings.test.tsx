@@ -9,7 +9,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import { defaultSchedulingConfig } from '../scheduling/schedulingConfig';
 import type { AppointmentFormValues } from './appointmentValues';
-import { ConflictWarnings } from './ConflictWarnings';
+import { ConflictAlternatives, ConflictWarnings } from './ConflictWarnings';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 const home = process.env.TZ;
@@ -60,6 +60,7 @@ const open = (values: AppointmentFormValues) =>
     >
       <KeepForm />
       <ConflictWarnings />
+      <ConflictAlternatives />
     </EnhancedForm>,
   );
 const start = () => {

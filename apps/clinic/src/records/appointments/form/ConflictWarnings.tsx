@@ -1,7 +1,8 @@
+import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import { useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
@@ -10,6 +11,7 @@ import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { NoticeBox } from '#/components/NoticeBox';
 import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHorizontalScrollView';
 import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { isSameContent } from '#/utils/isSameContent';
 import { noonOf, type PlainDate, type PlainTime, toPlainDate } from '#/utils/plainDates';
@@ -47,6 +49,15 @@ const useSlot = () => {
   };
 };
 
+type Alternatives = {
+  /** For which day the appointment is planned. */
+  date: PlainDate;
+  alternatives: readonly SlotSuggestion[];
+};
+
+/** Those of the open form. Only its warnings write them, and clear them when they go. */
+const alternatives$ = observable<Alternatives | null>(null);
+
 /** Says what speaks against the chosen time, and offers others. The appointment can be saved all the same. */
 export function ConflictWarnings() {
   const { date, slot } = useSlot();
@@ -66,8 +77,28 @@ export function ConflictWarnings() {
     : [];
   const locale = useLocale();
   useFormWarning(conflicts.map((conflict) => conflictText(conflict, locale)).join(' '), result.isPending);
-  if (!date) return null;
-  return <ConflictNotice date={date} conflicts={conflicts} alternatives={shown.alternatives} />;
+  const hasConflicts = conflicts.length > 0;
+  const { alternatives } = shown;
+  useEffect(() => {
+    alternatives$.set(date && hasConflicts ? { date, alternatives } : null);
+    return () => alternatives$.set(null);
+  }, [date, hasConflicts, alternatives]);
+  const isTouch = useIsTouch();
+  if (!date || !hasConflicts) return null;
+  return (
+    <ConflictNotice conflicts={conflicts}>
+      {isTouch && <AlternativeTimes date={date} alternatives={alternatives} />}
+    </ConflictNotice>
+  );
+}
+
+/**
+ * With a mouse and a keyboard, the other times stand below the form's last field: Tab leads from one field to the next,
+ * and the first space of a note would press one of them.
+ */
+export function ConflictAlternatives() {
+  const offered = useValue(alternatives$);
+  return !useIsTouch() && offered && <AlternativeTimes {...offered} />;
 }
 
 const thisMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
@@ -81,16 +112,10 @@ const useMinuteOfChange = (value: string | null) => {
   return changed.minute;
 };
 
-type NoticeProps = {
-  /** For which day the appointment is planned. */
-  date: PlainDate;
-  conflicts: readonly SchedulingConflict[];
-  alternatives: readonly SlotSuggestion[];
-};
+type NoticeProps = { conflicts: readonly SchedulingConflict[]; children?: ReactNode };
 
-export function ConflictNotice({ date, conflicts, alternatives }: NoticeProps) {
+export function ConflictNotice({ conflicts, children }: NoticeProps) {
   const locale = useLocale();
-  if (conflicts.length === 0) return null;
   return (
     <NoticeBox
       role="status"
@@ -107,15 +132,16 @@ export function ConflictNotice({ date, conflicts, alternatives }: NoticeProps) {
             </Text>
           ))}
         </View>
-        {alternatives.length > 0 && <Alternatives date={date} alternatives={alternatives} />}
+        {children}
       </View>
     </NoticeBox>
   );
 }
 
-function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'alternatives'>) {
+export function AlternativeTimes({ date, alternatives }: Alternatives) {
   const form = useForm<AppointmentFormValues>();
   const locale = useLocale();
+  if (alternatives.length === 0) return null;
   return (
     <ResponsiveHorizontalScrollView
       role="group"
