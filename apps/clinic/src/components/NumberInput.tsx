@@ -12,6 +12,7 @@ import { inputLook } from './inputLook';
 import { selectOnFocus } from './selectOnFocus';
 import { Text } from './Text';
 import { useStepButton } from './useStepButton';
+import { useIsTouch } from './viewport';
 
 type Props = Omit<TextInputProps, 'value' | 'onChange' | 'className'> &
   StepBounds & {
@@ -138,11 +139,14 @@ function StepButton({ icon, label, isDisabled, testID, onPress, onLongPressRepea
     onLongPressRepeat,
     disabled: isDisabled,
   });
+  const isTouch = useIsTouch();
   return (
     <Pressable
       role="button"
       aria-label={label}
       disabled={isDisabled}
+      // Tab leads from field to field: whoever has a keyboard types the number.
+      tabIndex={isTouch ? undefined : -1}
       testID={testID}
       onPressIn={handlePressIn}
       onPressOut={handlePressOut}

@@ -65,6 +65,11 @@ export function DateTrigger({
   const isTouch = useIsTouch();
   const press = isTouch && !isFixed ? onPress : undefined;
   const [isFocused, setIsFocused] = useState(false);
+  // Tab leads from field to field: otherwise a space that is meant for the next one presses a button of this one.
+  const tabIndex = isTouch ? undefined : -1;
+  const openByKey = ({ nativeEvent }: { nativeEvent: { key: string; altKey?: boolean } }) => {
+    if (nativeEvent.altKey && nativeEvent.key === 'ArrowDown' && !isFixed) onPress();
+  };
   const focus = () => {
     setIsFocused(true);
     onFocus?.();
@@ -93,6 +98,7 @@ export function DateTrigger({
           onChangeText={onChangeText}
           // What is typed after a click takes the place of the former value, also if the click was beside it.
           {...(isTouch ? { onFocus: focus } : selectOnFocus(focus))}
+          onKeyPress={openByKey}
           onBlur={() => {
             setIsFocused(false);
             onBlur();
@@ -112,7 +118,7 @@ export function DateTrigger({
           </View>
         )}
       </View>
-      {isEmptiable && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}
+      {isEmptiable && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} tabIndex={tabIndex} />}
       {/* Touch screens have room for one button only, and there the whole field opens the picker. */}
       {!(isTouch && (isEmptiable || isNarrow)) && (
         <IconButton
@@ -120,6 +126,7 @@ export function DateTrigger({
           label={openLabel}
           disabled={isFixed}
           onPress={onPress}
+          tabIndex={tabIndex}
           testID={testID && `${testID}-open`}
         />
       )}

@@ -135,10 +135,28 @@ it('takes what an empty picker shows when its button is pressed', async () => {
   expect(await screen.findByRole('button', { name: 'الساعة: 9' })).toBeDefined();
   expect(await done()).toBe('09:00:00');
 
+  await user.clear(screen.getByTestId('time'));
+  await user.click(screen.getByTestId('time-open'));
+  expect(await done()).toBe('09:00:00');
+  expect(screen.getByTestId<HTMLInputElement>('time').value).not.toBe('');
+
   await user.click(screen.getByTestId('moment-open'));
   const tomorrow = Temporal.Now.plainDateISO().add({ days: 1 });
   expect((await screen.findByTestId(`day-${tomorrow}`)).getAttribute('aria-pressed')).toBe('true');
   expect(await done()).toBe(`09:00:00 ${tomorrow}T09:00:00`);
+});
+
+it('leads Tab from field to field, and opens the picker by Alt and the arrow', async () => {
+  isMouseDrivenUi$.set(true);
+  const user = userEvent.setup();
+  render(<EmptyFields />);
+  await user.click(screen.getByTestId('day'));
+  await user.keyboard('5/3/1990{Tab} 10{Tab}');
+  expect(screen.getByRole('status').textContent?.trim()).toBe('1990-03-05 10:00:00');
+  await user.keyboard('{Shift>}{Tab}{/Shift}{Alt>}{ArrowDown}{/Alt}');
+  await screen.findByRole('button', { name: 'الساعة: 10' });
+  await user.keyboard('{Escape}');
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByTestId('time')));
 });
 
 it('opens the calendar by a touch anywhere in the field, with the clinic’s week and an input to type in', async () => {

@@ -116,6 +116,7 @@ const useTyping = <Value,>({
     leave: () => {
       if (!draft?.isUnreadable) setDraft(undefined);
     },
+    forget: () => setDraft(undefined),
     clear: () => {
       setDraft(undefined);
       onChange(null);
@@ -144,7 +145,7 @@ function PickerFrame<Value>({
   const isTouch = useIsTouch();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
-  const { draft, type, leave, clear } = useTyping(picker);
+  const { draft, type, leave, forget, clear } = useTyping(picker);
   const shownText = draft?.text ?? (value && formatValue ? formatValue(value) : text);
   return (
     <ResponsiveLayer
@@ -160,8 +161,9 @@ function PickerFrame<Value>({
           <Button
             className="flex-1"
             // A typed text that can't be parsed waits to be corrected: the picker shows another value than that.
-            isDisabled={draft?.isUnreadable}
+            isDisabled={draft?.isUnreadable && draft.text.trim() !== ''}
             onPress={() => {
+              forget();
               onDone();
               close();
             }}
