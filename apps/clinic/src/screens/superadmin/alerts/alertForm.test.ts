@@ -44,8 +44,10 @@ it.each([
   [{ ...arabic, expiresAt: null }, { expiresAt: 'حدّد تاريخ الانتهاء' }],
   [{ ...arabic, expiresAt: '2026-12-30' }, { expiresAt: 'تاريخ غير صحيح' }],
   [{ ...arabic, expiresAt: undefined, hasExpiry: false }, {}],
+  [{ ...arabic, expiresAt: '31/4', hasExpiry: false }, {}],
 ])('finds the errors in %j: %j', (change, errors) => {
-  expect(errorsOf(alertFormSchema, { ...form(), ...change })).toEqual(errors);
+  for (const schema of [alertFormSchema, alertToPublishSchema])
+    expect(errorsOf(schema, { ...form(), ...change })).toEqual(errors);
 });
 
 it('refuses an alert that has expired, as when the form was opened the day before', () => {

@@ -31,13 +31,8 @@ const formSchema = z.object({
   audience: z.enum(ALERT_AUDIENCES),
   dismissibility: z.enum(ALERT_DISMISSIBILITIES),
   hasExpiry: z.boolean(),
-  /** In the operator's local time. */
-  expiresAt: z
-    .custom<PlainDateTime | null | undefined>(
-      (value) => value === null || value === undefined || value instanceof Temporal.PlainDateTime,
-      'تاريخ غير صحيح',
-    )
-    .optional(),
+  /** In the operator's local time; a text if that is no date, which counts only while the alert expires. */
+  expiresAt: z.custom<PlainDateTime | null | undefined>().optional(),
 });
 export type AlertFormValues = z.infer<typeof formSchema>;
 
@@ -46,13 +41,16 @@ const textsOf = ({ messageAr, hasEnglish, messageEn }: AlertFormValues) => ({
   english: hasEnglish ? messageEn.trim() : '',
 });
 
+const isReadable = (expiry: unknown) => expiry instanceof Temporal.PlainDateTime;
+
 const checkedSchema = formSchema.superRefine((values, context) => {
   const { arabic, english } = textsOf(values);
   const tell = (field: keyof AlertFormValues, message: string) =>
     context.addIssue({ code: 'custom', path: [field], message });
   if (!arabic && !english) tell('messageAr', 'أدخل نصّ التنبيه بلغة واحدة على الأقلّ');
   if (values.hasEnglish && !english) tell('messageEn', 'أدخل النصّ بالإنجليزية أو أوقف الخيار');
-  if (values.hasExpiry && !values.expiresAt) tell('expiresAt', 'حدّد تاريخ الانتهاء');
+  if (values.hasExpiry && !isReadable(values.expiresAt))
+    tell('expiresAt', values.expiresAt ? 'تاريخ غير صحيح' : 'حدّد تاريخ الانتهاء');
 });
 
 /** Validates the form, and transforms its values into the alert that is published. */
@@ -74,7 +72,8 @@ export type CreateAlertInput = z.output<typeof alertFormSchema>;
 
 /** Also refuses an expiry that has passed: nobody would see the alert. */
 export const alertToPublishSchema = checkedSchema.superRefine(({ hasExpiry, expiresAt }, context) => {
-  if (!hasExpiry || !expiresAt || Date.parse(plainDateTimeToISO(expiresAt)) > serverNow()) return;
+  if (!hasExpiry || !expiresAt || !isReadable(expiresAt) || Date.parse(plainDateTimeToISO(expiresAt)) > serverNow())
+    return;
   context.addIssue({ code: 'custom', path: ['expiresAt'], message: 'مضى هذا الوقت، والمطلوب وقت لم يأتِ بعد' });
 });
 
