@@ -96,6 +96,14 @@ it('names the archived patient whose file number was typed, unless somebody else
   await user.type(search, '١٠١٧');
   expect((await screen.findByTestId('archived-with-number')).textContent).toBe('في الأرشيف بهذا الرقم: سناء القباني');
   await screen.findByTestId('patient-row-longer');
+  // The number stays theirs, also where no other contains it.
+  await clinic.db.deleteFrom('patient_profiles').where('id', '=', 'longer').execute();
+  await clinic.sync();
+  await screen.findByText('لا نتائج مطابقة');
+  await user.click(screen.getByTestId('add-patient-button'));
+  const form = within(await screen.findByTestId('patient-form'));
+  expect(typedIn(await form.findByLabelText(/رقم الملف/))).toBe('');
+  await user.click(screen.getByTestId('layer-close-button'));
   await user.clear(search);
   await user.type(search, '12');
   await screen.findByTestId('patient-row-huda');

@@ -86,10 +86,12 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
     [openForm],
   );
   const addedName = useRef<string>(undefined);
+  const archivedOwner = useRef<View>(null);
   const add = () => {
     const typed = searchTerm.trim();
     // What found somebody is who was looked for before. Whoever was just added may not be in the list yet.
-    const isOfNobody = rows.length === 0 && !list.isLoading && typed !== addedName.current;
+    const isFound = rows.length > 0 || archivedOwner.current !== null || typed === addedName.current;
+    const isOfNobody = !isFound && !list.isLoading;
     edit(isOfNobody ? patientFromSearch(typed) : undefined);
   };
   useNewRecordLink(
@@ -135,7 +137,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
       )}
       {searchTerm !== '' && !filters.archived && (
         <Suspense fallback={null}>
-          <ArchivedWithNumber typed={searchTerm} />
+          <ArchivedWithNumber ref={archivedOwner} typed={searchTerm} />
         </Suspense>
       )}
       {rows.length > 0 ? (
