@@ -4,6 +4,7 @@ import { type ReactNode, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { useFieldMessage } from '../Field';
+import { fieldButtonKeys } from '../fieldButton';
 import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { inputLook } from '../inputLook';
@@ -67,9 +68,6 @@ export function DateTrigger({
   const [isFocused, setIsFocused] = useState(false);
   // Tab leads from field to field: otherwise a space that is meant for the next one presses a button of this one.
   const tabIndex = isTouch ? undefined : -1;
-  const openByKey = ({ nativeEvent }: { nativeEvent: { key: string; altKey?: boolean } }) => {
-    if (nativeEvent.altKey && nativeEvent.key === 'ArrowDown' && !isFixed) onPress();
-  };
   const focus = () => {
     setIsFocused(true);
     onFocus?.();
@@ -79,6 +77,7 @@ export function DateTrigger({
   return (
     <View
       ref={ref}
+      {...fieldButtonKeys(onPress, isFixed)}
       className={mergeClasses(
         inputLook({ isInvalid, isDisabled, isReadOnly, isFocused: isOpen }),
         'flex-row items-center px-0 focus-within:border-primary-600',
@@ -98,7 +97,6 @@ export function DateTrigger({
           onChangeText={onChangeText}
           // What is typed after a click takes the place of the former value, also if the click was beside it.
           {...(isTouch ? { onFocus: focus } : selectOnFocus(focus))}
-          onKeyPress={openByKey}
           onBlur={() => {
             setIsFocused(false);
             onBlur();

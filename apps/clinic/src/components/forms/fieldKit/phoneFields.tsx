@@ -5,6 +5,7 @@ import Trash from 'lucide-react-native/icons/trash-2';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { fieldButton, fieldButtonKeys } from '#/components/fieldButton';
 import { IconButton } from '#/components/IconButton';
 import { keepGroupsInOrder, type TextBoxProps } from '#/components/TextBox';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
@@ -150,8 +151,9 @@ export function PhoneNumberArrayField<Values>({
   const shown = multiple ? (fields.length ?? 0) : Math.min(fields.length ?? 0, maxFields);
   const canChange = multiple && !readOnly;
   const isSubmitting = useIsSubmitting();
+  const add = () => fields.push('');
   return (
-    <View>
+    <View {...fieldButtonKeys(add, !canChange || isSubmitting)}>
       {fields.map((entry, index) =>
         index < shown ? (
           <FormField<FormValues, string>
@@ -170,6 +172,8 @@ export function PhoneNumberArrayField<Values>({
                   <IconButton
                     icon={Trash}
                     label="حذف رقم الهاتف"
+                    // Tab leads to the next field. An emptied number isn't stored, either.
+                    tabIndex={-1}
                     disabled={isSubmitting}
                     onPress={() => fields.remove(index)}
                   />
@@ -181,11 +185,12 @@ export function PhoneNumberArrayField<Values>({
       )}
       {canChange && (
         <Button
+          {...fieldButton}
           size="sm"
           variant="link"
           className="-mt-2 mb-2 self-start px-0"
           isDisabled={isSubmitting}
-          onPress={() => fields.push('')}
+          onPress={add}
         >
           <ButtonIcon as={Plus} />
           <ButtonText>إضافة رقم هاتف آخر</ButtonText>

@@ -1,11 +1,13 @@
 import type { ReactNode, RefObject } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Field } from '#/components/Field';
+import { fieldButtonKeys } from '#/components/fieldButton';
 import { PlainDateTextField } from '#/components/forms/fieldKit/dateFields';
 import { FormField } from '#/components/forms/fieldKit/FormField';
 import { PhoneNumberArrayField } from '#/components/forms/fieldKit/phoneFields';
 import { TextAreaField, TextField } from '#/components/forms/fieldKit/textFields';
 import { required } from '#/components/forms/validators';
+import { useOpenState } from '#/components/layers/useOpenState';
 import { QuickActionPillSegmentedToggle } from '#/components/pills/QuickActionPillSegmentedToggle';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { withLocalDigits } from '#/library/locale/withLocalDigits';
@@ -47,26 +49,38 @@ type Props = {
 
 export function PatientRecordFormContent({ initialFocusRef, organizationId, isEditable }: Props) {
   const { numberFormatter } = useLocale();
+  const scanner = useOpenState({});
   const readOnly = !isEditable;
   const optional = { isOptional: true, readOnly };
   return (
     <View>
-      <Pair>
-        <View className="flex-row gap-2">
-          <View className="min-w-0 flex-1">
-            <TextField<PatientFormValues>
-              ref={initialFocusRef}
-              name="first_name"
-              label="الاسم الأول"
-              validate={validateName}
-              readOnly={readOnly}
-              testID="patient-first-name"
-            />
+      <View {...fieldButtonKeys(scanner.open, readOnly)}>
+        <Pair>
+          <TextField<PatientFormValues>
+            ref={initialFocusRef}
+            name="first_name"
+            label="الاسم الأول"
+            validate={validateName}
+            readOnly={readOnly}
+            testID="patient-first-name"
+          />
+          <View className="flex-row gap-2">
+            <View className="min-w-0 flex-1">
+              <TextField<PatientFormValues> name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
+            </View>
+            <Field label="الهوية">
+              {() => (
+                <PatientIdScanLayer
+                  isOpen={scanner.isOpen}
+                  onOpen={scanner.open}
+                  onClose={scanner.close}
+                  disabled={readOnly}
+                />
+              )}
+            </Field>
           </View>
-          <Field label="الهوية">{() => <PatientIdScanLayer disabled={readOnly} />}</Field>
-        </View>
-        <TextField<PatientFormValues> name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
-      </Pair>
+        </Pair>
+      </View>
       <PhoneNumberArrayField<PatientFormValues>
         name="phone_numbers"
         multiple

@@ -30,6 +30,20 @@ it('tidies the typed values, and saves once on a double click', async () => {
   expect(clinic.track.mock.calls).toEqual([['patient:created', { patientId: expect.any(String), phoneCount: 2 }]]);
 });
 
+it('leads by Tab from field to field, past the buttons that Alt+ArrowDown presses', async () => {
+  const user = await clinic.show(<PatientRecordFormLayer isOpen />);
+  const altArrow = '{Alt>}{ArrowDown}{/Alt}';
+  await user.click(screen.getByTestId('patient-first-name'));
+  await user.keyboard(`سناء{Tab}القباني{Tab}0933444555${altArrow}{Tab}0944123456{Enter}`);
+  await waitFor(async () => expect(await patients()).toMatchObject([{ first_name: 'سناء', last_name: 'القباني' }]));
+  const phones = await clinic.db.selectFrom('patient_phone_numbers').select('value').orderBy('value').execute();
+  expect(phones.map(({ value }) => value)).toEqual(['+963933444555', '+963944123456']);
+
+  await user.click(screen.getByTestId('patient-last-name'));
+  await user.keyboard(altArrow);
+  await screen.findByTestId('id-card-layer');
+});
+
 it('stores what the form of a new patient is opened with, as the number that was searched for', async () => {
   const onClose = vi.fn();
   const found = { first_name: 'هدى', phone_numbers: ['0944123456'], label_ids: ['child'] };

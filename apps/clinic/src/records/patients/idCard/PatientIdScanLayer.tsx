@@ -1,24 +1,24 @@
 import IdCard from 'lucide-react-native/icons/id-card';
 import { Button, ButtonIcon } from '#/components/Button';
+import { fieldButton } from '#/components/fieldButton';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
-import { useOpenState } from '#/components/layers/useOpenState';
 import { IdCardScanner } from './IdCardScanner';
 
 const TITLE = 'مسح بطاقة الهوية';
 
+type Props = { isOpen: boolean; onOpen: () => void; onClose: () => void; disabled: boolean };
+
 /** The button in the patient form that opens the scanner for identity cards. */
-export function PatientIdScanLayer({ disabled }: { disabled: boolean }) {
-  const { isOpen, open, close } = useOpenState({});
+export function PatientIdScanLayer({ disabled, ...openState }: Props) {
   return (
     <ResponsiveLayer
       title={TITLE}
       testID="id-card-layer"
-      isOpen={isOpen}
-      onOpen={open}
-      onClose={close}
+      {...openState}
       trigger={(trigger) => (
         <Button
           {...trigger}
+          {...fieldButton}
           variant="outline"
           action="secondary"
           className="w-11 px-0"
@@ -30,7 +30,7 @@ export function PatientIdScanLayer({ disabled }: { disabled: boolean }) {
         </Button>
       )}
     >
-      <IdCardScanner onDone={close} />
+      <IdCardScanner onDone={openState.onClose} />
     </ResponsiveLayer>
   );
 }
