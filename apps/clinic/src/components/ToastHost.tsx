@@ -8,6 +8,7 @@ import { screenReader } from '#/device/screenReader';
 import { mergeClasses } from '../utils/mergeClasses';
 import { fabHeight$ } from './floating/fabHeight';
 import { Icon } from './Icon';
+import { SensitiveText } from './sensitive/SensitiveText';
 import { Text } from './Text';
 import { ToastLayer } from './ToastLayer';
 import { hideToast, TOAST_KEY, type Toast, toasts$ } from './toast';
@@ -91,7 +92,7 @@ function ToastCard({ id, text, tone = 'success', action, durationMs, testID, ser
       ) : (
         <Icon as={tones[tone].icon} className={mergeClasses('size-5', tones[tone].color)} />
       )}
-      <Text className="flex-1 text-background-0 text-sm">{text}</Text>
+      <SensitiveText className="flex-1 text-background-0 text-sm">{text}</SensitiveText>
       {isImportant && !isTouch && (
         // Shown only to those who use the keyboard.
         <Text className="hidden rounded-xs border border-outline-400 px-1 text-background-300 text-xs web:[:root:has(:focus-visible)_&]:flex">

@@ -11,6 +11,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { useUser } from '#/library/user/userContext';
 import { isCalendarInFront$, revealAppointment } from '#/records/treatments/workspace/calendarWorkspace';
 import { isSameContent } from '#/utils/isSameContent';
+import { readAppointmentPatient } from '../readAppointmentPatient';
 import { startText } from '../suggestions/startText';
 import { submitAppointment } from '../writes/submitAppointment';
 import {
@@ -79,7 +80,8 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConf
     const changed = isMoved ? `نُقل الموعد إلى ${when}` : `حُفظ الموعد: ${when}`;
     showToast({
       id: 'appointment-booked',
-      text: opened.id ? changed : `حُجز الموعد: ${when}`,
+      // Names the patient, so that a wrong one is noticed.
+      text: opened.id ? changed : `حُجز الموعد: ${await readAppointmentPatient(db, id)}، ${when}`,
       tone: 'success',
       action: { label: 'إظهار', onPress: () => showInCalendar(id, new Date(start)) },
     });

@@ -5,6 +5,7 @@ import type { Insertable } from 'kysely';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TOO_LONG_ERROR } from '#/components/forms/validators';
+import { toasts$ } from '#/components/toast';
 import { ViewportProvider } from '#/components/viewport';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { openTestClinic } from '#test/openTestClinic';
@@ -255,7 +256,7 @@ it('doesn’t say that all is paid when the patient owes another currency', asyn
   await row('crown');
 });
 
-it('shows no treatments until a patient is chosen', async () => {
+it('shows no treatments until a patient is chosen, and names the patient once the payment is stored', async () => {
   await treat('crown', 60);
   await clinic.db.updateTable('patient_profiles').set({ first_name: 'هدى' }).where('id', '=', 'huda').execute();
   const user = await clinic.show(<QuickPaymentLayer organizationId="clinic" isOpen onClose={onClose} />);
@@ -269,4 +270,5 @@ it('shows no treatments until a patient is chosen', async () => {
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(await paid()).toEqual([{ treatment_id: 'crown', amount: 60, kind: 'paid_by_patient_to_organization' }]);
+  expect(toasts$.peek()).toMatchObject([{ text: expect.stringMatching(/^قُبضت دفعة من هدى: 60\s/) }]);
 });

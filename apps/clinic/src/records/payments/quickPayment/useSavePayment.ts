@@ -20,8 +20,8 @@ const waitForDistribution = <Values extends PaymentFormValues>(form: FormApi<For
 type Options<Values> = {
   validate: (values: Values) => Record<string, string>;
   /**
-   * Records all of the payment, or throws. The function that it returns tracks the event; it runs after the form has
-   * closed.
+   * Records all of the payment, or throws. The function that it returns tells of it, and tracks the event; it runs after
+   * the form has closed.
    */
   save: (values: Values) => Promise<() => void>;
   onFailure: (error: unknown) => void;
@@ -41,16 +41,16 @@ export const useSavePayment = <Values extends PaymentFormValues>({
     const values = await waitForDistribution<Values>(form);
     const errors = validate(values);
     if (Object.keys(errors).length > 0) return errors;
-    let trackSaved: () => void;
+    let tellSaved: () => void;
     try {
-      trackSaved = await save(values);
+      tellSaved = await save(values);
       savedForm.current = form;
     } catch (error) {
       onFailure(error);
       return { [FORM_ERROR]: explainFailure(error, 'حدث خطأ أثناء حفظ الدفعة') };
     }
     onClose();
-    trackSaved();
+    tellSaved();
     return undefined;
   };
 };

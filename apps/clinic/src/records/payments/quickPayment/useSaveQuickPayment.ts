@@ -1,13 +1,22 @@
+import { useAmountText } from '#/components/money/useAmountText';
+import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { useTracking } from '#/library/tracking/useTracking';
 import { getCurrentMemberId } from '#/library/user/queries';
 import { useNullableUser } from '#/library/user/userContext';
+import { readPatientName } from '#/records/patients/usePatientName';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
-import { creditDepositOf, type QuickPaymentValues, sharedOutAmount, validateQuickPayment } from './quickPaymentForm';
+import {
+  creditDepositOf,
+  enteredAmountOf,
+  type QuickPaymentValues,
+  sharedOutAmount,
+  validateQuickPayment,
+} from './quickPaymentForm';
 import { submitQuickPayment } from './submitQuickPayment';
 import { useSavePayment } from './useSavePayment';
 
@@ -20,6 +29,7 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
   const { db } = useSystem();
   const { userId } = useNullableUser();
   const { trackEvent } = useTracking();
+  const write = useAmountText();
   const { canAddFor } = useTreatmentTransactionGates();
   const canDeposit = useCan(CREDIT_DEPOSIT_ABILITY).ok;
 
@@ -39,6 +49,7 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
     if (!doctors.every(({ assigned_organization_member_id: doctorId }) => canAddFor(doctorId))) {
       throw new UserFacingError(NON_OWN_TREATMENT_PAYMENT_DENIED);
     }
+    const patient = await readPatientName(db, patientId);
     const { paymentGroupId, rowCount, walletKind } = await submitQuickPayment(db, {
       treatmentAmountsById: items,
       notes: values.notes || null,
@@ -49,6 +60,11 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
       walletKey: values.wallet_key ?? null,
     });
     return () => {
+      if (!isPatientFixed) {
+        // So that a patient who was chosen by mistake is noticed.
+        const paid = write({ amount: enteredAmountOf(values.amount) ?? 0, currency });
+        showToast({ id: 'payment-taken', text: `قُبضت دفعة من ${patient}: ${paid}`, tone: 'success' });
+      }
       trackEvent('transaction:quick_payment', {
         patientId,
         amount: sharedOutAmount(items),

@@ -73,7 +73,7 @@ it.each([
   expect(times).toMatchObject([{ member_id: blocked }]);
 });
 
-const NEW = /^حُجز الموعد: /;
+const NEW = /^حُجز الموعد: سامر، /;
 it.each<[string, RegExp | null, Partial<AppointmentFilters>, { isAgenda?: boolean; time?: string; id?: string }]>([
   ['selected in the grid', null, {}, {}],
   ['hidden by a filter', NEW, { statuses: ['completed'] }, {}],
