@@ -35,7 +35,7 @@ type Props = {
   canKeepExcess?: boolean;
   /**
    * What the payee's account has left to pay, by currency. It may be less than the sum of the rows, because
-   * overpayments for other things are deducted. Empty until it is known.
+   * overpayments for other things are deducted, and negative. Empty until it is known.
    */
   leftInAccount?: readonly LeftInCurrency[];
   /** The field in which the payer is chosen, if there is one. */
@@ -123,9 +123,7 @@ export function CrossCurrencyQuickPaymentInput({
       payablesTitle={texts.title}
       payablesSummary={
         // Until all pages have loaded, the rows don't add up to the total; the account's balance is complete.
-        (leftInAccount || !hasMore) && (
-          <TotalLeft label={texts.left} rows={plan.rows} hasMore={hasMore} leftInAccount={leftInAccount} />
-        )
+        (leftInAccount || !hasMore) && <TotalLeft label={texts.left} rows={plan.rows} leftInAccount={leftInAccount} />
       }
       payables={
         <>
@@ -161,53 +159,32 @@ export function CrossCurrencyQuickPaymentInput({
 }
 
 export type LeftInCurrency = { currency: string; left: number };
-type TotalLeftProps = {
-  label: string;
-  rows: readonly PlannedRow[];
-  hasMore: boolean;
-  leftInAccount?: readonly LeftInCurrency[];
-};
+type TotalLeftProps = { label: string; rows: readonly PlannedRow[]; leftInAccount?: readonly LeftInCurrency[] };
 
-/**
- * The total left to pay, by currency. Once all rows are loaded, it also shows the overpayments by which it is less than
- * their sum.
- */
-function TotalLeft({ label, rows, hasMore, leftInAccount }: TotalLeftProps) {
+/** What is left to pay: one figure for each currency, and last what was paid too much. */
+function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
   const totals = new Map<string, number>();
   for (const { currency, row } of rows) {
     totals.set(currency, (totals.get(currency) ?? 0) + Number(row.remaining_amount ?? 0));
   }
-  const parts = [...totals].flatMap(([currency, total]) => {
-    const left = leftInAccount ? leftInAccount.find((each) => each.currency === currency)?.left : total;
-    return left === undefined ? [] : { currency, total, left, overpaid: hasMore ? 0 : roundToCents(total - left) };
-  });
-  if (parts.length === 0) return null;
-  // Overpayments in currencies in which nothing is owed. The account deducts them too.
-  const isOverpaid = ({ currency, left }: LeftInCurrency) => !totals.has(currency) && left < -CENT;
-  const overpaidElsewhere = hasMore ? [] : (leftInAccount ?? []).filter(isOverpaid);
+  const amounts = (leftInAccount ?? [...totals].map(([currency, left]) => ({ currency, left })))
+    .filter(({ currency, left }) => totals.has(currency) || Math.abs(left) > CENT)
+    .map(({ currency, left }) => ({ currency, left, isOverpaid: left < -CENT }))
+    .sort((one, other) => Number(one.isOverpaid) - Number(other.isOverpaid));
+  if (amounts.length === 0) return null;
   return (
-    <Text className="shrink text-typography-500 text-xs" testID="quick-payment-left">
-      {`${label} `}
-      {parts.map(({ currency, total, left, overpaid }, index) => (
-        <Text key={currency} className="text-typography-500 text-xs">
-          {index > 0 && ' + '}
-          <StyledCurrency amount={roundToCents(left)} currency={currency} size="xs" bold />
-          {overpaid > CENT && (
-            <>
-              {' ('}
-              <StyledCurrency amount={roundToCents(total)} currency={currency} size="xs" />
-              {' ناقص '}
-              <StyledCurrency amount={overpaid} currency={currency} size="xs" variant="warning" />
-              {' مدفوعة زيادة)'}
-            </>
-          )}
-        </Text>
-      ))}
-      {overpaidElsewhere.map(({ currency, left }) => (
-        <Text key={currency} className="text-typography-500 text-xs">
-          {' ناقص '}
-          <StyledCurrency amount={roundToCents(-left)} currency={currency} size="xs" variant="warning" />
-          {' مدفوعة زيادة'}
+    <Text className="shrink text-sm text-typography-500" testID="quick-payment-left">
+      {label}
+      {amounts.map(({ currency, left, isOverpaid }, index) => (
+        <Text key={currency} className="text-sm text-typography-500">
+          {index > 0 ? '، ' : ' '}
+          <StyledCurrency
+            amount={roundToCents(Math.abs(left))}
+            currency={currency}
+            variant={isOverpaid ? 'warning' : 'neutral'}
+            bold
+          />
+          {isOverpaid && ' مدفوعة زيادة'}
         </Text>
       ))}
     </Text>

@@ -76,14 +76,13 @@ it('pays nothing that another device has paid meanwhile, and shows it', async ()
   ]);
 });
 
-it('shows what is left to pay by the account’s balance, and how that is calculated', async () => {
+it('shows what is left to pay by the account’s balance, in one figure for each currency', async () => {
   await payByAnotherDevice('bridge', 132);
   await payByAnotherDevice('euros', 35, 'EUR');
   await open();
   const left = await screen.findByTestId('quick-payment-left');
-  const text = () => left.textContent?.replace(/[^\d()ء-ي ]/g, '');
-  const OVERPAID = 'مدفوعة زيادة';
-  await waitFor(() => expect(text()).toBe(`المتبقي للمخبر 18 (60 ناقص 42 ${OVERPAID}) ناقص 5 ${OVERPAID}`));
+  const text = () => left.textContent?.replace(/[^\d()،ء-ي ]/g, '');
+  await waitFor(() => expect(text()).toBe('المتبقي للمخبر 18، 5 مدفوعة زيادة'));
 });
 
 it('keeps what was entered when it could not be saved, and pays once after that', async () => {
