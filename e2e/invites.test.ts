@@ -123,6 +123,23 @@ it.each([
   await memberNamed(invitee.name).waitFor();
 });
 
+it('opens a second clinic in place of the first, whose calendar was open', async () => {
+  const samer = await clinic.signIn('doctor', DESKTOP);
+  const openCalendar = () => samer.getByRole('link', { name: 'المواعيد' }).click();
+  const newAppointment = samer.getByRole('button', { name: 'إضافة موعد' }).filter({ visible: true }).first();
+  await openCalendar();
+  await newAppointment.waitFor();
+  await samer.getByTestId('profile-button').click();
+  await samer.getByTestId('invites-menu-item').click();
+  await samer.getByRole('radio', { name: 'قبول' }).first().click();
+  await samer.getByTestId('invite-continue').click();
+  await samer.getByRole('heading', { name: 'المرضى' }).waitFor();
+  await openCalendar();
+  await newAppointment.click();
+  await samer.getByTestId('appointment-time').first().waitFor();
+  expect(await samer.getByTestId('appointment-form').count()).toBe(1);
+});
+
 it('makes one invitation, also when Enter is pressed twice', async () => {
   await fillWizard({ name: 'لينا', email: 'lina@clinic.test' });
   await rana.getByTestId('invite-email').press('Enter');

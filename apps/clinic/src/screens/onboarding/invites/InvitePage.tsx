@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { Redirect, router } from 'expo-router';
+import { Redirect, router, useNavigation } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { type ComponentType, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
@@ -60,12 +60,15 @@ function SignedInInvitePage({ SignedIn }: Props) {
 
 const leaveInvitePage = () => (router.canGoBack() ? router.back() : leaveTo('/'));
 
-/** Closes the pages beneath this one, too: they belong to the clinic that was open before. */
-const openClinic = () => router.dismissTo('/');
+type Navigation = { reset: (state: { routes: { name: string }[] }) => void };
 
 function InviteForSignedInUser() {
   const gender = useReaderGender();
   const [joined, setJoined] = useState<readonly JoinedClinic[]>([]);
+  const navigation = useNavigation<Navigation>();
+  // In place of all pages beneath this one, which belong to the clinic that was open before: its calendar would stay,
+  // and open a second form for each new appointment.
+  const openClinic = () => navigation.reset({ routes: [{ name: '(signed-in)' }] });
   return (
     <AuthPage title="دعوة إلى عيادة" onBack={leaveInvitePage}>
       <View className="gap-4">

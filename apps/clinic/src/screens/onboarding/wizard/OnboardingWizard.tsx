@@ -246,8 +246,8 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const bodies: Partial<Record<OnboardingStepId, () => ReactNode>> = {
     start: () => (
       <View className="gap-5">
-        <NoClinicNote user={session?.user} onUseOtherAccount={hasGoneOn ? confirmSignOut : signOut} />
         <StartStep value={startOf(values)} onChange={choose} gender={gender} />
+        <NoClinicNote user={session?.user} onUseOtherAccount={hasGoneOn ? confirmSignOut : signOut} />
       </View>
     ),
     invite: () => (
