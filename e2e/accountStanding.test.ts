@@ -41,7 +41,19 @@ it('asks people who have not agreed to the terms, until they do', async () => {
   userMetadataOf(clinic.server.services.store).merge(userIdOf('owner@demo.quorvelane.test'), {
     terms_accepted_at: null,
   });
-  const page = await clinic.firstSignIn('owner');
+  const page = await clinic.openDevice({ serviceWorkers: 'block' });
+  // The files of a notice, a page and a menu don't arrive: each fails alone.
+  const lost = /\/(TermsQuestion|appointments|PatientOptionsMenu)-\w+\.js$/;
+  await page.route(lost, (route) => route.abort());
+  await clinic.signInOn(page, 'owner');
+  await page.getByTestId('patient-options').click();
+  await page.getByText('تعذّر التحميل').waitFor();
+  await page.getByTestId('tab-appointments').click();
+  await page.getByRole('button', { name: 'إعادة المحاولة' }).waitFor();
+  await page.unroute(lost);
+  await page.getByRole('button', { name: 'إعادة المحاولة' }).click();
+  await page.getByRole('button', { name: 'إضافة موعد' }).waitFor();
+  expect(clinic.faults.splice(0).filter((fault) => !fault.includes('AsyncRequireError'))).toEqual([]);
   await page.getByTestId('terms-open').click();
   await page.getByTestId('terms-refuse').click();
   await page.getByRole('button', { name: 'الانتقال إلى حذف الحساب' }).click();
@@ -51,7 +63,7 @@ it('asks people who have not agreed to the terms, until they do', async () => {
   await page.getByTestId('terms-open').click();
   await page.getByTestId('terms-accept').click();
   await page.getByTestId('terms-banner').waitFor({ state: 'detached' });
-  await page.reload();
+  await page.goto('/');
   await page.getByTestId('patients').waitFor();
   expect(await page.getByTestId('terms-banner').count()).toBe(0);
   expect(clinic.faults).toEqual([]);

@@ -34,6 +34,7 @@ const variantOf = (name) => {
 /** Modules that browsers do without, each with the small file in `standIns` that takes its place there. */
 const replacedInBrowsers = {
   culori: 'culori',
+  'expo-router/_ctx': 'routes',
   'react-native-screens': 'screens',
   'react-native-svg': 'svg',
   tslib: 'tslib',

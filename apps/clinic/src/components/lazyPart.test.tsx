@@ -1,8 +1,12 @@
-import { act, render, renderHook, screen } from '@testing-library/react';
-import { Suspense } from 'react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { type ReactNode, Suspense } from 'react';
+import { Text } from 'react-native';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { lazyPage } from './boundaries/lazyPage';
 import { lazyFunctions, lazyPart, prefetchParts, whenIdle } from './lazyPart';
+import { toasts$ } from './toast';
 
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}));
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
@@ -27,6 +31,74 @@ it('renders a prefetched part at once, and suspends for another', async () => {
   );
   expect(document.body.textContent).toBe('menudialog is awaited');
   expect(await screen.findByText('dialog')).toBeDefined();
+});
+
+/** Gives a part of words that can't be loaded before the network is back. */
+const makeLoad = (words: string) => {
+  const network = { isBack: false };
+  const load = async () => {
+    if (!network.isBack) throw Object.assign(new Error('Loading module failed'), { name: 'AsyncRequireError' });
+    return {
+      default: ({ isOpen = true }: { isOpen?: boolean; onClose?: () => void }) => isOpen && <Text>{words}</Text>,
+    };
+  };
+  return { network, load };
+};
+const seconds = (count: number) => act(() => vi.advanceTimersByTimeAsync(count * 1000));
+const renderBeside = (part: ReactNode) =>
+  render(
+    <>
+      <Text>clinic </Text>
+      <Suspense>{part}</Suspense>
+    </>,
+  );
+
+it('leaves a notice out that is not loaded, until it is', async () => {
+  vi.useFakeTimers();
+  const { network, load } = makeLoad('notice');
+  const Notice = lazyPart(load);
+  renderBeside(<Notice />);
+  await seconds(20);
+  expect(document.body.textContent).toBe('clinic ');
+  network.isBack = true;
+  await seconds(5);
+  expect(document.body.textContent).toBe('clinic notice');
+});
+
+it('tells people that a dialog is not loaded, and opens it when they press again', async () => {
+  vi.useFakeTimers();
+  const { network, load } = makeLoad('dialog');
+  const Dialog = lazyPart(load);
+  const onClose = vi.fn();
+  const dialog = (isOpen: boolean) => (
+    <Suspense>
+      <Dialog isOpen={isOpen} onClose={onClose} />
+    </Suspense>
+  );
+  const { rerender } = render(dialog(true));
+  await seconds(1);
+  expect(onClose).toHaveBeenCalledOnce();
+  expect(toasts$.peek()).toMatchObject([{ text: expect.stringContaining('تعذّر التحميل') }]);
+  rerender(dialog(false));
+  network.isBack = true;
+  rerender(dialog(true));
+  await seconds(1);
+  expect(document.body.textContent).toBe('dialog');
+});
+
+it('says in the place of a page that it is not loaded, and loads it when people try again', async () => {
+  vi.useFakeTimers();
+  const { network, load } = makeLoad('page');
+  const Page = lazyPage(load);
+  renderBeside(<Page />);
+  for (const isBack of [false, true]) {
+    await seconds(1);
+    expect(document.body.textContent).toMatch(/^clinic تعذّر التحميل/);
+    network.isBack = isBack;
+    fireEvent.click(screen.getByText('إعادة المحاولة'));
+  }
+  await seconds(1);
+  expect(document.body.textContent).toBe('clinic page');
 });
 
 it('also prefetches parts that are registered later', async () => {

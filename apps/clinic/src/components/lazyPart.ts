@@ -1,4 +1,9 @@
-import { type ComponentType, lazy, useEffect, useState } from 'react';
+import { type ComponentType, createElement, useEffect, useEffectEvent, useReducer, useState } from 'react';
+import { createLogger } from '#/library/logging/createLogger';
+import { failureWords } from './boundaries/failureWords';
+import { showToast } from './toast';
+
+const logger = createLogger('lazyPart');
 
 type Load = () => PromiseLike<unknown>;
 
@@ -12,25 +17,82 @@ const register = (load: Load) => {
   if (isAllPrefetched) void prefetchParts();
 };
 
+const TRY_AGAIN_AFTER_MS = 5000;
+
+export const tellNotLoaded = () =>
+  showToast({ id: 'not-loaded', text: `${failureWords.notLoaded}. ${failureWords.loadAgain}`, tone: 'error' });
+
+let tries = 0;
+/** Called when people try again what failed: a `lazyContent` that didn't come is then loaded anew. */
+export const loadLostContent = () => {
+  tries++;
+};
+
+type LoadPart<Props> = () => Promise<{ default: ComponentType<Props> }>;
+
+/**
+ * React's own `lazy` would suspend also for code that is there, and React holds back whatever suspended for 300 ms. And
+ * it would remember a failure for good.
+ */
+const makePart = <Props extends object>(load: LoadPart<Props>, isContent: boolean) => {
+  let part: { default: ComponentType<Props> } | undefined;
+  let loading: Promise<void> | undefined;
+  let failure: { error: unknown; tries: number } | undefined;
+  const loadPart = async () => {
+    part = await load();
+  };
+  const loadForPage = async () => {
+    try {
+      await loadPart();
+    } catch (error) {
+      failure = { error, tries };
+      if (!isContent) logger.error('A part of the page was not loaded', error);
+    }
+    loading = undefined;
+  };
+  register(loadPart);
+  return (props: Props) => {
+    const [, render] = useReducer((count: number) => count + 1, 0);
+    if (!part && (!failure || (isContent && failure.tries < tries))) {
+      loading ??= loadForPage();
+      // Suspends as `lazy` does. After `use`, each test of a screen would have to await its first rendering.
+      throw loading;
+    }
+    if (part) return createElement(part.default, props);
+    if (isContent) throw failure?.error;
+    return createElement(Absent, { ...props, load: () => loadPart().then(render) });
+  };
+};
+
 /**
  * A lazily loaded component. Its code is prefetched when the application is idle, or else loaded when it is first
- * rendered. (React's own `lazy` would suspend even then, and React holds back whatever suspended for 300 ms.)
+ * rendered. As long as it doesn't come, nothing stands in its place, and the rest of the page goes on.
  *
  *     const PatientRowMenu = lazyPart(() => import('./PatientRowMenu'));
  */
-export const lazyPart = <Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) => {
-  let part: { default: ComponentType<Props> } | undefined;
-  const loadPart = async () => {
-    part = await load();
-    return part;
-  };
-  register(loadPart);
-  // biome-ignore lint/suspicious/noThenProperty: a thenable that resolves synchronously doesn't make React suspend
-  const ready = { then: (resolve: (module: typeof part) => void) => resolve(part) } as Promise<
-    NonNullable<typeof part>
-  >;
-  return lazy(() => (part ? ready : loadPart()));
-};
+export const lazyPart = <Props extends object>(load: LoadPart<Props>) => makePart(load, false);
+
+/** A `lazyPart` that the page can't do without: if it doesn't come, the error boundary around it says so. */
+export const lazyContent = <Props extends object>(load: LoadPart<Props>) => makePart(load, true);
+
+type AbsentProps = { load: () => Promise<void>; isOpen?: boolean; onClose?: () => void };
+
+/** Stands for a part that didn't come, until it does. Whoever opens a layer is told instead, and may press again. */
+function Absent({ load, onClose, isOpen = onClose !== undefined }: AbsentProps) {
+  const isLayer = onClose !== undefined;
+  const loadOnce = useEffectEvent(() => load());
+  const giveUp = useEffectEvent(() => {
+    tellNotLoaded();
+    onClose?.();
+  });
+  useEffect(() => {
+    if (isOpen) void loadOnce().catch(giveUp);
+    if (isLayer) return;
+    const timer = setInterval(() => loadOnce().catch(() => {}), TRY_AGAIN_AFTER_MS);
+    return () => clearInterval(timer);
+  }, [isOpen, isLayer]);
+  return null;
+}
 
 /**
  * A lazily loaded module that code awaits. Once it was prefetched, that works without a network, too.
@@ -42,8 +104,6 @@ export const lazyModule = <Module extends object>(load: () => Promise<Module>) =
   register(load);
   return load;
 };
-
-const TRY_AGAIN_AFTER_MS = 5000;
 
 /**
  * A lazily loaded module for components: a hook that returns it as soon as it is there.

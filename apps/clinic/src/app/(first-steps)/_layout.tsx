@@ -1,6 +1,6 @@
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const FirstStepsLayout = lazyPart(async () => ({
+const FirstStepsLayout = lazyPage(async () => ({
   default: (await import('#/screens/shell/FirstStepsLayout')).FirstStepsLayout,
 }));
 

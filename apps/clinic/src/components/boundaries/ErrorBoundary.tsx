@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import { createLogger } from '#/library/logging/createLogger';
+import { loadLostContent } from '../lazyPart';
 
 const logger = createLogger('ErrorBoundary');
 
@@ -26,7 +27,14 @@ export class ErrorBoundary extends Component<Props, State> {
     if (this.state.failure && subject !== this.props.subject) this.reset();
   }
 
-  private reset = () => this.setState({ failure: null });
+  override componentWillUnmount() {
+    if (this.state.failure) loadLostContent();
+  }
+
+  private reset = () => {
+    loadLostContent();
+    this.setState({ failure: null });
+  };
 
   override render() {
     const { failure } = this.state;

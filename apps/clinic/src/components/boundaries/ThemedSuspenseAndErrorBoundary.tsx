@@ -25,13 +25,12 @@ type Overrides = Pick<StateProps, 'title' | 'subtitle' | 'action' | 'secondaryAc
   iconComponent?: Parameters<typeof stateIcon>[0];
 };
 
-type Props = Pick<StateProps, 'variant' | 'direction'> &
+type ErrorProps = Pick<StateProps, 'variant' | 'direction'> &
   Pick<ComponentProps<typeof ErrorBoundary>, 'subject'> & {
     children: ReactNode;
     /** The boundary is around the whole application: reloading that is offered first. */
     isGlobal?: boolean;
     fallbackError?: ReactNode;
-    fallbackLoading?: ReactNode;
     renderError?: (failure: {
       error: unknown;
       resetErrorBoundary: () => void;
@@ -39,22 +38,33 @@ type Props = Pick<StateProps, 'variant' | 'direction'> &
     }) => ReactNode;
   };
 
+type Props = ErrorProps & { fallbackLoading?: ReactNode };
+
 /** A part of a screen that may load or fail by itself, while the rest goes on. */
-export function ThemedSuspenseAndErrorBoundary({
+export const ThemedSuspenseAndErrorBoundary = ({ children, fallbackLoading, ...props }: Props) => (
+  <ThemedErrorBoundary {...props}>
+    <PromptSuspense fallback={fallbackLoading ?? <Waiting isSmall={props.variant === 'compact'} />}>
+      {children}
+    </PromptSuspense>
+  </ThemedErrorBoundary>
+);
+
+/** A part of a screen that may fail by itself, but loads with what is around it. */
+export function ThemedErrorBoundary({
   children,
   subject,
   variant,
   direction,
   isGlobal = false,
   fallbackError,
-  fallbackLoading,
   renderError,
-}: Props) {
+}: ErrorProps) {
   const isSmall = variant === 'compact';
   return (
     <ErrorBoundary
       subject={subject}
       renderFailure={({ error, resetErrorBoundary }) => {
+        const isLost = error instanceof Error && error.name === 'AsyncRequireError';
         const retry = { label: failureWords.retry, variant: 'link' as const, onPress: resetErrorBoundary };
         const reload = { label: failureWords.reload, onPress: () => void appState.restart() };
         const defaultRender = ({ iconComponent = TriangleAlert, ...overrides }: Overrides = {}) => (
@@ -63,10 +73,10 @@ export function ThemedSuspenseAndErrorBoundary({
               variant={variant}
               direction={direction}
               icon={stateIcon(iconComponent)}
-              title={failureWords.title}
-              subtitle={failureWords.apology}
+              title={isLost ? failureWords.notLoaded : failureWords.title}
+              subtitle={isLost ? failureWords.loadAgain : failureWords.apology}
               action={isGlobal ? reload : retry}
-              secondaryAction={isGlobal ? retry : undefined}
+              secondaryAction={isGlobal ? retry : isLost ? reload : undefined}
               {...overrides}
             />
           </Centred>
@@ -75,7 +85,7 @@ export function ThemedSuspenseAndErrorBoundary({
         return fallbackError ?? defaultRender();
       }}
     >
-      <PromptSuspense fallback={fallbackLoading ?? <Waiting isSmall={isSmall} />}>{children}</PromptSuspense>
+      {children}
     </ErrorBoundary>
   );
 }

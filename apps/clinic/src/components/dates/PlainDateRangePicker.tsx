@@ -1,10 +1,11 @@
-import { type ReactNode, Suspense, useMemo } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { Button, ButtonText } from '../Button';
+import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndErrorBoundary';
 import { ResponsiveLayer, type ResponsiveLayerProps, type TriggerProps } from '../layers/ResponsiveLayer';
 import { type OpenState, useOpenState } from '../layers/useOpenState';
-import { lazyPart } from '../lazyPart';
+import { lazyContent } from '../lazyPart';
 import { ClearFilterButton } from '../pills/ClearFilterButton';
 import { Spinner } from '../Spinner';
 import {
@@ -16,7 +17,7 @@ import {
 } from './dateRange';
 import { useToday } from './useToday';
 
-const DateRangePanel = lazyPart(() => import('./DateRangePanel'));
+const DateRangePanel = lazyContent(() => import('./DateRangePanel'));
 
 type Props = OpenState &
   Pick<ResponsiveLayerProps, 'isModal'> & {
@@ -76,9 +77,9 @@ export function PlainDateRangePicker({
         )
       }
     >
-      <Suspense fallback={<Spinner />}>
+      <ThemedSuspenseAndErrorBoundary variant="compact" fallbackLoading={<Spinner />}>
         <DateRangePanel {...{ value, onChange, presets, weekStartsOn }} onComplete={close} />
-      </Suspense>
+      </ThemedSuspenseAndErrorBoundary>
     </ResponsiveLayer>
   );
 }

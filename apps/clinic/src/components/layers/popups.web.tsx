@@ -19,7 +19,7 @@ export const popups: Popups | undefined = {
     return layers && <layers.radixPopups.Panel {...props} />;
   },
   Bubble: (props) => {
-    const layers = useLayers(props);
+    const layers = useLayers({ ...props, isBubble: true });
     return layers && <layers.radixPopups.Bubble {...props} />;
   },
 };

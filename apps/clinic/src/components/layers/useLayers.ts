@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { tellNotLoaded } from '../lazyPart';
 
 type Layers = typeof import('./radixLayers');
 
@@ -22,16 +23,21 @@ const loadAfterStart = () => {
 /** For parts within an open layer, whose code is there. */
 export const loadedLayers = () => layers;
 
+type Props = { isOpen: boolean; onClose: () => void /** Nobody has pressed anything for it. */; isBubble?: boolean };
+
 /**
  * Loads the code of the page's layers lazily: after the start, or when the first layer opens. A layer that never opened
  * renders nothing.
  */
-export const useLayers = ({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }): Layers | undefined => {
+export const useLayers = ({ isOpen, onClose, isBubble = false }: Props): Layers | undefined => {
   const wasOpened = useRef(false);
   if (isOpen) wasOpened.current = true;
   const [, setIsLoaded] = useState(false);
   const isAwaited = isOpen && !layers;
-  const giveUp = useEffectEvent(() => onClose());
+  const giveUp = useEffectEvent(() => {
+    if (!isBubble) tellNotLoaded();
+    onClose();
+  });
   useEffect(() => {
     if (isAwaited) loadLayers().then(() => setIsLoaded(true), giveUp);
     else loadAfterStart();

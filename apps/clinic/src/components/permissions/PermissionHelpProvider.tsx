@@ -1,5 +1,6 @@
-import { type ComponentType, type ReactNode, Suspense, useMemo, useState } from 'react';
+import { type ComponentType, type ReactNode, useMemo, useState } from 'react';
 import { View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndErrorBoundary';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';
 import { Spinner } from '../Spinner';
 import {
@@ -40,15 +41,16 @@ export function PermissionHelpProvider({ Body, children }: Props) {
         isBottomAnchorAllowed={false}
       >
         {request && payload && (
-          <Suspense
-            fallback={
+          <ThemedSuspenseAndErrorBoundary
+            variant="compact"
+            fallbackLoading={
               <View className="w-full items-center py-8">
                 <Spinner size="large" />
               </View>
             }
           >
             <Body reasons={request.reasons} payload={payload} />
-          </Suspense>
+          </ThemedSuspenseAndErrorBoundary>
         )}
       </ResponsiveLayer>
     </PermissionHelpControllerContext.Provider>

@@ -4,11 +4,11 @@ import { ConnectivityProviderBridge } from '#/library/permissions/ConnectivityPr
 import { PermissionProviderBridge } from '#/library/permissions/PermissionProviderBridge';
 import { PlatformPermissionProviderBridge } from '#/library/permissions/platformPermissionChecker';
 import { ViewerMemberBridge } from '#/library/permissions/viewerMember';
-import { lazyPart } from '../lazyPart';
+import { lazyContent } from '../lazyPart';
 import { PermissionHelpProvider } from './PermissionHelpProvider';
 import { ProtectedUiCopyProvider } from './refusalTexts/ProtectedUiCopyProvider';
 
-const ResponsiblePartiesBody = lazyPart(async () => ({
+const ResponsiblePartiesBody = lazyContent(async () => ({
   default: (await import('./ResponsiblePartiesBody')).ResponsiblePartiesBody,
 }));
 

@@ -1,11 +1,11 @@
 import type { ButtonSize } from '../Button';
 import type { IconComponent } from '../Icon';
-import { lazyPart } from '../lazyPart';
+import { lazyContent } from '../lazyPart';
 import { useChosenText } from './filterOptions';
 import type { LabelChoicesProps } from './LabelChoices';
 import { QuickFilterPopover } from './QuickFilterPopover';
 
-const LabelChoices = lazyPart(() => import('./LabelChoices'));
+const LabelChoices = lazyContent(() => import('./LabelChoices'));
 
 type Props = Omit<LabelChoicesProps, 'testID'> & {
   /** The pill's text while nothing is chosen. */

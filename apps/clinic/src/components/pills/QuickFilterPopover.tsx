@@ -1,5 +1,6 @@
-import { type ComponentProps, type ReactNode, Suspense } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndErrorBoundary';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../layers/ResponsiveLayer';
 import { useHoverOpen } from '../layers/useHoverOpen';
 import { Spinner } from '../Spinner';
@@ -52,7 +53,9 @@ export function QuickFilterPopover({
       footer={footer ?? (onClear && <ClearFilterButton isDisabled={!pill.isActive} onPress={onClear} />)}
       trigger={(trigger) => <QuickFilterTrigger {...pill} {...trigger} />}
     >
-      <Suspense fallback={<Spinner />}>{children}</Suspense>
+      <ThemedSuspenseAndErrorBoundary variant="compact" fallbackLoading={<Spinner />}>
+        {children}
+      </ThemedSuspenseAndErrorBoundary>
     </ResponsiveLayer>
   );
   return hover ? <View {...hover.hoverProps}>{layer}</View> : layer;

@@ -12,7 +12,7 @@ import { formatDeletionDateAr } from '#/utils/arabicCounts';
  * Reminds users who requested the deletion of their account, and lets them cancel it. An owner also reads here that the
  * clinic goes: the others may have decided to leave only later.
  */
-export function AccountDeletionBanner() {
+export default function AccountDeletionBanner() {
   const { userId } = useUser();
   return userId ? <Reminder userId={userId} /> : null;
 }

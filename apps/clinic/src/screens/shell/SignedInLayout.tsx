@@ -5,6 +5,7 @@ import { memo, type ReactNode, Suspense, useEffect, useLayoutEffect } from 'reac
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorBoundary } from '#/components/boundaries/ErrorBoundary';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { CoveredScreen } from '#/components/layers/CoveredScreen';
 import { lazyFunctions, lazyPart } from '#/components/lazyPart';
@@ -31,8 +32,6 @@ import { useIsBanned } from '#/library/user/useIsBanned';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { TermsOfServiceBanner } from '../account/TermsOfServiceBanner';
 import { useSettingsAsModal } from '../account/useSettingsAsModal';
-import { BannedState } from '../auth/BannedState';
-import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { IncomingShare } from './IncomingShare';
 import { QuickActionHandler } from './QuickActionHandler';
 import { ShellBackdrop } from './ShellBackdrop';
@@ -45,6 +44,8 @@ import { useFirstSteps } from './useFirstSteps';
 import { usePlace } from './usePlace';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
 
+const BannedState = lazyPage(async () => ({ default: (await import('../auth/BannedState')).BannedState }));
+const AccountDeletionBanner = lazyPart(() => import('./AccountDeletionBanner'));
 const InstallAppBanner = lazyPart(() => import('./install/InstallAppBanner'));
 const SessionExpiredBanner = lazyPart(() => import('./SessionExpiredBanner'));
 const ServerRestoredBanner = lazyPart(() => import('./ServerRestoredBanner'));
@@ -179,6 +180,7 @@ function RareNotices() {
   return (
     <ErrorBoundary renderFailure={() => null}>
       <Suspense>
+        {isAtRest && <AccountDeletionBanner />}
         {isAtRest && <OrgPendingDeletionBanner />}
         {!isBanned && isExpired && <SessionExpiredBanner />}
         {!isBanned && isRestored && <ServerRestoredBanner />}
@@ -218,15 +220,14 @@ function AppShell() {
               <InstallAppBanner />
             </Suspense>
           )}
-          <AccountDeletionBanner />
           <TermsOfServiceBanner />
           <SystemAlertsBanner />
           <RareNotices />
         </View>
-        {isBanned ? (
-          <BannedState onSignOut={signOut} />
-        ) : (
-          <ThemedSuspenseAndErrorBoundary>
+        <ThemedSuspenseAndErrorBoundary>
+          {isBanned ? (
+            <BannedState onSignOut={signOut} />
+          ) : (
             <Stack
               initialRouteName="index"
               screenLayout={coverScreen}
@@ -234,8 +235,8 @@ function AppShell() {
             >
               <Stack.Screen name="settings" options={isSettingsModal ? OVER_THE_CLINIC : undefined} />
             </Stack>
-          </ThemedSuspenseAndErrorBoundary>
-        )}
+          )}
+        </ThemedSuspenseAndErrorBoundary>
       </View>
     </View>
   );

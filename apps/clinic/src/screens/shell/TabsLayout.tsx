@@ -1,18 +1,21 @@
 import { useValue } from '@legendapp/state/react';
 import { Tabs } from 'expo-router/js-tabs';
 import { Suspense } from 'react';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 import { lazyPart } from '#/components/lazyPart';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useCanAny } from '#/library/permissions/useCan';
 import { useNullableOrganization } from '#/library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
-import { NoClinicState } from '../onboarding/invites/NoClinicState';
 import { isLedgerAimed$ } from '../transactions/isLedgerAimed';
-import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
 import { useIsHomeOffered } from './tabBar/useIsHomeOffered';
 import { startOf, useOpenTabs } from './tabBar/useOpenTabs';
 
+const NoClinicState = lazyPage(async () => ({
+  default: (await import('../onboarding/invites/NoClinicState')).NoClinicState,
+}));
+const BannedClinicState = lazyPage(async () => ({ default: (await import('./BannedClinicState')).BannedClinicState }));
 const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
 const HomeReader = lazyPart(() => import('../home/HomeReader'));
 const LedgerReader = lazyPart(() => import('../transactions/LedgerReader'));

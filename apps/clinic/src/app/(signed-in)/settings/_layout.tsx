@@ -1,6 +1,6 @@
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const SettingsLayout = lazyPart(async () => ({
+const SettingsLayout = lazyPage(async () => ({
   default: (await import('#/screens/account/SettingsLayout')).SettingsLayout,
 }));
 

@@ -1,13 +1,13 @@
 import { type ComponentType, memo } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import { resolveViewerKind, type ViewerKind } from '#/library/files/resolveViewerKind';
 import type { ExplorerDocument } from '../ExplorerDocument';
 import type { ViewerProps } from './ViewerProps';
 
-const ImageViewer = lazyPart(() => import('./kinds/ImageViewer'));
-const NoPreviewViewer = lazyPart(() => import('./kinds/NoPreviewViewer'));
+const ImageViewer = lazyContent(() => import('./kinds/ImageViewer'));
+const NoPreviewViewer = lazyContent(() => import('./kinds/NoPreviewViewer'));
 
 const resolveViewer = (kind: ViewerKind): ComponentType<ViewerProps> =>
   kind === 'image' ? ImageViewer : NoPreviewViewer;

@@ -1,12 +1,12 @@
 import UserRound from 'lucide-react-native/icons/user-round';
 import type { ButtonSize } from '#/components/Button';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import { QuickFilterPopover } from '#/components/pills/QuickFilterPopover';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatSelectedPatientsLabel } from './formatSelectedPatientsLabel';
 import type { PatientChoicesProps } from './PatientChoices';
 
-const PatientChoices = lazyPart(() => import('./PatientChoices'));
+const PatientChoices = lazyContent(() => import('./PatientChoices'));
 
 type Props = Omit<PatientChoicesProps, 'selectedIds' | 'testID'> & {
   selectedIds: readonly string[] | null | undefined;

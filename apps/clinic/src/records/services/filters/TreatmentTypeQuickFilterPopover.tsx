@@ -1,12 +1,12 @@
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import type { ButtonSize } from '#/components/Button';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import { useChosenText } from '#/components/pills/filterOptions';
 import { QuickFilterPopover } from '#/components/pills/QuickFilterPopover';
 import type { TreatmentTypeChoicesProps } from './TreatmentTypeChoices';
 import { NO_TREATMENT_LABEL } from './useTreatmentTypeFilterOptions';
 
-const TreatmentTypeChoices = lazyPart(() => import('./TreatmentTypeChoices'));
+const TreatmentTypeChoices = lazyContent(() => import('./TreatmentTypeChoices'));
 
 type Props = Omit<TreatmentTypeChoicesProps, 'testID'> & {
   size?: ButtonSize;

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import { mergeClasses } from '#/utils/mergeClasses';
 import {
   type Dentition,
@@ -15,7 +15,9 @@ import { useToothNumberingSystem } from '../useToothNumberingSystem';
 import { CHART_SIZE } from './chartSize';
 import { toggleTooth } from './teethSelection';
 
-const CombinedTeethView = lazyPart(async () => ({ default: (await import('./CombinedTeethView')).CombinedTeethView }));
+const CombinedTeethView = lazyContent(async () => ({
+  default: (await import('./CombinedTeethView')).CombinedTeethView,
+}));
 
 /** A tooth's name for screen readers, which can't pronounce Palmer's marks. */
 const spokenTooth = (toothId: ToothId, system: ToothNumberingSystem) => {

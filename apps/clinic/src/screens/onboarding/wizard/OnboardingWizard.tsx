@@ -2,8 +2,9 @@ import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { useStore } from '@tanstack/react-form';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { ThemedErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { firstErrorMessage } from '#/components/forms/appForm/FieldShell';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
 import { trpc } from '#/library/api/trpc';
 import { timeZone } from '#/library/environment/environment';
@@ -39,8 +40,8 @@ import { validateStep } from './validateStep';
 import { forgetWizardDraft, keepWizardDraft, readWizardDraft } from './wizardDraft';
 
 // Loaded on demand: these steps bring the data of all countries, which invited users don't need.
-const ClinicStep = lazyPart(async () => ({ default: (await import('../steps/ClinicStep')).ClinicStep }));
-const ClinicPreferencesStep = lazyPart(async () => ({
+const ClinicStep = lazyContent(async () => ({ default: (await import('../steps/ClinicStep')).ClinicStep }));
+const ClinicPreferencesStep = lazyContent(async () => ({
   default: (await import('../steps/ClinicPreferencesStep')).ClinicPreferencesStep,
 }));
 
@@ -283,7 +284,9 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
         onDeleteAccount={step === 'start' && !saved.current.firstName ? deleteAccount : undefined}
         gender={gender}
       >
-        {bodies[step]?.()}
+        <ThemedErrorBoundary variant="compact" subject={step}>
+          {bodies[step]?.()}
+        </ThemedErrorBoundary>
       </OnboardingShell>
     </form.AppForm>
   );

@@ -1,14 +1,14 @@
 import Tag from 'lucide-react-native/icons/tag';
-import { Suspense } from 'react';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { IconButton } from '#/components/IconButton';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import { ClearFilterButton } from '#/components/pills/ClearFilterButton';
 import { Spinner } from '#/components/Spinner';
 import { useIsTouch } from '#/components/viewport';
 import { mergeClasses } from '#/utils/mergeClasses';
 
-const PatientLabelChoices = lazyPart(() => import('./PatientLabelChoices'));
+const PatientLabelChoices = lazyContent(() => import('./PatientLabelChoices'));
 
 type Props = { selectedIds: readonly string[]; onChange: (labelIds: string[]) => void };
 
@@ -35,9 +35,9 @@ export function PatientLabelFilterDialog(props: Props) {
         />
       )}
     >
-      <Suspense fallback={<Spinner />}>
+      <ThemedSuspenseAndErrorBoundary variant="compact" fallbackLoading={<Spinner />}>
         <PatientLabelChoices {...props} />
-      </Suspense>
+      </ThemedSuspenseAndErrorBoundary>
     </ResponsiveLayer>
   );
 }

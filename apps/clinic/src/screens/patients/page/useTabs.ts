@@ -1,20 +1,20 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import type { TabDescriptor } from '#/components/tabs/SwipeableTabContent';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { AppointmentCount } from '#/records/appointments/patientAppointments/AppointmentCount';
 import { usePatientPageQuery } from '#/records/ledger/patientPage/usePatientPageQuery';
 import { PatientTreatments } from './treatments/PatientTreatments';
 
-const PatientTransactions = lazyPart(async () => ({
+const PatientTransactions = lazyContent(async () => ({
   default: (await import('./money/PatientTransactions')).PatientTransactions,
 }));
-const PatientAppointments = lazyPart(async () => ({
+const PatientAppointments = lazyContent(async () => ({
   default: (await import('#/records/appointments/patientAppointments/PatientAppointments')).PatientAppointments,
 }));
 
-const PatientDocuments = lazyPart(async () => ({
+const PatientDocuments = lazyContent(async () => ({
   default: (await import('#/records/documents/PatientDocuments')).PatientDocuments,
 }));
 

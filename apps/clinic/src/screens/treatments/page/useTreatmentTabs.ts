@@ -1,7 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
 import { useMemo } from 'react';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyContent } from '#/components/lazyPart';
 import type { TabDescriptor } from '#/components/tabs/SwipeableTabContent';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
 import { usePatientPageQuery } from '#/records/ledger/patientPage/usePatientPageQuery';
@@ -18,13 +18,13 @@ const tabs: readonly Tab[] = [
     key: 'notes',
     label: 'ملاحظات',
     abilities: [READ_TREATMENTS],
-    Component: lazyPart(async () => ({ default: (await import('./notes/TreatmentNotes')).TreatmentNotes })),
+    Component: lazyContent(async () => ({ default: (await import('./notes/TreatmentNotes')).TreatmentNotes })),
   },
   {
     key: 'documents',
     label: 'الوثائق',
     abilities: [{ on: 'patients', action: 'view' }],
-    Component: lazyPart(async () => ({
+    Component: lazyContent(async () => ({
       default: (await import('#/records/documents/PatientDocuments')).PatientDocuments,
     })),
   },
@@ -32,7 +32,7 @@ const tabs: readonly Tab[] = [
     key: 'appointments',
     label: 'المواعيد',
     abilities: [{ on: 'appointments', action: 'read_any' }],
-    Component: lazyPart(async () => ({
+    Component: lazyContent(async () => ({
       default: (await import('#/records/appointments/patientAppointments/PatientAppointments')).PatientAppointments,
     })),
   },
@@ -40,7 +40,7 @@ const tabs: readonly Tab[] = [
     key: 'lab-work',
     label: 'الأعمال المخبرية',
     abilities: [READ_TREATMENTS],
-    Component: lazyPart(async () => ({ default: (await import('./TreatmentLabWork')).TreatmentLabWork })),
+    Component: lazyContent(async () => ({ default: (await import('./TreatmentLabWork')).TreatmentLabWork })),
   },
   {
     key: 'transactions',
@@ -49,7 +49,7 @@ const tabs: readonly Tab[] = [
       { on: 'transactions', action: 'read_any' },
       { on: 'org_expenses', action: 'read' },
     ],
-    Component: lazyPart(async () => ({ default: (await import('./TreatmentTransactions')).TreatmentTransactions })),
+    Component: lazyContent(async () => ({ default: (await import('./TreatmentTransactions')).TreatmentTransactions })),
   },
 ];
 

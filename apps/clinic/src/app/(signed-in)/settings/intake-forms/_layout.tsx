@@ -1,7 +1,7 @@
 import { Slot } from 'expo-router';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const IntakeFormsLayout = lazyPart(async () => ({
+const IntakeFormsLayout = lazyPage(async () => ({
   default: (await import('#/screens/clinicSettings/intakeForms/IntakeFormsLayout')).IntakeFormsLayout,
 }));
 

@@ -1,7 +1,7 @@
 import { Slot } from 'expo-router';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const LabelsLayout = lazyPart(async () => ({
+const LabelsLayout = lazyPage(async () => ({
   default: (await import('#/screens/clinicSettings/labels/LabelsLayout')).LabelsLayout,
 }));
 

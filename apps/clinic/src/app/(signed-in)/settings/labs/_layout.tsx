@@ -1,6 +1,6 @@
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const LabsLayout = lazyPart(async () => ({
+const LabsLayout = lazyPage(async () => ({
   default: (await import('#/screens/clinicSettings/labs/LabsLayout')).LabsLayout,
 }));
 

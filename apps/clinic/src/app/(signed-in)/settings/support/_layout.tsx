@@ -1,6 +1,6 @@
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const SupportLayout = lazyPart(async () => ({
+const SupportLayout = lazyPage(async () => ({
   default: (await import('#/screens/support/SupportLayout')).SupportLayout,
 }));
 

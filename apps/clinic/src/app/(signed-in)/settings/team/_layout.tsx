@@ -1,7 +1,7 @@
 import { Slot } from 'expo-router';
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const TeamLayout = lazyPart(async () => ({
+const TeamLayout = lazyPage(async () => ({
   default: (await import('#/screens/clinicSettings/team/TeamLayout')).TeamLayout,
 }));
 

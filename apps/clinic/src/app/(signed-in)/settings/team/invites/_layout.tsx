@@ -1,6 +1,6 @@
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
-const InvitesStack = lazyPart(async () => ({
+const InvitesStack = lazyPage(async () => ({
   default: (await import('#/screens/clinicSettings/team/invites/InvitesStack')).InvitesStack,
 }));
 

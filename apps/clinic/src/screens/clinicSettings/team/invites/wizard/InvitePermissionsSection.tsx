@@ -1,9 +1,10 @@
 import type { MemberRole, PermissionChecker } from '@quorvelane/domain/permissions';
 import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
-import { Suspense, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { Form, useFormState } from 'react-final-form';
 import { View } from 'react-native';
-import { lazyPart } from '#/components/lazyPart';
+import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { lazyContent } from '#/components/lazyPart';
 import { Text } from '#/components/Text';
 import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useNullableUser } from '#/library/user/userContext';
@@ -18,7 +19,7 @@ type EditorProps = {
   seed: 'none' | 'role_defaults';
 };
 
-const DraftEditor = lazyPart(async () => {
+const DraftEditor = lazyContent(async () => {
   const { MemberPermissionsEditor, DRAFT_TARGET_USER_ID } = await import(
     '#/screens/clinicSettings/team/permissions/MemberPermissionsEditor'
   );
@@ -52,9 +53,12 @@ function PermissionIsland({ onChange, ...editor }: IslandProps) {
     report(values);
   }, [values]);
   return (
-    <Suspense fallback={<Text className="px-4 text-typography-500">جارٍ التحميل...</Text>}>
+    <ThemedSuspenseAndErrorBoundary
+      variant="compact"
+      fallbackLoading={<Text className="px-4 text-typography-500">جارٍ التحميل...</Text>}
+    >
       <DraftEditor {...editor} />
-    </Suspense>
+    </ThemedSuspenseAndErrorBoundary>
   );
 }
 

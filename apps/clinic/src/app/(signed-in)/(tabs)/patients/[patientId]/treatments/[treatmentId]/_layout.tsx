@@ -1,7 +1,7 @@
-import { lazyPart } from '#/components/lazyPart';
+import { lazyPage } from '#/components/boundaries/lazyPage';
 
 // Loaded lazily: the router imports every layout at its start, but most visits begin elsewhere.
-const PatientTreatmentDetailLayout = lazyPart(async () => ({
+const PatientTreatmentDetailLayout = lazyPage(async () => ({
   default: (await import('#/screens/treatments/page/PatientTreatmentDetailLayout')).PatientTreatmentDetailLayout,
 }));
 
