@@ -21,7 +21,8 @@ const addPatient = (first_name: string, treatments = 24) => {
   const [service] = clinic.server.services.rows.find('treatment_types', {});
   // The patient was edited just now, and so stands at the top of the list.
   const updated_at = new Date().toISOString();
-  clinic.write('patient_profiles', patientId, { organization_id, first_name, created_at: since, updated_at });
+  const note = ['يتناول مميّعات الدم.', 'يفضّل الصباح.', 'ضغط الدم مرتفع.', 'حسّاسية من البنسلين.'].join('\n');
+  clinic.write('patient_profiles', patientId, { organization_id, first_name, note, created_at: since, updated_at });
   for (let index = 0; index < treatments; index++) {
     clinic.write('treatments', randomUUID(), {
       patient_profile_id: patientId,
@@ -48,6 +49,11 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await rana.getByTestId('patient-search').fill('ياقوتة');
   await rana.getByTestId(`patient-row-${patientId}`).click();
   await treatmentRows(rana).first().waitFor();
+
+  // A long note doesn't look finished where it is cut.
+  await rana.getByText('… المزيد').click();
+  await rana.getByText('عرض أقل').click();
+  await rana.getByText('… المزيد').waitFor();
 
   await rana.getByRole('button', { name: 'حالة المعالجة', exact: true }).click();
   await rana.getByRole('menuitemcheckbox', { name: 'جارية' }).click();
