@@ -170,20 +170,29 @@ it('finds numbers and words that are cut off, but none that are whole, left out 
   expect(found.map((text) => text.split(' ')[0])).toEqual(['٢١', '22000000', '٢٣:٠٠', 'ل.س', 'half', '٢٥٬٠٠٠٬٠٠٠']);
 });
 
-it('shows every number, hour and tooth whole on a phone, also with the largest font', async () => {
+/** A phone with the largest font, the narrowest one, and a small computer. Wide and narrow pages are drawn anew. */
+const LOOKS: readonly [width: number, fontSize: string][] = [
+  [PHONE.viewport.width, 'xl'],
+  [360, 'md'],
+  [1280, 'md'],
+];
+
+it('shows every number, hour and tooth whole on phones and computers, also with the largest font', async () => {
   await waitForFirstSync(rana);
   await choose('insights.options.selectedCurrency', POUNDS);
   const cut: Record<string, string[]> = {};
   for (const [path, content] of listScreens()) {
     await follow(path);
     await rana.locator(content).filter({ visible: true }).first().waitFor();
-    for (const size of ['md', 'xl']) {
-      await chooseFontSize(size);
+    for (const [width, fontSize] of LOOKS) {
+      await rana.setViewportSize({ ...PHONE.viewport, width });
+      await chooseFontSize(fontSize);
       await settles();
       const found = await findCutNumbers(rana);
-      if (found.length > 0) cut[`${path} ${size}`] = found;
+      if (found.length > 0) cut[`${path} ${width} ${fontSize}`] = found;
     }
   }
+  await rana.setViewportSize(PHONE.viewport);
   expect(cut).toEqual({});
   expect(clinic.faults).toEqual([]);
 });

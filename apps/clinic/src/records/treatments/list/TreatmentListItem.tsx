@@ -225,10 +225,9 @@ function RowContent({
           {...highlight}
         />
       </Passive>
-      <Passive className="min-w-0 flex-1">
-        <Text numberOfLines={1} className="text-sm text-typography-700">
-          {date}
-        </Text>
+      {/* Wide enough for half of a long date: a part of its year would read as a day. */}
+      <Passive className="min-w-18 flex-1">
+        <Text className="text-sm text-typography-700">{date}</Text>
       </Passive>
       <AroundControls className="w-24 items-start">{status}</AroundControls>
       <AroundControls className="w-48 items-end">

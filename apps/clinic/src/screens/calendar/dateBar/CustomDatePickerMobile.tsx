@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
@@ -10,6 +11,8 @@ import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
+import { textScalar$ } from '#/library/theme/scaling';
+import { lineHeightOf } from '#/library/theme/textExtent';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { plainDateToDate, toPlainDate } from '#/utils/plainDates';
 import type { DateBarProps } from './DateBarProps';
@@ -17,6 +20,8 @@ import type { DateBarProps } from './DateBarProps';
 /** The calendar's navigation on a phone that shows one day. */
 export function CustomDatePickerMobile({ startDate, ...bar }: DateBarProps) {
   const { dateFormatter, dayFormatter, monthYearFormatter } = useLocale();
+  const monthAndYear = monthYearFormatter.formatToParts(startDate).filter(({ type }) => type !== 'literal');
+  const lineHeight = lineHeightOf('xs', useValue(textScalar$));
   const weekStartsOn = useWeekStartsOn();
   const value = toPlainDate(startDate);
   const isToday = value.equals(useToday());
@@ -54,9 +59,18 @@ export function CustomDatePickerMobile({ startDate, ...bar }: DateBarProps) {
               >
                 {dayFormatter.format(startDate)}
               </Text>
-              <Text numberOfLines={1} className="text-typography-500 text-xs">
-                {monthYearFormatter.format(startDate)}
-              </Text>
+              {/* One line, and padding for the dots of letters: without room, the year wraps out of sight. A part of it
+                  would read as a day. */}
+              <View
+                className="-my-1 box-content flex-row flex-wrap gap-x-1 gap-y-2 overflow-hidden py-1"
+                style={{ height: lineHeight }}
+              >
+                {monthAndYear.map(({ type, value }) => (
+                  <Text key={type} className="text-typography-500 text-xs">
+                    {value}
+                  </Text>
+                ))}
+              </View>
             </View>
             <Icon as={isOpen ? ChevronUp : ChevronDown} className="size-4 text-typography-500" />
           </Pressable>

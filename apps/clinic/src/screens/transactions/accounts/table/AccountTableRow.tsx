@@ -11,7 +11,7 @@ import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
 import { TreatmentTeeth } from '#/records/treatments/TreatmentTeeth';
-import type { ToothIdsArray } from '#/records/treatments/useTreatmentToothIds';
+import { type ToothIdsArray, useTreatmentToothIds } from '#/records/treatments/useTreatmentToothIds';
 import { getFullName } from '#/utils/getFullName';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { AccountTableLine } from './AccountTableLine';
@@ -81,13 +81,14 @@ export function AccountTableRow({
     />
   );
 
+  const teeth = useTreatmentToothIds(row.tooth_ids_array).length > 0 && (
+    <TreatmentTeeth toothIdsArray={row.tooth_ids_array} />
+  );
+
   const what = (
     <Passive className="w-full flex-row items-center gap-2">
       <SearchHighlightedText text={name} searchTerm={searchTerm} numberOfLines={1} className="shrink font-medium" />
-      {/* Teeth are never cut off: one would read as another. */}
-      <View className="max-w-1/2 shrink-0">
-        <TreatmentTeeth toothIdsArray={row.tooth_ids_array} />
-      </View>
+      {!hasColumns && <View className="max-w-1/2 shrink-0">{teeth}</View>}
     </Passive>
   );
   const who = (
@@ -99,6 +100,8 @@ export function AccountTableRow({
             {row.patient_archived_at && <ArchivedPatientBadge />}
           </View>
         )}
+        {/* Left out whole in a narrow column: teeth that are cut off would read as others. */}
+        {hasColumns && teeth}
         {detail && textOf(detail)}
         {!hasColumns && day}
       </WholeParts>
