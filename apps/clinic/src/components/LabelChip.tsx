@@ -20,6 +20,8 @@ type Props = {
   onEdit?: () => void;
   editAccessibilityLabel?: string;
   onRemove?: () => void;
+  /** The chip stands in a picker, whose keys lead to its button. */
+  isInPicker?: boolean;
   removeAccessibilityLabel?: string;
   className?: string;
   testID?: string;
@@ -37,6 +39,7 @@ export function LabelChip({
   onEdit,
   editAccessibilityLabel = 'تعديل',
   onRemove,
+  isInPicker = false,
   removeAccessibilityLabel = 'إزالة',
   className,
   testID,
@@ -89,6 +92,7 @@ export function LabelChip({
       {onRemove && (
         <Pressable
           role="button"
+          tabIndex={isInPicker ? -1 : 0}
           aria-label={`${removeAccessibilityLabel} ${name}`}
           hitSlop={isLarge ? 4 : 10}
           onPress={onRemove}

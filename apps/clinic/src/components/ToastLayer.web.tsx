@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { useFocusMoves } from './layers/useFocusReturn';
+import { useFocusMoves } from './layers/useFocusMoves';
 import { TOAST_KEY } from './toast';
 
 type Props = { children: (leave: () => void) => ReactNode };

@@ -111,12 +111,19 @@ function Waiting({ isSmall }: { isSmall: boolean }) {
     const timer = setTimeout(() => setIsLong(true), SPINNER_AFTER_MS);
     return () => clearTimeout(timer);
   }, []);
-  return <Centred isSmall={isSmall}>{isLong && <Spinner size="large" />}</Centred>;
+  return (
+    <Centred isSmall={isSmall} isBusy>
+      {isLong && <Spinner size="large" />}
+    </Centred>
+  );
 }
 
 /** A fallback that fills a page covers what lies behind it; a small one keeps the background of its card. */
-const Centred = ({ isSmall, children }: { isSmall: boolean; children: ReactNode }) => (
-  <View className={mergeClasses('flex-1 items-center justify-center px-6 py-4', !isSmall && 'bg-background-0')}>
+const Centred = ({ isSmall, isBusy, children }: { isSmall: boolean; isBusy?: boolean; children: ReactNode }) => (
+  <View
+    aria-busy={isBusy}
+    className={mergeClasses('flex-1 items-center justify-center px-6 py-4', !isSmall && 'bg-background-0')}
+  >
     {children}
   </View>
 );

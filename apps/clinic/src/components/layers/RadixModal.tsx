@@ -30,7 +30,7 @@ export function RadixModal({
   onKeyDown,
   children,
 }: ModalProps) {
-  const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
+  const focus = useFocusReturn({ isOpen, initialFocusRef, finalFocusRef });
   const panel = useRef<HTMLDivElement>(null);
   useKeyboardRoom(isOpen);
   const secondPress = useSecondPress(isOpen);

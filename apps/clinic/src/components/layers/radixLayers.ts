@@ -1,2 +1,4 @@
+import './pressHeldKeys';
+
 export { RadixModal } from './RadixModal';
 export { radixPopups } from './radixPopups';

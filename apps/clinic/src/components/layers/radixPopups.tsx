@@ -88,7 +88,7 @@ export const radixPopups: Popups = {
     children,
   }) => {
     useBrowserBack(isOpen, onClose);
-    const { onCloseAutoFocus } = useFocusReturn({ finalFocusRef: finalFocusRef ?? (anchorRef as never) });
+    const { onCloseAutoFocus } = useFocusReturn({ isOpen, finalFocusRef: finalFocusRef ?? (anchorRef as never) });
     const isOpenedByKey = useAtOpening(isOpen, () => document.activeElement?.matches(':focus-visible'));
     // For keys Radix does this by itself, but not at the first opening: it hasn't heard the key that mounted the menu.
     const focusFirstItem = (event: Event) => {
@@ -160,6 +160,7 @@ export const radixPopups: Popups = {
   }) => {
     useBrowserBack(isOpen, onClose);
     const focus = useFocusReturn({
+      isOpen,
       initialFocusRef,
       finalFocusRef: finalFocusRef ?? (isModal ? undefined : (anchorRef as never)),
     });

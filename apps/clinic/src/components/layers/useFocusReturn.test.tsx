@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { Modal } from './Modal';
-import { useFocusMoves } from './useFocusReturn';
+import { useFocusMoves } from './useFocusMoves';
 
 const Opener = ({ name }: { name: string }) => {
   const [isOpen, setIsOpen] = useState(false);

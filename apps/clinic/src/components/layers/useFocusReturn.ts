@@ -1,67 +1,48 @@
-import { type FocusEvent, useRef } from 'react';
+import { type FocusEvent, useEffect, useEffectEvent, useRef } from 'react';
+import { holdKeys } from './heldKeys';
 import type { FocusRef } from './Modal.types';
+import { type FocusRefs, useFocusMoves } from './useFocusMoves';
 
-type Opener = { current: Element | null };
-/** The element that opened each open layer, in the order of the layers. */
-let openers: readonly Opener[] = [];
+const isLoading = (panel: HTMLElement) => panel.isConnected && panel.querySelector('[aria-busy="true"]') !== null;
 
-const isThere = (opener: Element | null) => Boolean(opener?.isConnected) && opener !== document.body;
-
-/** A panel that was opened from a menu, and gets the focus only once the menu, which holds it, has closed. */
-let waitingPanel: HTMLElement | null = null;
-
-/** For an element that is removed while a layer that it opened is open: names another to which the focus returns. */
-export const replaceOpener = (gone: Element, findOther: (opener: Element) => Element | null) => {
-  for (const opener of openers)
-    if (opener.current && gone.contains(opener.current)) opener.current = findOther(opener.current);
-};
-
-type Refs = { [Name in `${'initial' | 'final'}FocusRef`]?: FocusRef };
-
-/** Moves the focus into a layer of the page when it opens, and back when it closes. */
-export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
-  const before = useRef<Element>(null);
-  const noteOpener = (opener: Element | null) => {
-    before.current = opener;
-    openers = [...openers.filter((other) => other !== before), before];
-  };
-  return {
-    before,
-    noteOpener,
-    take: (panel: HTMLElement) => {
-      noteOpener(document.activeElement);
-      // The panel itself, not its first button: screen readers say its title, and Enter presses nothing.
-      const target = initialFocusRef?.current ?? panel;
-      target.focus();
-      waitingPanel = target === panel && document.activeElement !== panel ? panel : null;
-    },
-    giveBack: () => {
-      const opener = finalFocusRef?.current ?? (isThere(before.current) ? before.current : null);
-      // A question that a menu item asks opens while the menu is still leaving: when it is answered the item is gone,
-      // and the focus belongs to what had opened the menu.
-      const later = openers.slice(openers.indexOf(before) + 1);
-      for (const other of later) if (!isThere(other.current)) other.current = opener as Element | null;
-      openers = openers.filter((other) => other !== before);
-      before.current = null;
-      const next = waitingPanel?.isConnected ? waitingPanel : opener;
-      waitingPanel = null;
-      // Another element that has the focus by now keeps it: a field would show an error if it lost it for a moment.
-      if (document.activeElement === document.body) (next as HTMLElement | null)?.focus();
-    },
-  };
+/** Gives the focus to the first field once it is there, with all that was typed meanwhile. */
+const awaitField = (panel: HTMLElement, field: FocusRef) => {
+  const release = holdKeys();
+  const observer = new MutationObserver(() => {
+    if (isLoading(panel)) return;
+    observer.disconnect();
+    if (document.activeElement === panel) field.current?.focus();
+    release();
+  });
+  observer.observe(document.body, { childList: true, subtree: true });
 };
 
 /** `useFocusMoves` as the event handlers of a Radix layer. */
-export const useFocusReturn = (refs: Refs) => {
+export const useFocusReturn = ({ isOpen, ...refs }: FocusRefs & { isOpen: boolean }) => {
   const { before, noteOpener, take, giveBack } = useFocusMoves(refs);
+  const panel = useRef<HTMLElement>(null);
+  // Radix reports the closing only after its animation. By then, somebody may have typed on.
+  const leave = useEffectEvent(() => {
+    const opener = refs.finalFocusRef?.current ?? before.current;
+    const focused = document.activeElement;
+    const isLeft = focused === document.body || panel.current?.contains(focused);
+    if (panel.current && isLeft) (opener as HTMLElement | null)?.focus();
+  });
+  useEffect(() => {
+    if (!isOpen) leave();
+  }, [isOpen]);
   return {
     /** A field that takes the focus as it appears is quicker than the layer, which then reports no opening. */
     onFocusCapture: ({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>) => {
+      panel.current = currentTarget;
       if (!before.current && relatedTarget && !currentTarget.contains(relatedTarget)) noteOpener(relatedTarget);
     },
     onOpenAutoFocus: (event: Event) => {
       event.preventDefault();
-      take((event.currentTarget ?? event.target) as HTMLElement);
+      const opened = (event.currentTarget ?? event.target) as HTMLElement;
+      take(opened);
+      if (refs.initialFocusRef && document.activeElement === opened && isLoading(opened))
+        awaitField(opened, refs.initialFocusRef);
     },
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import type { View } from 'react-native';
-import { useFocusMoves } from './useFocusReturn';
+import { useFocusMoves } from './useFocusMoves';
 
 /** The parts around the page, which the panel dims, too: the tab bar, and the notices above the pages. */
 const findFrame = (panel: HTMLElement) => {

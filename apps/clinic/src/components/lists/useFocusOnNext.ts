@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
-import { replaceOpener } from '../layers/useFocusReturn';
+import { replaceOpener } from '../layers/useFocusMoves';
 
 const controlsOf = (row: Element | undefined) => [...(row?.querySelectorAll<HTMLElement>('a, [tabindex="0"]') ?? [])];
 

@@ -3,6 +3,7 @@ import X from 'lucide-react-native/icons/x';
 import { type ComponentType, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Pressable, type TextProps, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { KeyPress } from '#/device/keyboard';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { useFieldMessage } from '../Field';
@@ -16,10 +17,11 @@ import { SheetHandle } from '../layers/SheetHandle';
 import { sayInRow, useRowName } from '../rowName';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
-import { chipKeys } from './chipKeys';
+import { chipKeys, focusLastChip } from './chipKeys';
 import { type ComboboxItem, type ComboboxNewItem, isNewComboboxItem, newItemSymbol } from './comboboxItem';
 import { OptionList } from './OptionList';
 import type { RenderItem } from './OptionRow';
+import { triggerKeys } from './triggerKeys';
 
 /** The props that all pickers have. */
 export type PickerProps = {
@@ -55,6 +57,7 @@ export type PickerProps = {
 export type PickerTriggerProps = {
   ref: Ref<never>;
   onPress: () => void;
+  onKeyDown: (press: KeyPress) => void;
   disabled: boolean;
   'aria-expanded': boolean;
   'aria-haspopup': 'listbox';
@@ -110,6 +113,7 @@ export function BasePicker({
   const [isOpen, setIsOpen] = useState(false);
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const frameRef = useRef<Anchor>(null);
+  const chipsRef = useRef<View>(null);
   const focusRef = useRef<{ focus: () => void }>(null);
   useImperativeHandle(ref, () => ({ focus: () => triggerRef.current?.focus() }), []);
   const message = useFieldMessage();
@@ -131,9 +135,21 @@ export function BasePicker({
     else onChoose(item);
   };
 
+  const hasChips = isMulti && !renderTrigger && selected.length > 0;
+  const canClear = clearable && !renderTrigger && !isDisabled && selected.length > 0;
+  const openByTyping = () => {
+    // What was searched before, without choosing, isn't what somebody types now.
+    search?.onChange('');
+    setIsOpen(true);
+  };
   const trigger = {
     ref: triggerRef as Ref<never>,
     onPress: () => setIsOpen(true),
+    ...triggerKeys({
+      onType: isPopup && search ? openByTyping : undefined,
+      onClear: canClear ? onClear : undefined,
+      onBack: hasChips ? () => focusLastChip(chipsRef.current) : undefined,
+    }),
     disabled: isDisabled,
     'aria-expanded': isOpen,
     'aria-haspopup': 'listbox',
@@ -142,7 +158,6 @@ export function BasePicker({
     (place) => selected[place] && onRemove(selected[place]),
     () => triggerRef.current?.focus(),
   );
-  const hasChips = isMulti && selected.length > 0;
   const drawChosen: typeof renderChosen = (item, onRemove) =>
     renderChosen?.(item, onRemove) ?? (
       <Chip item={item} icon={renderChosenIcon?.(item)} text={ChosenText} onRemove={onRemove} />
@@ -166,6 +181,7 @@ export function BasePicker({
             }
           : undefined
       }
+      onLeave={close}
       search={search && { ...search, placeholder: searchPlaceholder }}
       label={label}
       isLoading={loadingState === 'filtering' || loadingState === 'loading'}
@@ -203,6 +219,7 @@ export function BasePicker({
         >
           {hasChips && (
             <View
+              ref={chipsRef}
               className={mergeClasses(
                 'max-w-[80%] shrink flex-row gap-2 py-0.5 ps-3',
                 isCompact ? 'items-center' : 'flex-wrap',
@@ -221,7 +238,7 @@ export function BasePicker({
             {...trigger}
             role={'combobox' as never}
             aria-label={chosenText ? `${label}: ${chosenText}` : label}
-            {...{ 'aria-invalid': isInvalid }}
+            {...{ 'aria-invalid': isInvalid, 'aria-keyshortcuts': canClear ? 'Delete' : undefined }}
             {...message}
             testID={testID}
             className="min-h-10 min-w-4 flex-1 flex-row items-center gap-2 self-stretch rounded-md ps-3 web:shadow-none web:outline-none"
@@ -237,12 +254,17 @@ export function BasePicker({
               )}
             </View>
           </Pressable>
-          {clearable && !isDisabled && selected.length > 0 && (
+          {canClear && (
             <Pressable
               role="button"
+              // Tab leads from field to field; the keyboard has Delete for this.
+              tabIndex={-1}
               aria-label={`تفريغ ${label}`}
               testID={testID && `${testID}-clear`}
-              onPress={onClear}
+              onPress={() => {
+                onClear();
+                if (isPopup) triggerRef.current?.focus();
+              }}
               className="h-10 w-9 items-center justify-center"
             >
               <Icon as={X} className="size-4 text-typography-600" />
@@ -302,6 +324,7 @@ const Chip = ({ item, icon, text: ChipText, onRemove }: ChipProps) => (
     {onRemove && (
       <Pressable
         role="button"
+        tabIndex={-1}
         aria-label={`إزالة ${item.textValue ?? ''}`}
         hitSlop={10}
         onPress={onRemove}

@@ -1,8 +1,9 @@
 import { act, screen } from '@testing-library/react';
+import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { openTestClinic } from '#test/openTestClinic';
-import { ComboBox } from './ComboBox';
-import { newItemText } from './comboboxItem';
+import { ComboBox, MultiComboBox } from './ComboBox';
+import { type ComboboxItem, newItemText } from './comboboxItem';
 
 const ARRIVING = /قد تظهر نتائج بعد قليل/;
 
@@ -35,5 +36,26 @@ it('says that the items could not be read, not that none match', async () => {
   const user = await clinic.show(<ComboBox {...picker} newItem={newItem} error={new Error('The database is busy')} />);
   await user.click(screen.getByRole('combobox'));
   await screen.findByText('تعذّر عرض القائمة');
+  await clinic.close();
+});
+
+function Labels() {
+  const [inputValue, onInputChange] = useState('');
+  const [selectedKeys, onSelectionChange] = useState<ComboboxItem[]>([{ key: '1', textValue: 'حسّاسية بنسلين' }]);
+  return (
+    <MultiComboBox label="الوسوم" items={[]} {...{ inputValue, onInputChange, selectedKeys, onSelectionChange }} />
+  );
+}
+
+it('keeps what is chosen while Backspace is held to erase the search', async () => {
+  const clinic = await openTestClinic();
+  const user = await clinic.show(<Labels />);
+  const isChosen = () => screen.queryByRole('button', { name: 'إزالة حسّاسية بنسلين', hidden: true }) !== null;
+  await user.tab();
+  await user.keyboard('سك{Backspace>5/}');
+  expect(screen.getByPlaceholderText('بحث')).toHaveProperty('value', '');
+  expect(isChosen()).toBe(true);
+  await user.keyboard('{Backspace}');
+  expect(isChosen()).toBe(false);
   await clinic.close();
 });

@@ -4,6 +4,7 @@ import { type ComponentType, type Ref, useEffect, useId, useMemo, useRef, useSta
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { useIsClinicArriving } from '#/library/data/liveQueries';
 import { Icon } from '../Icon';
+import { holdKeys } from '../layers/heldKeys';
 import { LegendList } from '../lists/LegendList';
 import { NothingMatches } from '../lists/NothingMatches';
 import { placeholderLook } from '../placeholderLook';
@@ -20,8 +21,10 @@ type OptionListProps = {
   selected: readonly ComboboxItem[];
   isItemDisabled: (item: ComboboxItem) => boolean;
   onChoose: (item: ComboboxItem) => void;
-  /** Removes the last chosen item; called for Backspace in an empty search field. */
+  /** Removes the last chosen item; called for Backspace in an empty search field. Only where several can be chosen. */
   onRemoveLast?: () => void;
+  /** Closes the list for Tab, which leads on to the next field. */
+  onLeave: () => void;
   /** Undefined for lists without a search. */
   search?: { text: string; onChange: (text: string) => void; placeholder?: string };
   label: string;
@@ -39,7 +42,11 @@ type OptionListProps = {
   testID?: string;
 };
 
-type Key = { key: string; preventDefault: () => void };
+type Key = Record<'preventDefault' | 'stopPropagation', () => void> & {
+  key: string;
+  repeat: boolean;
+  nativeEvent: unknown;
+};
 
 /** A virtualised list of options with a search field. The focus stays in that field; arrow keys mark an option. */
 export function OptionList({
@@ -48,6 +55,7 @@ export function OptionList({
   isItemDisabled,
   onChoose,
   onRemoveLast,
+  onLeave,
   search,
   label,
   isLoading = false,
@@ -71,8 +79,9 @@ export function OptionList({
   const start = () => {
     // While loading, the rows may still belong to the former text.
     if (isLoading) return -1;
-    const chosen = typed ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
-    if (chosen >= 0) return chosen;
+    // A second Enter neither removes one of several, nor takes another in place of one who is further down.
+    if (!typed && selected.length > 0)
+      return onRemoveLast ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
     // The first match is marked, so that Enter chooses it.
     const found = firstFound();
     return found >= 0 ? found : nextSelectable(items, isDisabled, -1, 1);
@@ -81,8 +90,9 @@ export function OptionList({
   const isTouch = useIsTouch();
   /** The mark follows the mouse, or the device has no keyboard: it needs no outline. */
   const [isPointed, setIsPointed] = useState(isTouch);
-  /** Enter was pressed while the results were loading. */
-  const isAwaited = useRef(false);
+  /** The Enter or Tab that was pressed while the results were loading. What is typed after it is for the next field. */
+  const [awaited, setAwaited] = useState<Key>();
+  useEffect(() => awaited && holdKeys(awaited.key === 'Tab' ? awaited.nativeEvent : undefined), [awaited]);
   /** The item to which the user has moved the mark, and the text that was typed then. */
   const reached = useRef<{ key: string | null | undefined; typed: string }>(undefined);
   const reach = (index: number) => {
@@ -105,9 +115,9 @@ export function OptionList({
       setIsPointed(isTouch);
     }
     const item = items[index];
-    if (isLoading || !isAwaited.current) return;
-    isAwaited.current = false;
-    if (item) onChoose(item);
+    if (isLoading || !awaited) return;
+    setAwaited(undefined);
+    if (item && (awaited.key === 'Enter' || !isNewComboboxItem(item))) onChoose(item);
   }, [shown, typed, isLoading]);
 
   const newItem = isNewComboboxItem(items[0]) ? items[0] : undefined;
@@ -122,12 +132,21 @@ export function OptionList({
     // In the capture phase, since text fields stop the event.
     onKeyDownCapture: (event: Key) => {
       const item = items[marked];
-      if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, marked, 1));
+      if (event.key === 'Tab' && !isTouch) {
+        // The layer would keep the focus.
+        event.stopPropagation();
+        // What was typed for one item is taken as by Enter, but nothing is added, and nothing is lost.
+        if (!typed || onRemoveLast) return onLeave();
+        if (isLoading) setAwaited(event);
+        else if (item && !isNewComboboxItem(item)) return onChoose(item);
+      } else if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, Math.max(marked, before - 1), 1));
       else if (event.key === 'ArrowUp') mark(nextSelectable(items, isDisabled, marked, -1));
-      else if (event.key === 'Enter' && isLoading) isAwaited.current = true;
+      else if (event.key === 'Enter' && isLoading) setAwaited(event);
       else if (event.key === 'Enter' && item && !isDisabled(item)) onChoose(item);
-      else if (event.key === 'Backspace' && search?.text === '' && onRemoveLast) onRemoveLast();
-      else return;
+      else if (event.key === 'Backspace' && search?.text === '' && onRemoveLast) {
+        // Whoever holds the key to erase the search means no more than that.
+        if (!event.repeat) onRemoveLast();
+      } else return;
       event.preventDefault();
     },
   };
@@ -182,7 +201,7 @@ export function OptionList({
             {...placeholderLook}
             value={search.text}
             onChangeText={(text) => {
-              isAwaited.current = false;
+              setAwaited(undefined);
               search.onChange(text);
             }}
             submitBehavior="submit"

@@ -7,7 +7,7 @@ import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { windowMetrics } from '#test/windowMetrics';
 import { RowNameContext } from '../rowName';
 import type { ComboboxItem } from './comboboxItem';
-import { MultiSelect } from './Select';
+import { MultiSelect, Select } from './Select';
 
 afterEach(cleanup);
 
@@ -48,12 +48,49 @@ it('removes chosen items by keyboard, one after the other, without opening the l
   const user = userEvent.setup();
   render(<Labels chosen={services} />);
   const focused = () => document.activeElement?.getAttribute('aria-label');
-  await user.tab();
-  const seen = [focused()];
-  for (const key of ['{ArrowLeft}', '{Delete}', '{Enter}', '{Backspace}', '{Delete}']) {
+  const seen = [];
+  for (const key of [
+    '{Tab}',
+    '{ArrowRight}{ArrowRight}',
+    '{Delete}',
+    '{Enter}',
+    '{ArrowRight}',
+    '{Backspace}',
+    '{Delete}',
+  ]) {
     await user.keyboard(key);
     seen.push(focused());
   }
-  expect(seen).toEqual(['إزالة حشوة', 'إزالة قلع', 'إزالة تقويم', 'إزالة تبييض', 'إزالة حشوة', 'الوسوم']);
+  const all = 'الوسوم: حشوة، قلع، تقويم، تبييض';
+  expect(seen).toEqual([all, 'إزالة تقويم', 'إزالة تبييض', 'إزالة قلع', 'إزالة حشوة', 'إزالة قلع', 'الوسوم']);
   expect(screen.queryByRole('listbox')).toBeNull();
+});
+
+const months = [...Array(12).keys()].map((index): ComboboxItem => ({ key: `${index}`, textValue: `شهر ${index + 1}` }));
+
+function MonthAndNote() {
+  const [month, setMonth] = useState<ComboboxItem | null>(null);
+  return (
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <Select label="الشهر" items={months} selectedKey={month} onSelectionChange={setMonth} />
+      <input aria-label="ملاحظات" />
+    </SafeAreaProvider>
+  );
+}
+
+it('is filled in like any field: by typing, Tab and Delete', async () => {
+  isMouseDrivenUi$.set(true);
+  const user = userEvent.setup();
+  render(<MonthAndNote />);
+  const picker = () => screen.getByRole('combobox').getAttribute('aria-label');
+  await user.tab();
+  await user.keyboard('شهر 7{Enter}');
+  expect(picker()).toBe('الشهر: شهر 7');
+  await user.keyboard('{Tab}مساءً{Shift>}{Tab}{/Shift}');
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'مساءً');
+  await user.keyboard('{Delete}');
+  expect(picker()).toBe('الشهر');
+  await user.keyboard('4{Enter}');
+  await user.click(screen.getByRole('button', { name: 'تفريغ الشهر' }));
+  expect(document.activeElement).toBe(screen.getByRole('combobox'));
 });

@@ -21,6 +21,7 @@ const renderChosen = (item: ComboboxItem, onRemove?: () => void) => (
     label={{ label: item.textValue || '...', hex_color: colorOf(item) }}
     iconComponent={item.key === null ? null : DentalChair}
     onRemove={onRemove}
+    isInPicker
   />
 );
 

@@ -1,5 +1,6 @@
 import { observable } from '@legendapp/state';
 import type { StoredRow } from '@quorvelane/domain/tables';
+import { holdUntilFocus } from '#/components/layers/heldKeys';
 import type { BlockedItemMeta, ExternalEventItemMeta } from '#/records/appointments/block/calendarItem';
 import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
 
@@ -49,8 +50,10 @@ export const externalEventInfo$ = observable<ExternalEventInfo | null>(null);
  * Opens the form with the values of a new appointment, or with a stored one. Of that, only the id is kept, since
  * colleagues may change it meanwhile.
  */
-export const openAppointmentForm = ({ id, ...known }: Appointment, isDurationSet?: boolean, memberId?: string) =>
+export const openAppointmentForm = ({ id, ...known }: Appointment, isDurationSet?: boolean, memberId?: string) => {
+  holdUntilFocus();
   appointmentForm$.set({ isOpen: true, appointment: id ? { id } : known, isDurationSet, memberId });
+};
 
 /** Opens the form of a task; null for a new one, which is due at `dueAt`, or with `isAllDay` on that day. */
 export const openTaskForm = (
@@ -58,7 +61,10 @@ export const openTaskForm = (
   dueAt: string | null = null,
   isAllDay = false,
   memberId?: string,
-) => taskForm$.set({ isOpen: true, existingTask, dueAt, isAllDay, memberId });
+) => {
+  holdUntilFocus();
+  taskForm$.set({ isOpen: true, existingTask, dueAt, isAllDay, memberId });
+};
 
 /** Opens the form of a blocked time; null for a new one. */
 export const openBlockedTimeForm = (
@@ -66,7 +72,10 @@ export const openBlockedTimeForm = (
   prefill: Period | null = null,
   isAllDay = false,
   memberId?: string,
-) => blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay, memberId });
+) => {
+  holdUntilFocus();
+  blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay, memberId });
+};
 
 export const openHoursEditor = (memberId: string | null) => hoursEditor$.set({ isOpen: true, memberId });
 

@@ -1,0 +1,63 @@
+/** The Arabic keyboard has one key for the two letters "لا". Other keys have a name in Latin letters. */
+export const isCharacter = (key: string) => key.length === 1 || !/^[A-Z]/.test(key);
+
+/** What waits besides letters. Shortcuts, Escape and input methods never do. */
+const EDITING = /^(Enter|Tab|Backspace|Delete|Arrow(Up|Down))$/;
+const PRESSES = ['keydown', 'keypress', 'keyup'] as const;
+
+/** The keys that wait; `isOff` while one of them is pressed again by `giveBack`, which comes with the layers' code. */
+export const held = {
+  holders: 0,
+  isOff: false,
+  events: [] as KeyboardEvent[],
+  giveBack: () => stopHolding(),
+};
+/** Keys that were pressed before are let go where they were pressed. */
+const pressed = new Set<string>();
+
+const hold = (event: KeyboardEvent) => {
+  const { type, key } = event;
+  if (held.isOff || event.ctrlKey || event.altKey || event.metaKey || event.isComposing) return;
+  if (key === 'Escape') held.events = [];
+  const isTyped = isCharacter(key);
+  if (!isTyped && !EDITING.test(key)) return;
+  if (type === 'keydown') pressed.add(key);
+  if (type === 'keyup' && !pressed.delete(key)) return;
+  event.stopImmediatePropagation();
+  // A refused key would never tell its character, which comes by `keypress`.
+  if (!isTyped || type === 'keypress') event.preventDefault();
+  held.events.push(event);
+};
+
+export const stopHolding = () => {
+  held.events = [];
+  for (const type of PRESSES) window.removeEventListener(type, hold, true);
+};
+
+/**
+ * While nothing can take what is typed, the keys wait for whatever has the focus then. So people may type on while a
+ * form still opens, or a search still runs whose first result they have chosen. `first` is a key that came before.
+ */
+export const holdKeys = (first?: unknown) => {
+  held.holders++;
+  if (first) held.events.unshift(first as KeyboardEvent);
+  for (const type of PRESSES) window.addEventListener(type, hold, true);
+  return () => {
+    held.holders--;
+    held.giveBack();
+  };
+};
+
+const LONGEST_OPENING_MS = 5000;
+
+/** Called by a press that opens a layer: its code may still have to be loaded. */
+export const holdUntilFocus = () => {
+  const release = holdKeys();
+  const end = () => {
+    clearTimeout(timer);
+    window.removeEventListener('focusin', end);
+    release();
+  };
+  const timer = setTimeout(end, LONGEST_OPENING_MS);
+  window.addEventListener('focusin', end);
+};

@@ -1,0 +1,19 @@
+import type { KeyPress } from '#/device/keyboard';
+import { isCharacter } from '../layers/heldKeys';
+
+type Reactions = Record<'onType' | 'onClear' | 'onBack', (() => void) | undefined>;
+
+/**
+ * Keys for a closed picker, into which people type as into any field: `onType` must open the list at once, whose search
+ * then has the focus when the browser writes the letter, or what is pasted.
+ */
+export const triggerKeys = ({ onType, onClear, onBack }: Reactions) => ({
+  onKeyDown: (press: KeyPress) => {
+    const { key, code, ctrlKey, altKey, metaKey, repeat } = press;
+    const isShortcut = ctrlKey || altKey || metaKey;
+    if (isShortcut) return code === 'KeyV' && !altKey ? onType?.() : undefined;
+    if (key !== ' ' && isCharacter(key)) onType?.();
+    else if (key === 'Delete' && !repeat) onClear?.();
+    else if (key === 'ArrowRight') onBack?.();
+  },
+});
