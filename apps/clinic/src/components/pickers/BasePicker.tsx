@@ -33,6 +33,10 @@ export type PickerProps = {
   newItem?: ComboboxNewItem;
   isItemDisabled?: (item: ComboboxItem) => boolean;
   textComponent?: ComponentType<TextProps>;
+  /** Something else was typed than what any row has: none is marked for Enter, as long as arrows lead to none. */
+  isNoneMeant?: boolean;
+  /** A line above the rows. */
+  notice?: ReactNode;
   /** Draws one row of the list. */
   children?: RenderItem;
   /** The height of each row, if that is more than one line. */
@@ -86,6 +90,8 @@ export function BasePicker({
   newItem,
   isItemDisabled,
   textComponent: ChosenText = Text,
+  isNoneMeant,
+  notice,
   children: renderItem,
   itemHeight,
   renderTrigger,
@@ -182,6 +188,8 @@ export function BasePicker({
           : undefined
       }
       onLeave={close}
+      isNoneMeant={isNoneMeant}
+      notice={notice}
       search={search && { ...search, placeholder: searchPlaceholder }}
       label={label}
       isLoading={loadingState === 'filtering' || loadingState === 'loading'}

@@ -1,6 +1,6 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import Search from 'lucide-react-native/icons/search';
-import { type ComponentType, type Ref, useEffect, useId, useMemo, useRef, useState } from 'react';
+import { type ComponentType, type ReactNode, type Ref, useEffect, useId, useMemo, useRef, useState } from 'react';
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { useIsClinicArriving } from '#/library/data/liveQueries';
 import { Icon } from '../Icon';
@@ -25,6 +25,8 @@ type OptionListProps = {
   onRemoveLast?: () => void;
   /** Closes the list for Tab, which leads on to the next field. */
   onLeave: () => void;
+  isNoneMeant?: boolean;
+  notice?: ReactNode;
   /** Undefined for lists without a search. */
   search?: { text: string; onChange: (text: string) => void; placeholder?: string };
   label: string;
@@ -56,6 +58,8 @@ export function OptionList({
   onChoose,
   onRemoveLast,
   onLeave,
+  isNoneMeant = false,
+  notice,
   search,
   label,
   isLoading = false,
@@ -78,7 +82,7 @@ export function OptionList({
   const firstFound = () => items.findIndex((item) => !isNewComboboxItem(item) && !isDisabled(item));
   const start = () => {
     // While loading, the rows may still belong to the former text.
-    if (isLoading) return -1;
+    if (isLoading || isNoneMeant) return -1;
     // A second Enter neither removes one of several, nor takes another in place of one who is further down.
     if (!typed && selected.length > 0)
       return onRemoveLast ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
@@ -211,6 +215,7 @@ export function OptionList({
           />
         </View>
       )}
+      {notice}
       <View className="min-h-0 shrink" style={isHeightKept && { height: heightOf(mostLines) }}>
         <View
           ref={search ? undefined : focusRef}

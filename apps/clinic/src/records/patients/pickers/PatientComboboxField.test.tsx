@@ -45,6 +45,19 @@ it.each(['1500', '٥', '0944123456', 'محمد احمد'])(
   },
 );
 
+it('takes nobody by Enter whose number only holds the typed one, and names the archived patient who has it', async () => {
+  const add = (id: string, org_local_id: string, more = {}) =>
+    clinic.insert('patient_profiles', { id, first_name: id, org_local_id, organization_id: 'clinic', ...more });
+  await add('سامر', '21017');
+  await add('أمل', '1017', { archived_at: '2026-01-01T00:00:00.000Z' });
+  const { find } = await openPickerField(clinic, 'patient', field, {});
+  await find('1017{Enter}');
+  expect((await screen.findByTestId('archived-with-number')).textContent).toContain('أمل');
+  await screen.findByTestId('patient-option-سامر');
+  expect(document.querySelector('[aria-activedescendant]')).toBeNull();
+  expect(screen.getByTestId('patient').textContent).not.toContain('سامر');
+});
+
 it('offers to add a patient with the number that nobody has', async () => {
   const { find } = await openPickerField(clinic, 'patient', field, {});
   await find('57');

@@ -1,5 +1,9 @@
+import { foldText } from '@quorvelane/domain/arabic';
+import { createElement } from 'react';
 import { useSearchTableCombobox } from '#/library/lists/paging/useSearchTableCombobox';
 import { getFullName } from '#/utils/getFullName';
+import ArchivedWithNumber from '../archive/ArchivedWithNumber';
+import { patientFromSearch } from '../form/patientFromSearch';
 import { patientOption } from '../namesakes/patientOption';
 import { useNamesakes } from '../namesakes/useNamesakes';
 import { createPatientComboboxWhere, type PatientComboboxOptions } from './createPatientComboboxWhere';
@@ -17,5 +21,13 @@ export const usePatientCombobox = (options: PatientComboboxOptions) => {
     name: 'patients:combobox',
   });
   const namesakeOf = useNamesakes(list.items.map(({ id }) => id));
-  return { ...list, children: patientOption(namesakeOf) };
+  const typed = list.inputValue.trim();
+  const number = foldText((typed && patientFromSearch(typed).org_local_id) || '');
+  return {
+    ...list,
+    // Longer numbers that hold the typed one are those of others.
+    isNoneMeant: number !== '' && !list.items.some(({ org_local_id }) => foldText(org_local_id ?? '') === number),
+    notice: number ? createElement(ArchivedWithNumber, { typed }) : undefined,
+    children: patientOption(namesakeOf),
+  };
 };
