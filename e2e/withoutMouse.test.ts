@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
+import { onlyInChromium } from './support/onlyInChromium.ts';
+import { typistOn } from './support/typistOn.ts';
 import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
 let clinic: Clinic;
@@ -61,5 +63,36 @@ it('books, finishes a treatment and takes its payment without a mouse, by what a
   await rana.keyboard.type('25');
   await press(rana, 'button', 'حفظ');
   await expect.poll(() => rows.find('transactions', { patient_profile_id })).toMatchObject([{ amount: 25 }]);
+  expect(clinic.faults).toEqual([]);
+});
+
+onlyInChromium('stores what is typed, however slow the computer is and whatever still loads', async () => {
+  const { rows } = clinic.server.services;
+  const rana = await clinic.signIn('owner', DESKTOP);
+  await waitForFirstSync(rana);
+  const type = await typistOn(rana, { slowdown: 6 });
+  /** Opens a form by its button, and types at once. */
+  const fill = async (page: string, button: string, ...keys: string[]) => {
+    await rana.getByRole('navigation').getByRole('link', { name: page }).click();
+    await rana.getByRole('button', { name: button, exact: true }).focus();
+    await type('Enter', ...keys);
+  };
+
+  const names = ['سناء', 'Tab', 'القباني', 'Tab', '0933444555', 'Tab', 'Tab'];
+  const others = ['5/3/1990', ...Array(5).fill('Tab'), 'حساسية بنسلين', 'Tab', 'Enter'];
+  await fill('المرضى', 'إضافة مريض', ...names, ...others);
+  const patients = () => rows.find('patient_profiles', { first_name: 'سناء', last_name: 'القباني' });
+  await expect.poll(patients).toMatchObject([{ date_of_birth: '1990-03-05', note: 'حساسية بنسلين' }]);
+  const patient_profile_id = patients()[0]?.id;
+  expect(rows.find('patient_phone_numbers', { patient_profile_id })).toMatchObject([{ value: '+963933444555' }]);
+
+  const moment = ['7/3/2040', 'Tab', '1030', 'Tab', '0', 'Tab', '45', 'Tab', 'تنظيف'];
+  const toSave = [...Array(6).fill('Tab'), 'Enter'];
+  await fill('المواعيد', 'إضافة موعد', 'سناء القباني', 'Enter', ...Array(4).fill('Tab'), ...moment, ...toSave);
+  const appointment = { starts_at: '2040-03-07T07:30:00.000Z', ends_at: '2040-03-07T08:15:00.000Z', notes: 'تنظيف' };
+  await expect.poll(() => rows.find('patient_appointments', { patient_profile_id })).toMatchObject([appointment]);
+
+  await fill('المعاملات المالية', 'قبض دفعة', 'سناء القباني', 'Enter', 'Tab', '5250', 'Enter');
+  await expect.poll(() => rows.find('transactions', { patient_profile_id })).toMatchObject([{ amount: 5250 }]);
   expect(clinic.faults).toEqual([]);
 });
