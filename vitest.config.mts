@@ -162,6 +162,7 @@ export default defineConfig({
         // What can go wrong in Firefox alone, and on phones, which have no browser.
         exclude: process.env.FIREFOX ? ['e2e/phone/**'] : ['e2e/firefox/**'],
         globalSetup: ['tools/prepareJourneys.mjs'],
+        setupFiles: ['tools/waitPatiently.ts', 'e2e/support/closeTestBrowsers.ts'],
         // That of the demonstration clinic: its times are shown whatever the browser's zone is.
         env: { TZ: 'Asia/Damascus' },
         testTimeout: 180_000,

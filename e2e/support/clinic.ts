@@ -18,6 +18,7 @@ import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
 import { openPhone } from './phone/openPhone.ts';
 import type { System } from './phone/phone.types.ts';
 import { processIdOf } from './processIdOf.ts';
+import { testBrowsers } from './testBrowsers.ts';
 import { startTlsProxy } from './tlsProxy.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
@@ -177,6 +178,7 @@ export const openClinic = async (
   /** Signs a member in on a device that has nothing of the clinic yet. */
   const firstSignIn = async (member: Member, options?: BrowserOptions) => {
     const page = await openDevice(options);
+    testBrowsers.add(page.context());
     await signInOn(page, member);
     return page;
   };
@@ -293,13 +295,17 @@ export const openClinic = async (
         accounts.endSession(id);
       unusedDevices.clear();
     },
-    /** A member's device, with the clinic's data on it: a copy of a prepared one, as long as there are any. */
+    /**
+     * A member's device, with the clinic's data on it: a copy of a prepared one, as long as there are any. It is closed
+     * after the test in which it was opened.
+     */
     signIn: async (member: Member, options?: BrowserOptions) => {
       const name = [...unusedDevices].find((device) => device.startsWith(member));
       if (!name) return firstSignIn(member, options);
       unusedDevices.delete(name);
       cpSync(join(preparedDevices, name), join(dataDir, DEVICES, name), { recursive: true });
       const page = await openDevice(options, name);
+      testBrowsers.add(page.context());
       await comeBackOn(page);
       return page;
     },
