@@ -18,14 +18,21 @@ const meansPhones = (words) =>
 
 const journeysIn = (browser) => ({
   prepare: async (database, words) => {
-    const [settings] = await Promise.all([findBrowser(browser), buildWeb(), database]);
-    if (browser === 'Firefox') return { settings };
-    // Beside the unit tests this may run into a timeout. The journeys then prepare the clinic themselves.
-    const [clinic] = await Promise.all([
-      prepareClinic(settings).catch(() => undefined),
-      meansPhones(words) && buildPhones(),
-    ]);
-    return { settings: { ...settings, ...clinic?.setting }, remove: clinic?.remove };
+    const web = buildWeb();
+    const openBrowser = async () => {
+      const [settings] = await Promise.all([findBrowser(browser), web, database]);
+      if (browser === 'Firefox') return { settings };
+      // Beside the unit tests this may run into a timeout. The journeys then prepare the clinic themselves.
+      const clinic = await prepareClinic(settings).catch(() => undefined);
+      return { settings: { ...settings, ...clinic?.setting }, remove: clinic?.remove };
+    };
+    // The bundler begins again while the database engine is still being compiled.
+    const buildOthers = async () => {
+      await web;
+      if (browser !== 'Firefox' && meansPhones(words)) await buildPhones();
+    };
+    const [prepared] = await Promise.all([openBrowser(), buildOthers()]);
+    return prepared;
   },
   run: async ({ settings, remove }, words) => {
     try {
