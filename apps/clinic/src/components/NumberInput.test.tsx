@@ -82,6 +82,17 @@ it('keeps the first digits that are typed into a field while the page is busy', 
   }
 });
 
+it('takes what is typed in place of an amount that was filled in since the field got the focus', async () => {
+  const user = userEvent.setup();
+  render(<Payment />);
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'المبلغ' });
+  await user.tab();
+  // Unlike a click of the mouse, this event doesn't move the focus.
+  fireEvent.click(screen.getByRole('button', { name: 'كامل المبلغ' }));
+  await user.keyboard('2000');
+  expect(field.value).toBe('2000');
+});
+
 it('shows the amount that a button sets, though the field keeps the focus as on phones', async () => {
   const user = userEvent.setup();
   render(<Payment />);
