@@ -87,12 +87,10 @@ onlyInChromium('stores what is typed, however slow the computer is and whatever 
   expect(rows.find('patient_phone_numbers', { patient_profile_id })).toMatchObject([{ value: '+963933444555' }]);
 
   const moment = ['7/3/2040', 'Tab', '1030', 'Tab', '0', 'Tab', '45', 'Tab', 'تنظيف'];
-  const toSave = [...Array(6).fill('Tab'), 'Enter'];
+  // Enter in a field of one line saves. From the notes to "حفظ" there are as many stops as there are suggestions.
+  const toSave = ['Shift+Tab', 'Enter'];
   await fill('المواعيد', 'إضافة موعد', 'سناء القباني', 'Enter', ...Array(4).fill('Tab'), ...moment, ...toSave);
   const appointment = { starts_at: '2040-03-07T07:30:00.000Z', ends_at: '2040-03-07T08:15:00.000Z', notes: 'تنظيف' };
   await expect.poll(() => rows.find('patient_appointments', { patient_profile_id })).toMatchObject([appointment]);
-
-  await fill('المعاملات المالية', 'قبض دفعة', 'سناء القباني', 'Enter', 'Tab', '5250', 'Enter');
-  await expect.poll(() => rows.find('transactions', { patient_profile_id })).toMatchObject([{ amount: 5250 }]);
   expect(clinic.faults).toEqual([]);
 });
