@@ -1,4 +1,4 @@
-import type { ReactNode, RefObject } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Field } from '#/components/Field';
 import { fieldButtonKeys } from '#/components/fieldButton';
@@ -41,7 +41,7 @@ const Pair = ({ children }: { children: readonly [ReactNode, ReactNode] }) => (
 );
 
 type Props = {
-  initialFocusRef: RefObject<TextInput | null>;
+  initialFocusRef: Ref<TextInput>;
   organizationId: string;
   /** Whether the member may save; otherwise all fields are read-only. */
   isEditable: boolean;

@@ -1,10 +1,11 @@
-import { useMemo, useRef } from 'react';
+import { useCallback, useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import type { ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
 import { useOpenState } from '#/components/layers/useOpenState';
 import { useRefusalText } from '#/components/permissions/useRefusalText';
 import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
 import { useCan } from '#/library/permissions/useCan';
 import { useOrganization } from '#/library/user/organizationContext';
 import { ArchivedPatientScope, useIsPatientArchived } from '../archive/ArchivedPatientScope';
@@ -40,7 +41,20 @@ function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ..
   const refusal = useRefusalText(reasons, 'ليس لديك صلاحية لتعديل بيانات المرضى');
   const save = useSavePatient({ refusal: isEditable ? undefined : refusal, onSave, onClose: close });
   const initialValues = useMemo(() => toFormValues(record), [record]);
-  const firstField = useRef<TextInput>(null);
+  const firstField = useRef<{ focus: () => void }>(null);
+  const isTouch = useIsTouch();
+  const isTypedOver = isNew && !isTouch;
+  const nameRef = useCallback(
+    (field: TextInput | null) => {
+      const focus = () => {
+        // As after Tab: a name that was searched for gives way to one that is typed without looking.
+        if (isTypedOver) (field as Partial<HTMLInputElement> | null)?.select?.();
+        field?.focus();
+      };
+      firstField.current = field && { focus };
+    },
+    [isTypedOver],
+  );
   return (
     <FormLayer
       title={isNew ? 'إضافة مريض' : 'تعديل مريض'}
@@ -61,7 +75,7 @@ function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ..
       footer={isEditable ? <Footer /> : isArchived && <UnarchiveFooter patientId={record?.id ?? ''} reason={refusal} />}
     >
       {!isEditable && !isArchived && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
-      <PatientRecordFormContent initialFocusRef={firstField} organizationId={organizationId} isEditable={isEditable} />
+      <PatientRecordFormContent initialFocusRef={nameRef} organizationId={organizationId} isEditable={isEditable} />
     </FormLayer>
   );
 }

@@ -48,9 +48,11 @@ it('stores what the form of a new patient is opened with, as the number that was
   const onClose = vi.fn();
   const found = { first_name: 'هدى', phone_numbers: ['0944123456'], label_ids: ['child'] };
   const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={found} />);
-  await user.click(screen.getByTestId('form-save'));
+  // Who doesn't look types the name again.
+  await user.keyboard('هدى{Enter}');
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   const { db } = clinic;
+  expect(await patients()).toMatchObject([{ first_name: 'هدى' }]);
   expect(await db.selectFrom('patient_phone_numbers').select('value').execute()).toEqual([{ value: '+963944123456' }]);
   expect(await db.selectFrom('patient_profile_label_associations').selectAll().execute()).toHaveLength(1);
 });
