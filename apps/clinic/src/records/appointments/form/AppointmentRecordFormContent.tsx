@@ -65,6 +65,7 @@ export function AppointmentRecordFormContent({
 
   const isReadOnly = refusal !== undefined;
   const isPatientShown = readOnlyFields.patient_profile_id !== 'hidden' || !patientId;
+  const isTreatmentShown = readOnlyFields.treatment_id !== 'hidden';
   // Warnings and suggestions come after the first paint, so that the fields appear sooner.
   const isAssisted = useIsPainted() && !isReadOnly;
   return (
@@ -91,13 +92,18 @@ export function AppointmentRecordFormContent({
               {stored.id && patientId && <PatientPageButton patientId={patientId} onClose={onClose} />}
             </View>
           )}
-          {readOnlyFields.treatment_id !== 'hidden' && (
+          {isTreatmentShown && (
             <AppointmentTreatmentField
               ref={isPatientShown ? undefined : initialFocusRef}
               readOnly={isReadOnly || readOnlyFields.treatment_id === 'disabled'}
             />
           )}
-          <DoctorAndChair stored={stored} rights={rights} isReadOnly={isReadOnly} />
+          <DoctorAndChair
+            ref={isPatientShown || isTreatmentShown ? undefined : initialFocusRef}
+            stored={stored}
+            rights={rights}
+            isReadOnly={isReadOnly}
+          />
           <StartAndDuration readOnly={isReadOnly} />
           {isAssisted && (
             <>

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { View } from 'react-native';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { Text } from '#/components/Text';
@@ -14,10 +15,16 @@ import { shouldShowAssignedDoctorField } from './assign/assignedDoctor';
 import type { AppointmentFormRights } from './useAppointmentFormRights';
 import { useDoctorNotes } from './useDoctorNotes';
 
-type Props = { stored: AppointmentFormValues; rights: AppointmentFormRights; isReadOnly: boolean };
+type Props = {
+  /** The first field that is shown. */
+  ref?: Ref<{ focus: () => void }>;
+  stored: AppointmentFormValues;
+  rights: AppointmentFormRights;
+  isReadOnly: boolean;
+};
 
 /** Who treats the patient, and on which chair. A clinic without chairs is asked for none. */
-export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
+export function DoctorAndChair({ ref, stored, rights, isReadOnly }: Props) {
   const { viewerMemberId, canAssignOthers, canSaveFor } = rights;
   const listed = { excludeDisabled: true, keepMembershipId: stored.id ? stored.assigned_organization_member_id : null };
   const isOffered = ({ id }: { id: string }) => canSaveFor(id);
@@ -44,6 +51,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
             <View className="min-w-0 flex-4">
               <AssignedDoctorComboboxField<AppointmentFormValues>
                 {...listed}
+                ref={ref}
                 name="assigned_organization_member_id"
                 placeholder="اختيار"
                 searchPlaceholder="ابحث عن الطبيب"
@@ -61,6 +69,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
           {isChairShown && (
             <View className="min-w-0 flex-3">
               <ChairComboboxField<AppointmentFormValues>
+                ref={isDoctorShown ? undefined : ref}
                 name="assigned_chair_id"
                 isOptional
                 placeholder="اختيار"

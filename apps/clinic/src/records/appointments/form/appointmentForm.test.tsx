@@ -116,6 +116,12 @@ it('books an hour at the first free time', async () => {
   expect(Date.parse(first?.ends_at ?? '') - Date.parse(first?.starts_at ?? '')).toBe(HOUR_MS);
 });
 
+it('begins at the doctor where the page around it tells the patient and the treatment', async () => {
+  const given = { patient_profile_id: 'samer', treatment_id: 't1' };
+  await open(given, { readOnlyFields: { patient_profile_id: 'hidden', treatment_id: 'hidden' } });
+  await waitFor(() => expect(document.activeElement).toBe(field('doctor')));
+});
+
 it('books the time and the duration that are entered', async () => {
   const user = await openNew();
   await waitFor(() => expect(field('time').value).not.toBe(''));
