@@ -24,26 +24,29 @@ const field = (
   />
 );
 
-it.each(['1500', '٥', '0944123456', 'محمد احمد'])(
-  'chooses by Enter whose number or name is exactly %s',
-  async (typed) => {
-    const times = (minute: number) => ({ organization_id: 'clinic', updated_at: `2026-01-01T00:0${minute}:00.000Z` });
-    await clinic.insert(
-      'patient_profiles',
-      { id: 'exact', first_name: 'محمّد', last_name: 'أحمد', org_local_id: typed === '٥' ? '5' : '1500', ...times(0) },
-      { id: 'other', first_name: 'محمد', last_name: 'أحمد الحلبي', org_local_id: '15007', ...times(1) },
-    );
-    await clinic.insert(
-      'patient_phone_numbers',
-      { id: 'one', patient_profile_id: 'exact', value: '+963944123456' },
-      { id: 'two', patient_profile_id: 'other', value: '+9639441234567' },
-    );
-    const { find, saved } = await openPickerField(clinic, 'patient', field, {});
-    await find(`${typed}{Enter}`);
-    await within(screen.getByTestId('patient')).findByText(/أحمد/);
-    expect(await saved()).toEqual({ patient: 'exact' });
-  },
-);
+it.each([
+  ['1500', '1500'],
+  ['٥', '5'],
+  ['57', '0057'],
+  ['0944123456', '1500'],
+  ['محمد احمد', '1500'],
+])('chooses by Enter whose number or name is exactly %s', async (typed, org_local_id) => {
+  const times = (minute: number) => ({ organization_id: 'clinic', updated_at: `2026-01-01T00:0${minute}:00.000Z` });
+  await clinic.insert(
+    'patient_profiles',
+    { id: 'exact', first_name: 'محمّد', last_name: 'أحمد', org_local_id, ...times(0) },
+    { id: 'other', first_name: 'محمد', last_name: 'أحمد الحلبي', org_local_id: '15007', ...times(1) },
+  );
+  await clinic.insert(
+    'patient_phone_numbers',
+    { id: 'one', patient_profile_id: 'exact', value: '+963944123456' },
+    { id: 'two', patient_profile_id: 'other', value: '+9639441234567' },
+  );
+  const { find, saved } = await openPickerField(clinic, 'patient', field, {});
+  await find(`${typed}{Enter}`);
+  await within(screen.getByTestId('patient')).findByText(/أحمد/);
+  expect(await saved()).toEqual({ patient: 'exact' });
+});
 
 it('takes nobody by Enter whose number only holds the typed one, and names the archived patient who has it', async () => {
   const add = (id: string, org_local_id: string, more = {}) =>

@@ -1,5 +1,6 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import { createElement } from 'react';
+import { numbersWithZeros } from '#/library/data/search/exactMatches';
 import { useSearchTableCombobox } from '#/library/lists/paging/useSearchTableCombobox';
 import { getFullName } from '#/utils/getFullName';
 import ArchivedWithNumber from '../archive/ArchivedWithNumber';
@@ -22,11 +23,12 @@ export const usePatientCombobox = (options: PatientComboboxOptions) => {
   });
   const namesakeOf = useNamesakes(list.items.map(({ id }) => id));
   const typed = list.inputValue.trim();
-  const number = foldText((typed && patientFromSearch(typed).org_local_id) || '');
+  const number = (typed && patientFromSearch(typed).org_local_id) || '';
+  const meant = [number, ...numbersWithZeros(number)].map(foldText);
   return {
     ...list,
     // Longer numbers that hold the typed one are those of others.
-    isNoneMeant: number !== '' && !list.items.some(({ org_local_id }) => foldText(org_local_id ?? '') === number),
+    isNoneMeant: number !== '' && !list.items.some(({ org_local_id }) => meant.includes(foldText(org_local_id ?? ''))),
     notice: number ? createElement(ArchivedWithNumber, { typed }) : undefined,
     children: patientOption(namesakeOf),
   };
