@@ -162,12 +162,21 @@ it('finds numbers and words that are cut off, but none that are whole, left out 
     ${line('width:6ch;direction:ltr', 'at 22000000')}
     ${line('text-overflow:clip;text-indent:-3.5ch', '٢٣:<b>٠٠</b>')}
     ${line('width:1.5ch;white-space:normal;overflow-wrap:anywhere', 'ل.س.')}
+    ${line('width:6ch;white-space:normal;overflow-wrap:anywhere;line-height:0.9', '٤١١٬٥٢٢٫٥٠')}
     <div style="overflow:hidden;height:1lh"><p style="margin:0.5lh 0">اسم</p></div>
     <div style="overflow:hidden;height:1lh"><p style="margin:1lh 0">غائب</p></div>
     <input style="width:5ch" value="٢٥٬٠٠٠٬٠٠٠">
   </body>`);
   const found = await findCutNumbers(page);
-  expect(found.map((text) => text.split(' ')[0])).toEqual(['٢١', '22000000', '٢٣:٠٠', 'ل.س', 'half', '٢٥٬٠٠٠٬٠٠٠']);
+  expect(found.map((text) => text.split(' ')[0])).toEqual([
+    '٢١',
+    '22000000',
+    '٢٣:٠٠',
+    'ل.س',
+    '٤١١٬٥٢٢٫٥٠',
+    'half',
+    '٢٥٬٠٠٠٬٠٠٠',
+  ]);
 });
 
 /** A phone with the largest font, the narrowest one, and a small computer. Wide and narrow pages are drawn anew. */

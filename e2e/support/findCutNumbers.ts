@@ -123,7 +123,9 @@ export const findCutNumbers = (page: Page) =>
         });
         const digitWidth = rects.reduce((sum, { width }) => sum + width, 0) / number.length;
         const isFirst = !/[\p{L}\p{Nd}]/u.test(whole.slice(0, index));
-        const isBroken = rects.some(({ top }) => top >= (rects[0]?.bottom ?? 0));
+        // The boxes of two lines can overlap.
+        const [first] = rects;
+        const isBroken = first && rects.some(({ top }) => top > first.top + first.height / 2);
         const seen = new Set(rects.map((rect) => seenOf(block, rect, digitWidth, isFirst)));
         return isBroken || seen.size > 1 || seen.has('part') ? [`${number} in "${whole}"`] : [];
       });

@@ -37,6 +37,9 @@ export const useIsMobile = () => !useIsAtLeast('md');
 /** Driven by fingers: nothing hovers, and targets must be large. */
 export const useIsTouch = () => !useValue(isMouseDrivenUi$);
 
+/** Whether many columns fit beside another list. On touch screens letters are larger, and amounts would break in two. */
+export const useHasRoomForColumns = () => useIsAtLeast(useIsTouch() ? '2xl' : 'xl');
+
 const LOW = 480;
 
 /**

@@ -11,7 +11,7 @@ import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
-import { useIsAtLeast } from '#/components/viewport';
+import { useHasRoomForColumns, useIsAtLeast } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { getTreatmentPaymentState } from '#/records/money/treatmentPaymentState';
@@ -64,6 +64,7 @@ export const TreatmentListItem = memo(
     const isSelecting = isSelected !== undefined;
     const openHere = useOpenTreatmentInMiniApp();
     const hasColumns = useIsAtLeast('xl');
+    const isTriggerBelow = !useHasRoomForColumns();
     const serviceColor = getTreatmentTypeAccentColor(treatment_type_id, useGetAccessibleColors());
     const service = treatment.treatment_type_name || 'معالجة بدون اسم';
     const entries = menu?.(treatment) ?? [];
@@ -90,7 +91,15 @@ export const TreatmentListItem = memo(
           )
         }
         wrapMainWithText={false}
-        main={<RowContent {...content} service={service} isSelecting={isSelecting} hasColumns={hasColumns} />}
+        main={
+          <RowContent
+            {...content}
+            labWorkTrigger={!isTriggerBelow && labWorkTrigger}
+            service={service}
+            isSelecting={isSelecting}
+            hasColumns={hasColumns}
+          />
+        }
         actions={
           isSelecting || entries.length === 0 ? (
             // Keeps the amounts aligned.
@@ -108,7 +117,7 @@ export const TreatmentListItem = memo(
             })}
       />
     );
-    const triggerBelow = !hasColumns && labWorkTrigger;
+    const triggerBelow = isTriggerBelow && labWorkTrigger;
     if (isSelecting || !(triggerBelow || labWorkList)) return row;
     return (
       <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>

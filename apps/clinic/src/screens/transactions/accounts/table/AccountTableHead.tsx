@@ -1,13 +1,14 @@
 import { View } from 'react-native';
 import { Text } from '#/components/Text';
-import { useIsAtLeast } from '#/components/viewport';
+import { useHasRoomForColumns } from '#/components/viewport';
 import { AccountTableLine } from './AccountTableLine';
 
 /**
- * The names of an account's columns, as in ['المعالجة والمريض', 'تاريخ البدء', 'الحالة', …]. Phones have no columns.
+ * The names of an account's columns, as in ['المعالجة والمريض', 'تاريخ البدء', 'الحالة', …].
+ * Phones and small tablets have no columns.
  */
 export function AccountTableHead({ columns }: { columns: readonly string[] }) {
-  const hasColumns = useIsAtLeast('xl');
+  const hasColumns = useHasRoomForColumns();
   if (!hasColumns) return null;
   return (
     <View className="h-9 flex-row items-center gap-3 bg-background-100 px-edge">

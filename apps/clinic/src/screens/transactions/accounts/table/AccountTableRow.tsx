@@ -6,7 +6,7 @@ import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { WholeParts } from '#/components/lists/WholeParts';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
-import { useIsAtLeast } from '#/components/viewport';
+import { useHasRoomForColumns } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
@@ -67,7 +67,7 @@ export function AccountTableRow({
   testID,
 }: Props) {
   useInSight(row.id);
-  const hasColumns = useIsAtLeast('xl');
+  const hasColumns = useHasRoomForColumns();
   const shortDate = useShortDate();
   const day = date && shortDate(date);
   const patient = getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });

@@ -2,7 +2,7 @@ import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import type { ComponentProps } from 'react';
 import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { Text } from '#/components/Text';
-import { useIsAtLeast } from '#/components/viewport';
+import { useHasRoomForColumns } from '#/components/viewport';
 import { getTreatmentPaymentState } from '#/records/money/treatmentPaymentState';
 
 export type Bill = {
@@ -20,7 +20,7 @@ export type PaymentWords = { unpaid: string; 'fully-paid': string; overpaid: str
 export const ColumnAmount = ({ size, ...amount }: ComponentProps<typeof StyledCurrency>) => (
   <StyledCurrency
     {...amount}
-    size={useIsAtLeast('xl') ? 'sm' : size}
+    size={useHasRoomForColumns() ? 'sm' : size}
     className="max-w-full shrink"
     currencySymbolClassName="web:inline-block"
   />
@@ -37,7 +37,7 @@ export const PaidAmount = ({ bill: { paid, remaining, currency } }: { bill: Bill
 /** What is left to pay, at the end of a row. A column that says so needs no words beside the amount. */
 export function RemainingAmount({ bill, words }: { bill: Bill; words: PaymentWords }) {
   const { earned, paid, remaining, currency } = bill;
-  const hasColumns = useIsAtLeast('xl');
+  const hasColumns = useHasRoomForColumns();
   // The price isn't known yet.
   if (earned === null && paid === 0) return null;
   const owed = <ColumnAmount amount={remaining} currency={currency} size="xs" variant="negative" />;

@@ -6,6 +6,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { ActionsMenu, type MenuAction } from '#/components/layers/ActionsMenu';
 import { Text } from '#/components/Text';
+import { useHasRoomForColumns } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { MemberShareTooltip } from '#/records/money/memberShare/MemberShareTooltip';
 import { computeMemberShare, effectiveProfitShare } from '#/records/money/memberShare/memberShare';
@@ -38,6 +39,7 @@ export const MemberTreatmentItem = memo(
     const { id, amount, currency, remaining, paid_to_member: paid, member_share: share } = treatment;
     const { shareFormatter } = useLocale();
     const router = useRouter();
+    const hasColumns = useHasRoomForColumns();
     const profitShare = treatment.assigned_organization_member_profit_share;
     // A treatment without a service has no page.
     const href = treatment.treatment_type_id
@@ -76,7 +78,7 @@ export const MemberTreatmentItem = memo(
           />
         }
         price={
-          <View className="max-w-full flex-row items-baseline gap-1.5 xl:flex-col xl:items-start xl:gap-0">
+          <View className={hasColumns ? 'max-w-full items-start' : 'max-w-full flex-row items-baseline gap-1.5'}>
             <ColumnAmount amount={amount} currency={currency} size="sm" />
             <Text numberOfLines={1} className="text-typography-500 text-xs">
               {`نسبته ${shareFormatter.format(effectiveProfitShare(profitShare))}`}
