@@ -46,17 +46,23 @@ it.each<[typed: string, chosen: string[], added: string[]]>([
   expect([choose.mock.calls.flat(), add.mock.calls.flat()]).toEqual([chosen, added]);
 });
 
-it('waits for the results of a running search before Enter chooses', async () => {
-  const user = userEvent.setup();
-  const { rerender } = render(<Patients found="" />);
-  await user.click(screen.getByRole('combobox'));
-  await screen.findByRole('listbox');
-  await user.keyboard('رنا{Enter}{Enter}');
-  expect(choose).not.toHaveBeenCalled();
-  rerender(<Patients found="رنا" />);
-  expect(choose.mock.calls).toEqual([['رنا']]);
-  expect(add).not.toHaveBeenCalled();
-});
+it.each([
+  ['رنا', [['رنا']]],
+  ['سلمى', []],
+])(
+  'waits for the results of a running search before Enter chooses, and then adds nothing: "%s"',
+  async (typed, chosen) => {
+    const user = userEvent.setup();
+    const { rerender } = render(<Patients found="" />);
+    await user.click(screen.getByRole('combobox'));
+    await screen.findByRole('listbox');
+    await user.keyboard(`${typed}{Enter}{Enter}`);
+    expect(choose).not.toHaveBeenCalled();
+    rerender(<Patients found={typed} />);
+    expect(choose.mock.calls).toEqual(chosen);
+    expect(add).not.toHaveBeenCalled();
+  },
+);
 
 it('leaves the mark on the row that arrows have reached when a colleague adds another above it', async () => {
   const user = userEvent.setup();

@@ -121,7 +121,8 @@ export function OptionList({
     const item = items[index];
     if (isLoading || !awaited) return;
     setAwaited(undefined);
-    if (item && (awaited.key === 'Enter' || !isNewComboboxItem(item))) onChoose(item);
+    // A key that came before the results meant one of them, and adds nothing.
+    if (item && !isNewComboboxItem(item)) onChoose(item);
   }, [shown, typed, isLoading]);
 
   const newItem = isNewComboboxItem(items[0]) ? items[0] : undefined;
