@@ -3,6 +3,7 @@ import { type ReactNode, Suspense } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { lazyPage } from './boundaries/lazyPage';
+import { holdUntilFocus } from './layers/heldKeys';
 import { lazyFunctions, lazyPart, prefetchParts, whenIdle } from './lazyPart';
 import { toasts$ } from './toast';
 
@@ -75,9 +76,13 @@ it('tells people that a dialog is not loaded, and opens it when they press again
       <Dialog isOpen={isOpen} onClose={onClose} />
     </Suspense>
   );
+  holdUntilFocus();
   const { rerender } = render(dialog(true));
+  const isTabFree = () => fireEvent.keyDown(document.body, { key: 'Tab' });
+  expect(isTabFree()).toBe(false);
   await seconds(1);
   expect(onClose).toHaveBeenCalledOnce();
+  expect(isTabFree()).toBe(true);
   expect(toasts$.peek()).toMatchObject([{ text: expect.stringContaining('تعذّر التحميل') }]);
   rerender(dialog(false));
   network.isBack = true;

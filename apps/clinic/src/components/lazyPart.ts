@@ -1,6 +1,7 @@
 import { type ComponentType, createElement, useEffect, useEffectEvent, useReducer, useState } from 'react';
 import { createLogger } from '#/library/logging/createLogger';
 import { failureWords } from './boundaries/failureWords';
+import { stopHolding } from './layers/heldKeys';
 import { showToast } from './toast';
 
 const logger = createLogger('lazyPart');
@@ -19,8 +20,10 @@ const register = (load: Load) => {
 
 const TRY_AGAIN_AFTER_MS = 5000;
 
-export const tellNotLoaded = () =>
+export const tellNotLoaded = () => {
+  stopHolding();
   showToast({ id: 'not-loaded', text: `${failureWords.notLoaded}. ${failureWords.loadAgain}`, tone: 'error' });
+};
 
 let tries = 0;
 /** Called when people try again what failed: a `lazyContent` that didn't come is then loaded anew. */

@@ -29,6 +29,7 @@ const hold = (event: KeyboardEvent) => {
   held.events.push(event);
 };
 
+/** Forgets what has waited: nothing will come that could take it, and other buttons must not get it. */
 export const stopHolding = () => {
   held.events = [];
   for (const type of PRESSES) window.removeEventListener(type, hold, true);
