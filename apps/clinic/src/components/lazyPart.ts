@@ -1,7 +1,7 @@
 import { type ComponentType, createElement, useEffect, useEffectEvent, useReducer, useState } from 'react';
 import { createLogger } from '#/library/logging/createLogger';
 import { failureWords } from './boundaries/failureWords';
-import { stopHolding } from './layers/heldKeys';
+import { holdUntilOpen, stopHolding } from './layers/heldKeys';
 import { showToast } from './toast';
 
 const logger = createLogger('lazyPart');
@@ -57,6 +57,7 @@ const makePart = <Props extends object>(load: LoadPart<Props>, isContent: boolea
   return (props: Props) => {
     const [, render] = useReducer((count: number) => count + 1, 0);
     if (!part && (!failure || (isContent && failure.tries < tries))) {
+      if (!loading && 'isOpen' in props && props.isOpen) holdUntilOpen();
       loading ??= loadForPage();
       // Suspends as `lazy` does. After `use`, each test of a screen would have to await its first rendering.
       throw loading;

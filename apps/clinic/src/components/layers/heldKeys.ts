@@ -2,4 +2,5 @@
 export const isCharacter = (_key: string) => false;
 export const holdKeys = (_first?: unknown) => () => {};
 export const stopHolding = () => {};
-export const holdUntilFocus = () => {};
+export const holdUntilFocus = () => () => {};
+export const holdUntilOpen = () => {};

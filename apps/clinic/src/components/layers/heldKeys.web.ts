@@ -24,8 +24,8 @@ const hold = (event: KeyboardEvent) => {
   if (type === 'keydown') pressed.add(key);
   if (type === 'keyup' && !pressed.delete(key)) return;
   event.stopImmediatePropagation();
-  // A refused key would never tell its character, which comes by `keypress`.
-  if (!isTyped || type === 'keypress') event.preventDefault();
+  // A refused key would never tell its character, which comes by `keypress`. A space presses a button by its `keyup`.
+  if (!isTyped || type !== 'keydown') event.preventDefault();
   held.events.push(event);
 };
 
@@ -43,22 +43,49 @@ export const holdKeys = (first?: unknown) => {
   held.holders++;
   if (first) held.events.unshift(first as KeyboardEvent);
   for (const type of PRESSES) window.addEventListener(type, hold, true);
+  let isOver = false;
   return () => {
+    if (isOver) return;
+    isOver = true;
     held.holders--;
     held.giveBack();
   };
 };
 
-const LONGEST_OPENING_MS = 5000;
+/** A slow computer takes some seconds to load and draw a form. */
+const LONGEST_OPENING_MS = 10_000;
 
-/** Called by a press that opens a layer: its code may still have to be loaded. */
-export const holdUntilFocus = () => {
+/** For what moves the focus in a moment, as a menu does that closes. */
+export const holdUntilFocus = (isMeant = (_focused: Element) => true) => {
   const release = holdKeys();
   const end = () => {
     clearTimeout(timer);
-    window.removeEventListener('focusin', end);
+    window.removeEventListener('focusin', note);
+    window.removeEventListener('pointerdown', giveUp, true);
     release();
   };
-  const timer = setTimeout(end, LONGEST_OPENING_MS);
-  window.addEventListener('focusin', end);
+  const giveUp = () => {
+    held.events = [];
+    end();
+  };
+  const note = ({ target }: FocusEvent) => isMeant(target as Element) && end();
+  const timer = setTimeout(giveUp, LONGEST_OPENING_MS);
+  window.addEventListener('focusin', note);
+  // Whoever presses something else doesn't wait any more.
+  window.addEventListener('pointerdown', giveUp, true);
+  return end;
+};
+
+const LAYERS = '[role$="dialog"], [role="menu"]';
+
+/**
+ * Called by a press that opens a layer: its code may still have to be loaded. Meanwhile a menu that held the button may
+ * give the focus back to the page.
+ */
+export const holdUntilOpen = () => {
+  const others = [...document.querySelectorAll(`:is(${LAYERS}):not([data-state="closed"])`)];
+  holdUntilFocus((focused) => {
+    const layer = focused.closest(LAYERS);
+    return layer !== null && !others.includes(layer);
+  });
 };

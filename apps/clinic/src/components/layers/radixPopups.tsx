@@ -1,10 +1,11 @@
 import * as Menu from '@radix-ui/react-menu';
 import * as Popover from '@radix-ui/react-popover';
 import * as Popper from '@radix-ui/react-popper';
-import { type RefObject, useEffect } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { RowNameContext } from '../rowName';
+import { holdUntilFocus } from './heldKeys';
 import type { Anchor, Placement, Popups } from './popups.types';
 import { useAtOpening } from './useAtOpening';
 import { useBrowserBack } from './useBrowserBack';
@@ -89,6 +90,12 @@ export const radixPopups: Popups = {
   }) => {
     useBrowserBack(isOpen, onClose);
     const { onCloseAutoFocus } = useFocusReturn({ isOpen, finalFocusRef: finalFocusRef ?? (anchorRef as never) });
+    // The focus leaves with the chosen item, before it is in what that opens.
+    const release = useRef(() => {});
+    const leave = () => {
+      release.current = holdUntilFocus();
+      onClose();
+    };
     const isOpenedByKey = useAtOpening(isOpen, () => document.activeElement?.matches(':focus-visible'));
     // For keys Radix does this by itself, but not at the first opening: it hasn't heard the key that mounted the menu.
     const focusFirstItem = (event: Event) => {
@@ -98,7 +105,7 @@ export const radixPopups: Popups = {
       menu.querySelector<HTMLElement>('[role^=menuitem]:not([data-disabled])')?.focus({ preventScroll: true });
     };
     return (
-      <Menu.Root open={isOpen} onOpenChange={(open) => !open && onClose()} dir="rtl" modal={isModal}>
+      <Menu.Root open={isOpen} onOpenChange={(open) => !open && leave()} dir="rtl" modal={isModal}>
         <Menu.Anchor virtualRef={pointAt(anchorRef)} />
         <Menu.Portal>
           <Menu.Content
@@ -112,7 +119,10 @@ export const radixPopups: Popups = {
               className,
             )}
             onEntryFocus={focusFirstItem}
-            onCloseAutoFocus={onCloseAutoFocus}
+            onCloseAutoFocus={(event) => {
+              onCloseAutoFocus(event);
+              release.current();
+            }}
             onKeyDownCapture={(event) => event.currentTarget.removeAttribute(POINTED)}
             onPointerMoveCapture={(event) => event.currentTarget.setAttribute(POINTED, '')}
             {...place(placement, offset)}

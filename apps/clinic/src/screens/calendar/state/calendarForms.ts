@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { holdUntilFocus } from '#/components/layers/heldKeys';
+import { holdUntilOpen } from '#/components/layers/heldKeys';
 import type { BlockedItemMeta, ExternalEventItemMeta } from '#/records/appointments/block/calendarItem';
 import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
 
@@ -51,7 +51,7 @@ export const externalEventInfo$ = observable<ExternalEventInfo | null>(null);
  * colleagues may change it meanwhile.
  */
 export const openAppointmentForm = ({ id, ...known }: Appointment, isDurationSet?: boolean, memberId?: string) => {
-  holdUntilFocus();
+  holdUntilOpen();
   appointmentForm$.set({ isOpen: true, appointment: id ? { id } : known, isDurationSet, memberId });
 };
 
@@ -62,7 +62,7 @@ export const openTaskForm = (
   isAllDay = false,
   memberId?: string,
 ) => {
-  holdUntilFocus();
+  holdUntilOpen();
   taskForm$.set({ isOpen: true, existingTask, dueAt, isAllDay, memberId });
 };
 
@@ -73,7 +73,7 @@ export const openBlockedTimeForm = (
   isAllDay = false,
   memberId?: string,
 ) => {
-  holdUntilFocus();
+  holdUntilOpen();
   blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay, memberId });
 };
 
