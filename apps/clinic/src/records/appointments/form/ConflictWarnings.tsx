@@ -10,6 +10,7 @@ import { useFormWarning } from '#/components/forms/fieldKit/formWarnings';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { NoticeBox } from '#/components/NoticeBox';
 import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHorizontalScrollView';
+import { radioKeys } from '#/components/radioKeys';
 import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -151,9 +152,10 @@ export function AlternativeTimes({ date, alternatives }: Alternatives) {
       className="items-center gap-2 py-2 pe-3"
       ground="from-warning-100"
       testID="conflict-alternatives"
+      {...radioKeys({ isChosenAtOnce: false, role: 'button' })}
     >
       <Text className="text-warning-800 text-xs">أوقات بديلة</Text>
-      {alternatives.map(({ start }) => {
+      {alternatives.map(({ start }, index) => {
         const mode = toPlainDate(new Date(start)).equals(date) ? 'times' : 'datetimes';
         return (
           <Button
@@ -161,6 +163,7 @@ export function AlternativeTimes({ date, alternatives }: Alternatives) {
             size="xs"
             variant="outline"
             hitSlop={8}
+            tabIndex={index === 0 ? 0 : -1}
             className="min-h-7 rounded-full border-warning-300 bg-background-0 py-0.5"
             testID={`conflict-alternative-${start}`}
             onPress={() => chooseStart(form, start, 'datetimes')}
