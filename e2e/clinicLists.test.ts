@@ -71,7 +71,13 @@ it('prices the service of a new lab, and once archived offers the lab no more, b
   const { rows } = clinic.server.services;
   const stored = () => rows.find('lab_services', { name: 'تاج القبو' })[0];
   await expect.poll(() => stored()?.default_amount).toBe(12.5);
-  await rana.getByTestId(`lab-service-${stored()?.id}`).getByText('١٢٫٥').waitFor();
+  const price = rana.getByTestId(`lab-service-${stored()?.id}`).getByText('١٢٫٥');
+  await price.waitFor();
+  // The first reload must leave the lab's own address for the next one.
+  for (const _ of [1, 2]) {
+    await rana.reload();
+    await price.waitFor();
+  }
 
   const [treatment] = rows.find('treatments', { assigned_organization_member_id: clinic.memberOf('doctor').id });
   const ordered = { treatment_id: treatment?.id, lab_id: stored()?.lab_id, lab_service_id: stored()?.id };

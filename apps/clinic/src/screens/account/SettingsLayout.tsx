@@ -42,18 +42,24 @@ export function SettingsLayout() {
 
 const IsMenuPaintedContext = createContext(true);
 
-/** The first page beside the menu is drawn when that can be seen. */
-const AfterMenu = ({ children }: { children: ReactNode }) => (useContext(IsMenuPaintedContext) ? children : null);
+/**
+ * The first page beside the menu is drawn when that can be seen. But if it shows a page within it, as that of a lab, the
+ * router would meanwhile take that out of the address.
+ */
+const AfterMenu = ({ isAtOnce, children }: { isAtOnce: boolean; children: ReactNode }) =>
+  useContext(IsMenuPaintedContext) || isAtOnce ? children : null;
 
 const pages = (
   <Stack
     screenOptions={{ headerShown: false, animation: 'none' }}
-    screenLayout={({ route, children }) => {
+    screenLayout={({ route, navigation, children }) => {
       // It draws nothing, and leads to the first page.
       if (route.name === 'index') return children;
+      const { routes }: ReturnType<typeof navigation.getState> = navigation.getState();
+      const hasInnerPage = routes.some(({ key, state }) => key === route.key && state);
       const page = settingsPages.find(({ href }) => href === `/settings/${route.name}`);
       return (
-        <AfterMenu>
+        <AfterMenu isAtOnce={hasInnerPage}>
           {page?.ability && !page.hasOwnRefusal ? (
             <Allowed title={page.title} ability={page.ability}>
               {children}
