@@ -1,6 +1,16 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import Search from 'lucide-react-native/icons/search';
-import { type ComponentType, type ReactNode, type Ref, useEffect, useId, useMemo, useRef, useState } from 'react';
+import {
+  type ComponentType,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { useIsClinicArriving } from '#/library/data/liveQueries';
 import { Icon } from '../Icon';
@@ -108,9 +118,10 @@ export function OptionList({
       ? -1
       : items.findIndex((item) => item.key === reached.current?.key && !isDisabled(item));
   // New results move the mark to the first match. A colleague's change to the same results leaves it on its item.
+  // A layout effect: Enter and Tab would find rows without a mark, and do nothing, if they came before a plain one.
   const shown = items.map(({ key }) => key).join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: only new results move the mark
-  useEffect(() => {
+  useLayoutEffect(() => {
     const kept = findReached();
     const index = kept >= 0 ? kept : start();
     setMarked(index);
