@@ -86,10 +86,8 @@ onlyInChromium('stores what is typed, however slow the computer is and whatever 
   const patient_profile_id = patients()[0]?.id;
   expect(rows.find('patient_phone_numbers', { patient_profile_id })).toMatchObject([{ value: '+963933444555' }]);
 
-  const moment = ['7/3/2040', 'Tab', '1030', 'Tab', '0', 'Tab', '45', 'Tab', 'تنظيف'];
-  // Enter in a field of one line saves. From the notes to "حفظ" there are as many stops as there are suggestions.
-  const toSave = ['Shift+Tab', 'Enter'];
-  await fill('المواعيد', 'إضافة موعد', 'سناء القباني', 'Enter', ...Array(4).fill('Tab'), ...moment, ...toSave);
+  const moment = ['7/3/2040', 'Tab', '1030', 'Tab', '0', 'Tab', '45', 'Tab', 'تنظيف', 'Tab', 'Enter'];
+  await fill('المواعيد', 'إضافة موعد', 'سناء القباني', 'Enter', ...Array(4).fill('Tab'), ...moment);
   const appointment = { starts_at: '2040-03-07T07:30:00.000Z', ends_at: '2040-03-07T08:15:00.000Z', notes: 'تنظيف' };
   await expect.poll(() => rows.find('patient_appointments', { patient_profile_id })).toMatchObject([appointment]);
   expect(clinic.faults).toEqual([]);
