@@ -1,22 +1,22 @@
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { DAY_MS } from '@quorvelane/domain/durations';
+import type { ColumnName, StoredRow, TableName } from '@quorvelane/domain/tables';
 import { zoneOf } from '@quorvelane/reminder-messages';
+import { changedColumnsOf } from '../restore/changedColumns.ts';
+import { changedAt } from '../restore/deletedRows.ts';
 import type { Services } from '../services.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import { perStore } from '../store/perStore.ts';
 import type { Rows } from '../store/rows.ts';
 import type { WrittenRow } from '../sync/otherCurrencyAmounts.ts';
 
-type Visit = Pick<StoredRow<'patient_appointments'>, 'id' | 'starts_at' | 'assigned_organization_member_id'>;
+type Visit = StoredRow<'patient_appointments'>;
 
 /** What can close a time: hours of the clinic and of the doctor; days on which it is closed, and absences. */
-type ClosingTable = 'organization_work_schedules' | 'member_work_schedules' | 'member_blocked_times';
+const CLOSING_TABLES = ['organization_work_schedules', 'member_work_schedules', 'member_blocked_times'] as const;
+type ClosingTable = (typeof CLOSING_TABLES)[number];
 type Closings = { [T in ClosingTable]: readonly StoredRow<T>[] };
 
-const CLOSING_TABLES: ReadonlySet<TableName> = new Set<ClosingTable>([
-  'organization_work_schedules',
-  'member_work_schedules',
-  'member_blocked_times',
-]);
+const isClosing = (table: TableName) => CLOSING_TABLES.some((closing) => closing === table);
 
 /** Visits whose time was closed after they were booked, and by what. Somebody who books into closed time knows it. */
 const closedVisits = perStore(({ sqlite }) => {
@@ -28,7 +28,7 @@ const closedVisits = perStore(({ sqlite }) => {
     )
     .pluck();
   const selectAhead = sqlite.prepare<[string, string], Visit>(`
-    select id, starts_at, assigned_organization_member_id from patient_appointments
+    select * from patient_appointments
     where coalesce(status, 'scheduled') = 'scheduled' and starts_at > ? and exists (
       select 1 from patient_profiles where id = patient_profile_id and organization_id = ?
     )
@@ -41,6 +41,33 @@ const closedVisits = perStore(({ sqlite }) => {
   };
 });
 
+/** Visits are seldom booked farther ahead. */
+const KEPT_DAYS = 366;
+
+/** Closings as they were before they were changed or deleted, with the time in which they held. */
+const formerClosings = perStore(({ sqlite }) => {
+  const insert = sqlite.prepare<[string, string, string, string, string]>(
+    'insert into former_closings (organization_id, table_name, closing, since, until) values (?, ?, ?, ?, ?)',
+  );
+  const forget = sqlite.prepare<[string]>('delete from former_closings where until < ?');
+  const select = sqlite
+    .prepare<[string, string, string, string], string>(`
+      select closing from former_closings
+      where organization_id = ? and table_name = ? and since <= ? and until > ?
+    `)
+    .pluck();
+  return {
+    add: (organizationId: string, { table, before }: WrittenRow, until: string) => {
+      // Why somebody is away stays with the absence.
+      const closing = JSON.stringify({ ...before, reason: undefined });
+      insert.run(organizationId, table, closing, changedAt(before ?? {}), until);
+    },
+    forgetOld: () => void forget.run(new Date(Date.now() - KEPT_DAYS * DAY_MS).toISOString()),
+    at: <T extends ClosingTable>(organizationId: string, table: T, time: string): StoredRow<T>[] =>
+      select.all(organizationId, table, time, time).map((closing) => JSON.parse(closing)),
+  };
+});
+
 const closingsOf = (rows: Rows, organization_id: string): Closings => ({
   organization_work_schedules: rows.find('organization_work_schedules', { organization_id }),
   member_work_schedules: rows
@@ -48,21 +75,6 @@ const closingsOf = (rows: Rows, organization_id: string): Closings => ({
     .flatMap(({ id }) => rows.find('member_work_schedules', { organization_association_id: id })),
   member_blocked_times: rows.find('member_blocked_times', { organization_id }),
 });
-
-/** The closings as they were before these rows were written. */
-const closingsBefore = (now: Closings, written: readonly WrittenRow[]): Closings => {
-  const rowsBefore = <T extends ClosingTable>(table: T) => {
-    const changes = written.filter((row) => row.table === table);
-    const changed = new Set(changes.map(({ before, after }) => (after ?? before)?.id));
-    const former = changes.flatMap(({ before }) => before ?? []) as unknown as Closings[T];
-    return [...now[table].filter(({ id }) => !changed.has(id)), ...former];
-  };
-  return {
-    organization_work_schedules: rowsBefore('organization_work_schedules'),
-    member_work_schedules: rowsBefore('member_work_schedules'),
-    member_blocked_times: rowsBefore('member_blocked_times'),
-  };
-};
 
 const isOutside = (hours: readonly StoredRow<'organization_work_schedules' | 'member_work_schedules'>[], at: Clock) =>
   hours.length > 0 &&
@@ -89,11 +101,18 @@ const clockIn = (timezone: string | null | undefined) => {
   };
 };
 
+/** Closures of the clinic, and absences of the doctor, have no table of their own. */
+type Kind = 'closure' | 'absence' | 'organization_work_schedules' | 'member_work_schedules';
+
 /**
- * What closes the time at which a visit begins: the ids of closures and absences, and the names of the tables of hours.
+ * What closes the time at which a visit begins: closures and absences by their ids, hours by the names of their tables.
  * A closure that begins during the visit doesn't count: the patient still finds the door open.
  */
-const closedBy = (closings: Closings, { starts_at, assigned_organization_member_id: doctorId }: Visit, at: Clock) => {
+const closedBy = (
+  closings: Closings,
+  { starts_at, assigned_organization_member_id: doctorId }: Visit,
+  at: Clock,
+): { id: string; kind: Kind }[] => {
   const blocked = closings.member_blocked_times.filter(
     ({ member_id, ...time }) =>
       (!member_id || member_id === doctorId) &&
@@ -102,33 +121,97 @@ const closedBy = (closings: Closings, { starts_at, assigned_organization_member_
         : String(time.starts_at) <= String(starts_at) && String(starts_at) < String(time.ends_at)),
   );
   const ofDoctor = closings.member_work_schedules.filter((row) => row.organization_association_id === doctorId);
+  const isClinicClosed = isOutside(closings.organization_work_schedules, at);
+  // No doctor has hours while the clinic is closed, so her own say nothing new then.
+  const hours = [
+    ...(isClinicClosed ? (['organization_work_schedules'] as const) : []),
+    ...(isClinicClosed || isOutside(ofDoctor, at) ? (['member_work_schedules'] as const) : []),
+  ];
   return [
-    ...blocked.map(({ id }) => id),
-    ...(isOutside(closings.organization_work_schedules, at) ? ['organization_work_schedules'] : []),
-    ...(isOutside(ofDoctor, at) ? ['member_work_schedules'] : []),
+    ...blocked.map(({ id, member_id }) => ({ id, kind: member_id ? ('absence' as const) : ('closure' as const) })),
+    ...hours.map((kind) => ({ id: kind, kind })),
   ];
 };
 
-/** Notes the visits ahead whose times the written rows have closed. */
-export const noteClosedVisits = ({ store, rows }: Pick<Services, 'store' | 'rows'>, written: Iterable<WrittenRow>) => {
-  const byClinic = new Map<string, WrittenRow[]>();
-  for (const change of written) {
-    const row = CLOSING_TABLES.has(change.table) && (change.after ?? change.before);
-    const clinicId = row && clinicOf(rows.read, change.table, row);
-    if (clinicId) byClinic.set(clinicId, [...(byClinic.get(clinicId) ?? []), change]);
-  }
-  const visits = closedVisits(store);
+/** What is changed when a visit is given its time, and what when it is given its doctor. */
+const TIME_COLUMNS: readonly ColumnName<'patient_appointments'>[] = ['starts_at', 'status'];
+const DOCTOR_COLUMNS: typeof TIME_COLUMNS = [...TIME_COLUMNS, 'assigned_organization_member_id'];
+
+/** Whether a visit that is ahead was given its time or doctor. */
+const isBooked = ({ table, before, after }: WrittenRow, now: string) =>
+  table === 'patient_appointments' &&
+  (after?.status ?? 'scheduled') === 'scheduled' &&
+  String(after?.starts_at ?? '') > now &&
+  DOCTOR_COLUMNS.some((name) => after?.[name] !== before?.[name]);
+
+/** Notes what closes a clinic's visits now, but did not when they were booked. */
+const noteClosed = ({ store, rows }: Pick<Services, 'store' | 'rows'>, clinicId: string, visits: readonly Visit[]) => {
   const now = new Date().toISOString();
-  for (const [clinicId, changes] of byClinic) {
-    visits.forgetUntil(now);
-    const closings = closingsOf(rows, clinicId);
-    const former = closingsBefore(closings, changes);
-    const clockOf = clockIn(rows.read('organizations', clinicId)?.timezone);
-    for (const visit of visits.ahead(clinicId, now)) {
-      const clock = clockOf(String(visit.starts_at));
-      const known = closedBy(former, visit, clock);
-      for (const reason of closedBy(closings, visit, clock)) if (!known.includes(reason)) visits.add(visit, reason);
+  const closings = closingsOf(rows, clinicId);
+  const clockOf = clockIn(rows.read('organizations', clinicId)?.timezone);
+
+  const closingsAt = (time: string): Closings => {
+    const held = <T extends ClosingTable>(table: T) => [
+      ...(closings[table] as readonly StoredRow<T>[]).filter((row) => changedAt(row) <= time),
+      ...formerClosings(store).at(clinicId, table, time),
+    ];
+    return {
+      organization_work_schedules: held('organization_work_schedules'),
+      member_work_schedules: held('member_work_schedules'),
+      member_blocked_times: held('member_blocked_times'),
+    };
+  };
+  /** As the device says that changed it: work without a network arrives late. */
+  const bookedAt = (visit: Visit, kind: Kind) => {
+    const changeOf = changedColumnsOf(store).of('patient_appointments', visit);
+    const columns = kind === 'absence' || kind === 'member_work_schedules' ? DOCTOR_COLUMNS : TIME_COLUMNS;
+    const time =
+      columns
+        .map((name) => changeOf(name).changedAt)
+        .toSorted()
+        .at(-1) ?? '';
+    // A device whose clock is fast. The server has corrected when the visit was added.
+    return time > now ? String(visit.created_at) : time;
+  };
+
+  for (const visit of visits) {
+    const clock = clockOf(String(visit.starts_at));
+    for (const { id, kind } of closedBy(closings, visit, clock)) {
+      const known = closedBy(closingsAt(bookedAt(visit, kind)), visit, clock);
+      if (!known.some((other) => other.kind === kind)) closedVisits(store).add(visit, id);
     }
+  }
+};
+
+/**
+ * Notes the visits ahead whose times were closed after they were booked. What counts is when people did both: either may
+ * arrive late, from a device without a network.
+ */
+export const noteClosedVisits = (services: Pick<Services, 'store' | 'rows'>, written: Iterable<WrittenRow>) => {
+  const { store, rows } = services;
+  const now = new Date().toISOString();
+  const byClinic = new Map<string, { closings: WrittenRow[]; visits: Visit[] }>();
+  for (const change of written) {
+    const row = (isClosing(change.table) || isBooked(change, now)) && (change.after ?? change.before);
+    const clinicId = row && clinicOf(rows.read, change.table, row);
+    if (!clinicId) continue;
+    const changes = byClinic.get(clinicId) ?? { closings: [], visits: [] };
+    byClinic.set(clinicId, changes);
+    if (isClosing(change.table)) changes.closings.push(change);
+    else changes.visits.push(rows.read('patient_appointments', row.id) as Visit);
+  }
+  for (const [clinicId, { closings, visits }] of byClinic) {
+    if (closings.length === 0) {
+      noteClosed(services, clinicId, visits);
+      continue;
+    }
+    const times = closings.flatMap(({ after }) => (after ? changedAt(after) : [])).filter((time) => time <= now);
+    // Deletions don't say when they were made.
+    const until = times.toSorted().at(-1) ?? now;
+    formerClosings(store).forgetOld();
+    for (const change of closings) if (change.before) formerClosings(store).add(clinicId, change, until);
+    closedVisits(store).forgetUntil(now);
+    noteClosed(services, clinicId, closedVisits(store).ahead(clinicId, now));
   }
 };
 
@@ -141,5 +224,5 @@ export const isVisitClosed = (
   const noted = closedVisits(store).of(visit);
   if (noted.length === 0) return false;
   const reasons = closedBy(closingsOf(rows, id), visit, clockIn(timezone)(String(visit.starts_at)));
-  return reasons.some((reason) => noted.includes(reason));
+  return reasons.some((reason) => noted.includes(reason.id));
 };

@@ -35,6 +35,9 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
+/** The times that a device gives to a new row. */
+const addedAt = (time = new Date().toISOString()) => ({ created_at: time, updated_at: time });
+
 /** Changes some columns of a row, as a device does. */
 const write = <T extends TableName>(table: T, id: string, values: Partial<StoredRow<T>>) =>
   applyChange(services, null, {
@@ -58,13 +61,12 @@ const instant = (moment: string) => {
   return new Date(`2026-03-${day.padStart(2, '0')}T${time}:00+03:00`).toISOString();
 };
 
-const book = (startsAt: string, id = 'visit', patient_profile_id = PATIENT) =>
+const book = (startsAt: string, id = 'visit', patient_profile_id = PATIENT, bookedAt?: string) =>
   write('patient_appointments', id, {
     patient_profile_id,
     starts_at: instant(startsAt),
     status: 'scheduled',
-    created_at: new Date().toISOString(),
-    updated_at: new Date().toISOString(),
+    ...addedAt(bookedAt),
   });
 const change = (values: Partial<StoredRow<'patient_appointments'>>) =>
   write('patient_appointments', 'visit', { updated_at: new Date().toISOString(), ...values });
@@ -117,16 +119,20 @@ const acts = {
       member_id,
       starts_at: instant(from),
       ends_at: instant(`${from.split(' ')[0]} 23:59`),
+      ...addedAt(),
     }),
   /** As a day off is stored: by its date. */
-  closeDay: (day: string) =>
+  closeDay: (day: string, closedAt?: string) =>
     write('member_blocked_times', 'closure', {
       organization_id: CLINIC,
       starts_at: instant(`${day} 00:00`),
       ends_at: instant(`${day} 23:59`),
       start_date: `2026-03-${day}`,
       end_date: `2026-03-${Number(day) + 1}`,
+      ...addedAt(closedAt),
     }),
+  /** Closed the tenth at that time, and tells the server only now. */
+  tellOfClosing: (closedAt: string) => acts.closeDay('10', instant(closedAt)),
   sendAway: (from: string) => acts.closeFrom(from, DOCTOR),
   open: () => applyChange(services, null, { table: 'member_blocked_times', id: 'closure', row: null }),
   giveToDoctor: (doctor: string) => change({ assigned_organization_member_id: doctor }),
@@ -138,19 +144,23 @@ const acts = {
       day_of_week,
       starts_at: `${starts_at}:00`,
       ends_at: `${ends_at}:00`,
+      ...addedAt(),
     } as Partial<StoredRow<'organization_work_schedules'>>);
+  },
+  /** The doctor works only on Wednesdays from now on. */
+  setDoctorsHours: () => {
+    const hours = { day_of_week: 'wednesday', starts_at: '09:00:00', ends_at: '14:00:00' } as const;
+    write('user_organization_associations', DOCTOR, { organization_id: CLINIC });
+    write('member_work_schedules', 'own hours', { organization_association_id: DOCTOR, ...hours, ...addedAt() });
   },
   /** Books at nine and moves at these times, on a device that tells the server only now. */
   comeOnline: (changes: string) => {
-    const online = new Date();
     const [booked = '', ...moves] = changes.split(', ');
-    vi.setSystemTime(instant('1 09:00'));
-    book(booked);
+    book(booked, undefined, undefined, instant('1 09:00'));
     for (const move of moves) {
       const [time, ...to] = move.split(' ');
       change({ starts_at: instant(to.join(' ')), updated_at: instant(`1 ${time}`) });
     }
-    vi.setSystemTime(online);
   },
   look: () => undefined,
 };
@@ -465,6 +475,80 @@ it.each<[string, string[], string[]]>([
       '9 12:00 look',
     ],
     [REMINDER],
+  ],
+  [
+    'nobody who was booked without a network before the day was closed',
+    ['2 09:00 closeDay 10', '3 09:00 comeOnline 10 12:00', '9 12:00 look'],
+    [`${REMINDER}: skipped_closed`],
+  ],
+  [
+    'nobody who was moved without a network to a day that was closed then',
+    ['1 10:00 closeDay 10', '3 09:00 comeOnline 11 12:00, 09:30 10 12:00', '9 12:00 look'],
+    ['change_notification 10 12:00: skipped_closed'],
+  ],
+  [
+    'nobody who was booked without a network before the working hours changed',
+    [
+      '1 08:00 setHours tuesday 09:00 14:00',
+      '2 09:00 setHours tuesday 09:00 12:00',
+      '3 09:00 comeOnline 10 12:00',
+      '9 12:00 look',
+    ],
+    [`${REMINDER}: skipped_closed`],
+  ],
+  [
+    'nobody of whose closed day the server hears late, also after a change of the visit',
+    ['1 09:00 book 10 12:00', '3 09:00 giveToOtherDoctor', '4 09:00 tellOfClosing 2 09:00', '9 12:00 look'],
+    [`${REMINDER}: skipped_closed`],
+  ],
+  [
+    'who was booked for a closed day of which the server hears late',
+    ['2 09:00 book 10 12:00', '3 09:00 tellOfClosing 1 09:00', '9 12:00 look'],
+    [REMINDER],
+  ],
+  [
+    'who was booked for a closed day, also once it is closed anew',
+    [
+      '1 08:00 closeDay 10',
+      '1 09:00 book 10 12:00',
+      '2 09:00 open',
+      '2 10:00 closeDay 10',
+      '3 09:00 bookOther 10 13:00',
+      '9 13:00 look',
+    ],
+    [REMINDER, 'reminder 10 13:00'],
+  ],
+  [
+    'who was booked without a network for a closed day that is closed anew meanwhile',
+    ['1 08:00 closeDay 10', '2 09:00 open', '2 10:00 closeDay 10', '3 09:00 comeOnline 10 12:00', '9 12:00 look'],
+    [REMINDER],
+  ],
+  [
+    'nobody whose day is closed again, after it was open when they were booked',
+    ['1 08:00 closeDay 10', '1 08:30 open', '1 09:00 book 10 12:00', '2 10:00 closeDay 10', '9 12:00 look'],
+    [`${REMINDER}: skipped_closed`],
+  ],
+  [
+    'who was booked outside the clinic’s hours, also once the doctor has hours of her own',
+    [
+      '1 08:00 setHours tuesday 14:00 18:00',
+      '1 09:00 book 10 12:00',
+      `1 09:00 giveToDoctor ${DOCTOR}`,
+      '2 09:00 setDoctorsHours',
+      '9 12:00 look',
+    ],
+    [REMINDER],
+  ],
+  [
+    'nobody in whose hour the doctor works no more',
+    [
+      '1 08:00 setHours tuesday 09:00 18:00',
+      '1 09:00 book 10 12:00',
+      `1 09:00 giveToDoctor ${DOCTOR}`,
+      '2 09:00 setDoctorsHours',
+      '9 12:00 look',
+    ],
+    [`${REMINDER}: skipped_closed`],
   ],
   ['nobody from a copy', ['1 09:00 makeCopy', '1 09:00 book 10 12:00', '2 09:00 move 10 13:00', '9 15:00 look'], []],
   ['nobody from a clinic that reviewers see', ['1 09:00 makeReviewed', '1 09:00 book 10 12:00', '9 15:00 look'], []],

@@ -108,6 +108,40 @@ const makeWaitingDeletions: Step = (sqlite) =>
   `);
 
 /**
+ * Earlier hours are not known: those of now count for all the time before them, and so do the times of an absence that
+ * was changed.
+ */
+const makeFormerClosings: Step = (sqlite) =>
+  sqlite.exec(`
+    create table former_closings (
+      organization_id text not null, table_name text not null, closing text not null,
+      since text not null, until text not null
+    ) strict;
+    create index former_closings_by_clinic on former_closings (organization_id, table_name, until);
+    create index former_closings_age on former_closings (until);
+    insert into former_closings
+      select organization_id, 'organization_work_schedules',
+        json_object('id', id, 'day_of_week', day_of_week, 'starts_at', starts_at, 'ends_at', ends_at), '', updated_at
+      from organization_work_schedules where organization_id is not null and updated_at is not null;
+    insert into former_closings
+      select member.organization_id, 'member_work_schedules',
+        json_object(
+          'id', hours.id, 'organization_association_id', member.id,
+          'day_of_week', day_of_week, 'starts_at', starts_at, 'ends_at', ends_at
+        ), '', hours.updated_at
+      from member_work_schedules hours join user_organization_associations member
+        on member.id = hours.organization_association_id
+      where member.organization_id is not null and hours.updated_at is not null;
+    insert into former_closings
+      select organization_id, 'member_blocked_times',
+        json_object(
+          'id', id, 'member_id', member_id, 'starts_at', starts_at, 'ends_at', ends_at,
+          'start_date', start_date, 'end_date', end_date
+        ), created_at, updated_at
+      from member_blocked_times where organization_id is not null and created_at < updated_at;
+  `);
+
+/**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
  *     const addCityToSessions: Step = (sqlite) => sqlite.exec('alter table sessions add column city text');
@@ -134,4 +168,5 @@ export const steps: readonly Step[] = [
   addTimesToStarts,
   makeEndedSessions,
   makeWaitingDeletions,
+  makeFormerClosings,
 ];
