@@ -128,6 +128,32 @@ it('saves once by Enter in a line of text, as by a press', async () => {
   expect(saved.mock.calls.map(([values]) => values)).toMatchObject([{ name: 'هبة' }]);
 });
 
+it.each(['press', 'Enter'])('saves what was corrected while its check still runs: by %s', async (way) => {
+  const checks: (() => void)[] = [];
+  const saved = vi.fn(async () => undefined);
+  const validate = ({ name }: FormValues) =>
+    new Promise<object>((resolve) => checks.push(() => resolve(name === 'هبة' ? {} : { name: 'اسم محجوز' })));
+  const finish = async () => {
+    for (const check of checks.splice(0)) check();
+  };
+  render(
+    <EnhancedForm onSubmit={saved} validate={validate}>
+      <TextField<FormValues> name="name" label="الاسم" />
+      <Footer />
+    </EnhancedForm>,
+  );
+  const user = userEvent.setup();
+  const save = () => (way === 'Enter' ? user.keyboard('{Enter}') : user.click(screen.getByTestId('form-save')));
+  await user.type(screen.getByLabelText('الاسم'), 'هب');
+  await save();
+  await finish();
+  await screen.findByText('اسم محجوز');
+  await user.type(screen.getByLabelText('الاسم'), 'ة');
+  await save();
+  await finish();
+  await waitFor(() => expect(saved).toHaveBeenCalledOnce());
+});
+
 it.each<[string, string, KeyboardEventInit]>([
   ['in a text of several lines', 'القصة', {}],
   ['in a word that is still being composed', 'الاسم', { isComposing: true }],

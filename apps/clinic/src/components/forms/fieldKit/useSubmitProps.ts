@@ -4,10 +4,20 @@ import { useForm, useFormState } from 'react-final-form';
 import { showFirstError } from '../showFirstError';
 import { useFieldErrors } from './useFieldErrors';
 
+/** While a check reads the database, the form still has the errors of what stood there before. */
+const awaitChecks = async (form: FormApi) => {
+  let stop = () => {};
+  await new Promise<void>((resolve) => {
+    stop = form.subscribe(({ validating }) => validating || resolve(), { validating: true });
+  });
+  stop();
+};
+
 /** Saves a valid form; otherwise shows the errors, also that of the field with the focus. */
 export const saveForm = async (form: FormApi) => {
   if (form.getState().submitting) return;
   form.mutators.forgetRefusal?.();
+  if (form.getState().validating) await awaitChecks(form);
   await form.submit();
   const { hasValidationErrors, hasSubmitErrors } = form.getState();
   if (hasValidationErrors || hasSubmitErrors) showFirstError();
@@ -16,8 +26,8 @@ export const saveForm = async (form: FormApi) => {
 /** The props of a save button. */
 export const useSubmitProps = (onSaved?: () => void) => {
   const form = useForm();
-  const { submitting, valid, hasSubmitErrors } = useFormState({
-    subscription: { submitting: true, valid: true, hasSubmitErrors: true },
+  const { submitting, validating, valid, hasSubmitErrors } = useFormState({
+    subscription: { submitting: true, validating: true, valid: true, hasSubmitErrors: true },
   });
   const hasShownErrors = Object.keys(useFieldErrors()).length > 0;
 
@@ -37,7 +47,7 @@ export const useSubmitProps = (onSaved?: () => void) => {
 
   return {
     isLoading: submitting,
-    isDisabled: !submitting && !valid && !hasSubmitErrors && hasShownErrors,
+    isDisabled: !submitting && !validating && !valid && !hasSubmitErrors && hasShownErrors,
     onPress: () => saveForm(form),
   };
 };
