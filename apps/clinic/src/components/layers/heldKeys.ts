@@ -2,5 +2,5 @@
 export const isCharacter = (_key: string) => false;
 export const holdKeys = (_first?: unknown) => () => {};
 export const stopHolding = () => {};
-export const holdUntilFocus = () => () => {};
+export const holdUntilFocus = (_isMeant?: (focused: Element) => boolean) => () => {};
 export const holdUntilOpen = () => {};

@@ -1,4 +1,4 @@
-import { render, renderHook, screen } from '@testing-library/react';
+import { fireEvent, render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
@@ -30,6 +30,22 @@ it('returns the focus to the opener, also if a field of the layer takes it at on
     await user.keyboard('{Escape}');
     await expect.poll(() => document.activeElement).toBe(opener);
   }
+});
+
+it('keeps what is typed while a layer loads, until somebody presses something else', async () => {
+  const heard: string[] = [];
+  const { baseElement } = render(
+    <Modal isOpen onClose={() => {}} title="دفعة" placement="center" initialFocusRef={{ current: null }}>
+      <div aria-busy="true" />
+    </Modal>,
+  );
+  const panel = await screen.findByRole('dialog');
+  await expect.poll(() => document.activeElement).toBe(panel);
+  panel.addEventListener('keydown', ({ key }) => heard.push(key));
+  fireEvent.keyDown(panel, { key: 'Tab' });
+  expect(heard).toEqual([]);
+  fireEvent.pointerDown(baseElement);
+  await expect.poll(() => fireEvent.keyDown(panel, { key: 'ArrowDown' }) && heard[0]).toBe('ArrowDown');
 });
 
 it('returns the focus past a layer that was still closing when the next one opened', () => {

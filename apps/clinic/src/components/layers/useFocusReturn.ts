@@ -1,5 +1,5 @@
 import { type FocusEvent, useEffect, useEffectEvent, useRef } from 'react';
-import { holdKeys } from './heldKeys';
+import { holdUntilFocus } from './heldKeys';
 import type { FocusRef } from './Modal.types';
 import { type FocusRefs, useFocusMoves } from './useFocusMoves';
 
@@ -7,7 +7,7 @@ const isLoading = (panel: HTMLElement) => panel.isConnected && panel.querySelect
 
 /** Gives the focus to the first field once it is there, with all that was typed meanwhile. */
 const awaitField = (panel: HTMLElement, field: FocusRef) => {
-  const release = holdKeys();
+  const release = holdUntilFocus((focused) => focused !== panel);
   const observer = new MutationObserver(() => {
     if (isLoading(panel)) return;
     observer.disconnect();
