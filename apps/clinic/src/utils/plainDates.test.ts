@@ -110,11 +110,36 @@ it.each([
 });
 
 it.each([
-  ['2026-12-30', '5/1', '2027-01-05'],
-  ['2027-01-05', '31/12', '2026-12-31'],
-  ['2027-01-05', '2/5', '2027-05-02'],
-])('on %s, reads %s as %s where it may lie on either side', (day, text, date) => {
-  expect(parseTypedDate(text, { today: Temporal.PlainDate.from(day), tense: 'near' })?.toString()).toBe(date);
+  ['near', '2026-12-30', '5/1', '2027-01-05'],
+  ['near', '2027-01-05', '31/12', '2026-12-31'],
+  ['near', '2027-01-05', '2/5', '2027-05-02'],
+  ['noted', '2026-12-22', '15/5', '2026-05-15'],
+  ['noted', '2026-12-22', '5/1', '2027-01-05'],
+  ['noted', '2027-01-05', '15/5', '2026-05-15'],
+  ['due', '2026-12-30', '1/6', '2026-06-01'],
+  ['due', '2027-01-01', '1/6', '2026-06-01'],
+  ['due', '2026-12-30', '1/4', '2027-04-01'],
+] as const)('reads a date that is %s, typed on %s as %s, as %s', (tense, day, text, date) => {
+  expect(parseTypedDate(text, { today: Temporal.PlainDate.from(day), tense })?.toString()).toBe(date);
+});
+
+it.each([
+  // Corrected later, it stays in its year
+  ['future', '2026-12-22', '2026-09-01', '8/9', '2026-09-08'],
+  ['near', '2027-04-22', '2026-09-01', '8/9', '2026-09-08'],
+  ['past', '2027-01-05', '2026-09-01', '15/12', '2026-12-15'],
+  ['noted', '2027-01-05', '2026-05-15', '20/12', '2026-12-20'],
+  ['birth', '2026-12-22', '1990-03-05', '6/3', '1990-03-06'],
+  [undefined, '2028-12-22', '2024-02-28', '29/2', '2024-02-29'],
+  // Moved over the turn of the year, it does not
+  ['future', '2026-12-28', '2026-12-30', '5/1', '2027-01-05'],
+  ['future', '2026-12-30', '2027-01-05', '31/12', '2026-12-31'],
+  ['past', '2027-01-05', '2027-01-05', '31/12', '2026-12-31'],
+  ['past', '2027-01-10', '2026-12-20', '5/1', '2027-01-05'],
+  ['noted', '2026-12-30', '2026-12-30', '15/5', '2026-05-15'],
+] as const)('reads a date that is %s, typed on %s over %s as %s, as %s', (tense, day, former, text, date) => {
+  const days = { today: Temporal.PlainDate.from(day), former: Temporal.PlainDate.from(former) };
+  expect(parseTypedDate(text, { ...days, tense })?.toString()).toBe(date);
 });
 
 it.each([

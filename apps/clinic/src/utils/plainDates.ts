@@ -75,10 +75,10 @@ const numbersIn = (text: string) =>
   /\p{L}/u.test(text) ? [] : (toWesternDigits(text).match(/\d+/g)?.map(Number) ?? []);
 
 /**
- * Whether a date is that of something planned, such as an appointment, of something done, of either, or of somebody's
- * birth.
+ * What a date tells: when something is planned, such as an appointment; was done, such as a payment; or is due. "noted"
+ * is for what may lie ahead but is mostly written down afterwards, "near" for either, "birth" for somebody's birth.
  */
-export type Tense = 'future' | 'past' | 'near' | 'birth';
+export type Tense = 'future' | 'past' | 'due' | 'noted' | 'near' | 'birth';
 
 /** How many years ahead a year of two digits may lie, unless it is that of a birth: "27" is 2027, "90" is 1990. */
 const FURTHEST_SHORT_YEAR = 20;
@@ -91,38 +91,56 @@ const wholeYear = (year: number, now: number, tense: Tense | undefined) => {
 const MONTHS_OFF: Partial<Record<Tense, { before?: number; after?: number }>> = {
   future: { before: 3 },
   past: { after: 3 },
+  due: { before: 8, after: 4 },
+  noted: { before: 9, after: 3 },
   near: { before: 6, after: 6 },
 };
 
-const inMeantYear = (date: PlainDate, today: PlainDate, tense: Tense | undefined) => {
+/** The day, unless there is none such, as 31/4. */
+const dayOf = (year: number, month: number, day: number) => {
+  try {
+    return Temporal.PlainDate.from({ year, month, day }, { overflow: 'reject' });
+  } catch {
+    return null;
+  }
+};
+
+type Context = { today: PlainDate; tense?: Tense; former: PlainDate };
+
+const inMeantYear = (day: number, month: number, { today, tense, former }: Context) => {
   const { compare } = Temporal.PlainDate;
   const { before, after } = (tense && MONTHS_OFF[tense]) ?? {};
-  if (before && compare(date, today.subtract({ months: before })) < 0) return date.add({ years: 1 });
-  if (after && compare(date, today.add({ months: after })) > 0) return date.subtract({ years: 1 });
-  return date;
+  const [first, last] = compare(former, today) < 0 ? [former, today] : [today, former];
+  const shift = (date: PlainDate) => {
+    if (before && compare(date, first.subtract({ months: before })) < 0) return date.add({ years: 1 });
+    if (after && compare(date, last.add({ months: after })) > 0) return date.subtract({ years: 1 });
+    return date;
+  };
+  const daysOff = (date: PlainDate) => Math.abs(former.until(date).days);
+  const dates = [former.year, today.year].flatMap((year) => dayOf(year, month, day) ?? []).map(shift);
+  return dates.sort((one, other) => daysOff(one) - daysOff(other))[0] ?? null;
 };
 
 /**
  * "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. With a `tense` it may be the one beside it: in
- * December, an appointment on "5/1" is in the next year, and in January a payment on "31/12" was in the last.
+ * December, an appointment on "5/1" is in the next year, and in January a payment on "31/12" was in the last. Typed over
+ * a `former` date it may also be in that one's year: 8/9 over 1/9/2026 stays in 2026.
  */
 export const parseTypedDate = (
   text: string,
-  { today = Temporal.Now.plainDateISO(), tense }: { today?: PlainDate; tense?: Tense } = {},
+  {
+    today = Temporal.Now.plainDateISO(),
+    tense,
+    former,
+  }: { today?: PlainDate; tense?: Tense; former?: PlainDate | null } = {},
 ): PlainDate | null => {
-  const numbers = numbersIn(text);
-  const [first, month, last = today.year, ...more] = numbers;
+  const [first, month, last, ...more] = numbersIn(text);
   if (first === undefined || month === undefined || more.length > 0) return null;
-  const isYearFirst = first > 31;
-  const year = wholeYear(isYearFirst ? first : last, today.year, tense);
+  if (last === undefined) return inMeantYear(first, month, { today, tense, former: former ?? today });
+  const [typedYear, day] = first > 31 ? [first, last] : [last, first];
+  const year = wholeYear(typedYear, today.year, tense);
   // A digit is missing, or there is one too many.
-  if (year < 1000 || year > 9999) return null;
-  try {
-    const date = Temporal.PlainDate.from({ year, month, day: isYearFirst ? last : first }, { overflow: 'reject' });
-    return numbers.length === 2 ? inMeantYear(date, today, tense) : date;
-  } catch {
-    return null;
-  }
+  return year < 1000 || year > 9999 ? null : dayOf(year, month, day);
 };
 
 const isWorkingHour = (hour: number) => hour >= 8 && hour <= 20;

@@ -48,7 +48,7 @@ it.each([
   ['12/13', '12/13'],
 ])('reads %s, typed over a date with its time, as %s', async (typed, moment) => {
   isMouseDrivenUi$.set(true);
-  vi.setSystemTime('2030-03-01');
+  vi.setSystemTime('2031-01-10');
   const user = userEvent.setup();
   render(<Pickers />);
   const field = screen.getByTestId<HTMLInputElement>('moment');
@@ -56,6 +56,26 @@ it.each([
   await user.type(field, typed);
   await user.tab();
   expect(field.value.replace(/[\u200f،]/g, '')).toBe(moment);
+});
+
+it.each([
+  ['chosen', { value: Temporal.PlainDate.from('2026-09-01') }],
+  ['shown', { value: null, initialViewValue: Temporal.PlainDate.from('2026-09-01') }],
+])('reads a day without its year as one of the year that is %s', async (_, days) => {
+  vi.setSystemTime('2027-04-10');
+  const user = userEvent.setup();
+  const onChange = vi.fn();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <PlainDatePicker {...days} tense="near" onChange={onChange} testID="day" />
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  await user.click(screen.getByTestId('day'));
+  await user.clear(await screen.findByTestId('day-typed'));
+  await user.type(screen.getByTestId('day-typed'), '8/9');
+  expect(String(onChange.mock.lastCall)).toBe('2026-09-08');
 });
 
 it('clears a range whose pill is pressed again', async () => {

@@ -275,7 +275,7 @@ export function PlainDatePicker({
       typingHint="يوم/شهر/سنة"
       text={value ? numericDateFormatter.format(noonOf(value)) : ''}
       chosen={<ChosenMoment date={value} isNarrow={frame.isNarrow} />}
-      parse={(typed) => allowed(parseTypedDate(typed, { tense }))}
+      parse={(typed, former) => allowed(parseTypedDate(typed, { tense, former: former ?? initialViewValue }))}
     >
       {(close) => (
         <>
@@ -367,7 +367,7 @@ const parseTypedDateTime = (
     if (time) return former.toPlainDate().toPlainDateTime(time);
   }
   const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
-  const date = parseTypedDate(first, { tense });
+  const date = parseTypedDate(first, { tense, former: former?.toPlainDate() });
   const time = rest.length > 0 ? parseTime(rest.join(' '), former) : timeOf(former);
   return date && time && date.toPlainDateTime(time);
 };

@@ -5,8 +5,8 @@ import { useLocale } from './LocaleProvider';
 type Parts = { withWeekday?: boolean; withTime?: boolean };
 
 /**
- * Writes a day as lists, headings and sentences have it, with its year only where it is more than half a year away: "٢٢ كانون الأول",
- * "الثلاثاء ٢٢ كانون الأول", "٢٢ كانون الأول ٢٠٢٥، ٣:٣٠ م". Empty for what is no date.
+ * Writes a day as lists, headings and sentences have it, with its year only where it is unclear without: "٢٢ كانون
+ * الأول", "الثلاثاء ٢٢ كانون الأول", "٢٢ كانون الأول ٢٠٢٥، ٣:٣٠ م". Empty for what is no date.
  */
 export const useShortDate = () => {
   const locale = useLocale();

@@ -32,7 +32,7 @@ export function PaidOrDueFields({ unpaidHint, testID }: Props) {
           name="due_at"
           label="تاريخ الاستحقاق"
           placeholder="لم يُحدَّد"
-          tense="future"
+          tense="due"
           isClearable
           // No list shows money with neither date.
           validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'يجب اختيار يوم الدفع أو يوم الاستحقاق')}

@@ -71,8 +71,8 @@ const message: SupportMessage = {
 };
 
 it.each([
-  [{ unread_count: 12 }, 'وجدنا السبب٢٢ كانون الأولغير مقروءة: ١٢مفتوحة'],
-  [{ status: 'snoozed', last_message: '' }, 'مرفق٢٢ كانون الأولمفتوحة'],
+  [{ unread_count: 12 }, 'وجدنا السبب٢٢ كانون الأول ٢٠٢٦غير مقروءة: ١٢مفتوحة'],
+  [{ status: 'snoozed', last_message: '' }, 'مرفق٢٢ كانون الأول ٢٠٢٦مفتوحة'],
   [{ status: 'resolved', last_message: null, last_message_at: null }, 'محادثة جديدة٢ تشرين الثاني ٢٠٢٦مغلقة'],
   [{ last_message_at: 'yesterday' }, 'وجدنا السببمفتوحة'],
 ] as const)('shows a conversation with its last message, date and status, and opens it (%#)', (change, text) => {

@@ -142,7 +142,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         label="تاريخ البدء"
         isOptional
         placeholder="لم يُحدَّد"
-        tense="near"
+        tense="noted"
         isClearable
         readOnly={readOnly}
         {...treatmentStartsAtFieldProps}
@@ -155,7 +155,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         label="تاريخ الانتهاء"
         isOptional
         placeholder="لم يُحدَّد"
-        tense="near"
+        tense="noted"
         isClearable
         readOnly={readOnly}
         validate={(end: string) => {
