@@ -77,13 +77,12 @@ const serve = async (
     const doorClosed = frontDoor.close();
     endDeletions();
     endTidying();
-    endRates?.();
     endBuilds();
     endApplying();
     endOperators();
     endScores();
     endCopies();
-    await Promise.all([doorClosed, endBackups(), endJobs(), endReminders(), endSending?.()]);
+    await Promise.all([doorClosed, endBackups(), endJobs(), endReminders(), endRates?.(), endSending?.()]);
     serverStarts(services.store).noteEnd();
     services.store.close();
   };

@@ -53,6 +53,12 @@ export type CurrencyRate = {
   timestamp: Date;
 };
 
+/**
+ * The first rate of a pair is stated a second time for this moment, since it stands for all days before it: a new clinic
+ * enters what patients paid earlier.
+ */
+export const BEFORE_FIRST_RATE = new Date(0);
+
 export type CurrencyRateRow = Pick<
   StoredRow<'currency_rates'>,
   'one_of_currency' | 'equals_x_of_currency' | 'buy_rate' | 'sell_rate' | 'timestamp'

@@ -30,7 +30,9 @@ export const rateRow = (
   const [one_of_currency, equals_x_of_currency] = pair;
   const timestamp = new Date(day * DAY_MS).toISOString();
   const times = { timestamp, created_at: timestamp, updated_at: timestamp };
-  return [stableId('rate', ...pair, timestamp), { one_of_currency, equals_x_of_currency, ...rate, ...times }];
+  const { buy_rate, sell_rate, source } = rate;
+  const stated = { one_of_currency, equals_x_of_currency, buy_rate, sell_rate, source };
+  return [stableId('rate', ...pair, timestamp), { ...stated, ...times }];
 };
 
 type Needs = Pick<Services, 'store' | 'rows'>;

@@ -7,8 +7,10 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { pickClosestCurrencyRate } from '@quorvelane/domain/currencies';
 import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { makeServices, type Services } from '../services.ts';
+import { applyChange } from '../sync/applyChange.ts';
 import { publicly } from '../test/fetchPublicly.ts';
 import { keepRates } from './keepRates.ts';
 import { parseRates } from './readRates.ts';
@@ -85,6 +87,41 @@ it('follows a file that the clinic writes, and keeps the last rates while it is 
   });
   failures.mockRestore();
   end();
+});
+
+it('lets the first rate stand for all days before it, also for what was entered without one', async () => {
+  const file = join(folder, 'rates.json');
+  open(pathToFileURL(file).href);
+  const paidAt = new Date(START - 90 * DAY_MS);
+  const clinic: Partial<StoredRow<'organizations'>> = { name: 'عيادة', country: 'SY' };
+  applyChange(services, null, { table: 'organizations', id: 'clinic', row: clinic });
+  const money = { organization_id: 'clinic', amount: 11_800, currency: 'SYP_adjusted2026' } as const;
+  const enter = (id: string) =>
+    applyChange(services, null, { table: 'transactions', id, row: { ...money, paid_at: paidAt.toISOString() } });
+  enter('paid');
+  const worth = (id: string) =>
+    services.rows
+      .find('transaction_other_currency_amounts', { transaction_id: id })
+      .map(({ amount, currency }) => [amount, currency]);
+  expect(worth('paid')).toEqual([]);
+
+  // Corrected within the day: what was typed first stands for no day.
+  for (const rate of [118, 100]) {
+    writeFileSync(file, `{"SYP": ${rate}}`);
+    const end = keepRates(services);
+    await vi.waitFor(() => expect(rateAt(paidAt, 'USD', 'SYP_adjusted2026')?.buy_rate).toBe(rate));
+    await vi.waitFor(() => expect(worth('paid')).toEqual([[100, 'USD']]));
+    await end();
+  }
+  enter('late');
+  expect(worth('late')).toEqual([[118, 'USD']]);
+
+  writeFileSync(file, '{"SYP": 200}');
+  vi.advanceTimersByTime(DAY_MS);
+  const end = keepRates(services);
+  await vi.waitFor(() => expect(rateAt(new Date(), 'USD', 'SYP_adjusted2026')?.buy_rate).toBe(200));
+  expect(rateAt(paidAt, 'USD', 'SYP_adjusted2026')?.buy_rate).toBe(100);
+  await end();
 });
 
 it.each([

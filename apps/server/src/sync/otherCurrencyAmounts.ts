@@ -1,11 +1,14 @@
 import { presetFor } from '@quorvelane/domain/countryPresets';
-import { parseEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
+import { ALL_CURRENCIES, parseEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { isOfKind, WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
+import { inSteps } from '../jobs/inSteps.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
+import { quote } from '../store/clinicTables.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableIdBeside } from '../store/stableId.ts';
+import type { Store } from '../store/store.ts';
 import { makeConverter } from './makeConverter.ts';
 
 type PricedTable = { amounts: TableName; parentId: string; amount: string; currency: string };
@@ -28,6 +31,9 @@ const pricedTables: { readonly [T in TableName]?: PricedTable } = {
     parentId: 'treatment_type_organization_customization_id',
   },
 };
+
+/** Under this name the database keeps the pairs whose rates all prices and payments have met. */
+const CONVERTED_PAIRS = 'converted_pairs';
 
 type Lookup = Pick<Rows, 'read' | 'find'>;
 
@@ -157,4 +163,25 @@ export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<strin
       }
     }
   }
+};
+
+/** Once a pair of currencies has its first rate: converts what all clinics entered before that. */
+export const addMissingAmounts = async (store: Store, rows: Rows, signal: AbortSignal): Promise<void> => {
+  const pairs = rows
+    .find('currency_rates', { organization_id: null })
+    .map(({ one_of_currency, equals_x_of_currency }) => `${one_of_currency}/${equals_x_of_currency}`);
+  const rated = [...new Set(pairs)].sort().join();
+  if (store.remember(CONVERTED_PAIRS, () => '') === rated) return;
+  const renew = makeRenewer(rows);
+  for (const table of Object.keys(pricedTables) as TableName[]) {
+    const ids = store.sqlite
+      .prepare<[], string>(`select id from ${quote(table)}`)
+      .pluck()
+      .all();
+    await inSteps(store, signal, ids, (id) => {
+      const after = rows.read(table, id) as AnyRow | undefined;
+      if (after) renew({ table, after }, ALL_CURRENCIES);
+    });
+  }
+  store.replace(CONVERTED_PAIRS, rated);
 };

@@ -1,4 +1,4 @@
-import { convertAmount } from '@quorvelane/domain/currencies';
+import { BEFORE_FIRST_RATE, convertAmount } from '@quorvelane/domain/currencies';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { getClosestCurrencyRate, isRateStale } from './currencyRates';
@@ -42,8 +42,9 @@ it.each([
   expect(rate && convertAmount(amount, fromCurrency, toCurrency, rate)).toBe(result);
 });
 
-it('marks a rate as old after ten days', () => {
+it('marks a rate as old after ten days, but not the first, which stands for all days before it', () => {
   const rate = { buy_rate: 1, sell_rate: 1, timestamp: new Date('2026-03-01T00:00:00.000Z') };
   expect(isRateStale(rate, new Date('2026-03-11T00:00:00.000Z'))).toBe(false);
   expect(isRateStale(rate, new Date('2026-03-11T00:00:00.001Z'))).toBe(true);
+  expect(isRateStale({ timestamp: BEFORE_FIRST_RATE }, new Date('2026-03-11T00:00:00.000Z'))).toBe(false);
 });

@@ -1,5 +1,6 @@
 import {
   acceptedCurrencies,
+  BEFORE_FIRST_RATE,
   type CurrencyRate,
   type CurrencyRateRow,
   pickClosestCurrencyRate,
@@ -84,5 +85,6 @@ export const getClosestCurrencyRate = async (
 };
 
 /** Whether a rate is outdated. It is still used, but with a warning. */
-export const isRateStale = (rate: Pick<CurrencyRate, 'timestamp'>, at: Date) =>
-  at.getTime() - rate.timestamp.getTime() > MAX_RATE_AGE_DAYS * DAY_MS;
+export const isRateStale = ({ timestamp }: Pick<CurrencyRate, 'timestamp'>, at: Date) =>
+  timestamp.getTime() !== BEFORE_FIRST_RATE.getTime() &&
+  at.getTime() - timestamp.getTime() > MAX_RATE_AGE_DAYS * DAY_MS;
