@@ -139,6 +139,25 @@ it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string
     ['closed 9:45-12:00 1/1', 'quiet 9:30-10:00 1/1', 'visit 9:00-10:00 1/1'],
   ],
   [
+    'a backdrop that visits fill stands beside them',
+    [
+      ['one', '09:00', '10:00'],
+      ['closed', '09:00', '11:00', { isEverywhere: true }],
+      ['other', '10:10', '11:00', { rank: 1 }],
+    ],
+    ['one 9:00-10:00 1/2', 'closed 9:00-11:00 2/2', 'other 10:10-11:00 1/2'],
+  ],
+  [
+    'a backdrop that quiet blocks fill stands beside those',
+    [
+      ['quiet', '09:00', '10:00', { isQuiet: true }],
+      ['closed', '09:00', '11:00', { isEverywhere: true, rank: 1 }],
+      ['visit', '10:00', '10:30'],
+      ['other', '10:30', '11:00', { isQuiet: true }],
+    ],
+    ['closed 9:00-11:00 2/2', 'quiet 9:00-10:00 1/2', 'other 10:30-11:00 1/2', 'visit 10:00-10:30 1/1'],
+  ],
+  [
     'a block that is drawn higher than its time takes its height',
     [
       ['task', '09:00', '09:00', { minHeight: 30 }],
@@ -172,7 +191,7 @@ it('keeps each item in its fixed lane, whose width it shares with what overlaps 
     visit('one', '09:15', { lane: 'c' }),
     visit('other', '09:30', { lane: 'c' }),
     visit('cancelled', '09:00', { lane: 'c', isQuiet: true }),
-    visit('away', '09:00', { lane: 'c', isEverywhere: true }),
+    visit('away', '08:00', { lane: 'c', isEverywhere: true }),
     visit('closed', '09:00', { isEverywhere: true }),
     visit('of nobody', '10:00'),
     visit('being made', '11:00', undefined, { lane: 'a' }),
@@ -180,7 +199,7 @@ it('keeps each item in its fixed lane, whose width it shares with what overlaps 
   const lanes = { keys: ['a', 'b', 'c'], keyOf: ({ meta }: DayTimeSpan<Meta>) => meta?.lane ?? '' };
   expect(write(layOutPage({ page: { axis, spans, lanes }, laneRules, heightOfOneMinute: 1 }))).toEqual([
     [
-      'away 9:00-12:00 3/3',
+      'away 8:00-12:00 3/3',
       'closed 9:00-12:00 1/1',
       'cancelled 9:00-12:00 3/3',
       'alone 9:00-12:00 2/3',

@@ -3,6 +3,7 @@ import type { DayAxis } from './dayAxis';
 import { absoluteMinute, type DayTimeSpan, daysFrom, dayTimeAt, MINUTES_OF_DAY, minuteOfDay } from './dayTime';
 import { layOutLanes } from './lanes';
 import type { FixedLanes, Lane, PageLayout, PlacedBlock } from './pageLayout';
+import { isCrowded } from './week/freePart';
 import type { CalendarPage, LaneRules } from './weekView.types';
 
 type Options<Meta> = {
@@ -28,6 +29,8 @@ type Piece<Meta> = Omit<PlacedBlock<Meta>, 'lane'> & {
   cut: DayTimeSpan<Meta>;
   /** The index of its fixed lane; -1 means that it lies across all of them. */
   fixedLane: number;
+  /** Whether a backdrop shares the width with other blocks that are behind. */
+  isBeside?: boolean;
 };
 
 const cutToDay = <Meta>({ span, from, to }: Stretch<Meta>, column: number, midnight: number) => {
@@ -51,18 +54,43 @@ const placeInLanes = <Meta>(
   const lanes = layOutLanes(pieces, {
     startOf: ({ from }) => from,
     endOf: ({ from, to, cut }) => Math.max(to, from + (minHeight?.(cut) ?? 0) / minuteHeight),
-    groupOf: ({ isBackdrop, isBehind, fixedLane }) => `${isBackdrop} ${isBehind} ${fixedLane}`,
+    groupOf: ({ isBackdrop, isBeside, isBehind, fixedLane }) => `${isBackdrop && !isBeside} ${isBehind} ${fixedLane}`,
     compare: compare && ((one, other) => compare(one.cut, other.cut)),
   });
   const depthOf = ({ isBackdrop, isBehind }: Piece<Meta>) => Number(isBackdrop) + Number(isBehind);
   return [...lanes]
     .sort(([one], [other]) => depthOf(other) - depthOf(one) || one.from - other.from)
     .map(
-      ([{ cut, fixedLane, ...piece }, lane]): PlacedBlock<Meta> => ({
+      ([{ cut, fixedLane, isBeside, ...piece }, lane]): PlacedBlock<Meta> => ({
         ...piece,
         lane: within(fixedLane, fixedCount, lane),
       }),
     );
+};
+
+const needsNoHeight = () => 0;
+
+/** Puts a backdrop whose words would have no room beside the blocks that take it. */
+const placeLegibly = <Meta>(
+  pieces: Piece<Meta>[],
+  rules: LaneRules<Meta>,
+  minuteHeight: number,
+  fixedCount: number,
+) => {
+  const placed = placeInLanes(pieces, rules, minuteHeight, fixedCount);
+  const scale = { minuteHeight, minHeight: (rules.minHeight ?? needsNoHeight) as (span: DayTimeSpan) => number };
+  const crowded = placed.filter((block) => block.isBackdrop && isCrowded(block, placed, scale));
+  if (crowded.length === 0) return placed;
+  const inFront = placed.filter(({ isBehind }) => !isBehind);
+  const makeRoom = (piece: Piece<Meta>): Piece<Meta> => {
+    const block = crowded.find(({ span }) => span === piece.span);
+    // Across fixed lanes, there is nothing beside which it could stand.
+    if (!block || (fixedCount > 0 && piece.fixedLane < 0)) return piece;
+    return isCrowded(block, inFront, scale)
+      ? { ...piece, isBackdrop: false, isBehind: false }
+      : { ...piece, isBeside: true };
+  };
+  return placeInLanes(pieces.map(makeRoom), rules, minuteHeight, fixedCount);
 };
 
 const isSameBlock = <Meta>(one: PlacedBlock<Meta>, other: PlacedBlock<Meta>) =>
@@ -107,7 +135,7 @@ export const layOutPage = <Meta>({
           fixedLane: fixedLaneOf(stretch.span, lanes),
         };
       });
-    return placeInLanes(pieces, laneRules, heightOfOneMinute, lanes?.keys.length ?? 0);
+    return placeLegibly(pieces, laneRules, heightOfOneMinute, lanes?.keys.length ?? 0);
   });
   return keepSame(columns, previous, (blocks, column) => keepBlocks(blocks, previous[column]));
 };

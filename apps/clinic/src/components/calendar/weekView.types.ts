@@ -70,7 +70,10 @@ export type LaneRules<Meta = unknown> = {
   isAllDay?: (span: DayTimeSpan<Meta>) => boolean;
   /** The span is drawn behind the others, and neither group makes the other narrower. */
   isBehind?: (span: DayTimeSpan<Meta>) => boolean;
-  /** The span is drawn under all others, without making them narrower, and only in its fixed lane if there are some. */
+  /**
+   * The span is drawn under all others, and only in its fixed lane if there are some. It makes others narrower only where
+   * they would leave its words no room.
+   */
   isBackdrop?: (span: DayTimeSpan<Meta>, hasFixedLanes: boolean) => boolean;
   /** The order of blocks that overlap. */
   compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;

@@ -4,6 +4,8 @@ import type { FreePart } from '../weekView.types';
 
 /** In points: room for two lines of a few words. */
 const ENOUGH = { height: 48, width: 120 };
+/** In points: room for one line. */
+const LEAST_HEIGHT = 20;
 const ROUNDING = 0.001;
 
 /** Minutes of the day, and shares of its column's width. */
@@ -58,4 +60,11 @@ export const freePartOf = (
     freeStart: (best.start - whole.start) / breadth,
     freeWidth: (best.end - best.start) / breadth,
   };
+};
+
+/** Whether other blocks leave a backdrop no room for a single line of its words. */
+export const isCrowded = (block: PlacedBlock, blocks: readonly PlacedBlock[], scale: Omit<Scale, 'columnWidth'>) => {
+  const height = (block.to - block.from) * scale.minuteHeight;
+  const { freeHeight } = freePartOf(block, blocks, { ...scale, columnWidth: ENOUGH.width });
+  return height >= LEAST_HEIGHT && height * freeHeight < LEAST_HEIGHT;
 };

@@ -14,7 +14,7 @@ type Props = { meta: BlockedItemMeta; room: BlockRoom } & Partial<FreePart>;
 
 /** An absence, or a closure of the clinic, in the background of a day's column. Its words stand where no visit does. */
 export function BlockedTime({ meta, room, freeTop = 0, freeHeight = 1, freeStart = 0, freeWidth = 1 }: Props) {
-  const { isHigh, name, below } = room;
+  const { isHigh, name, lines, hasSigns, below } = room;
   const { background, removeBackground, text, textSub } = useGetAccessibleColors()(null);
   const texts = blockTextsOf(meta);
   const isBelow = below.length > 0 && texts.detail;
@@ -31,9 +31,9 @@ export function BlockedTime({ meta, room, freeTop = 0, freeHeight = 1, freeStart
         }}
       >
         {name && (
-          <PlainView className="max-w-full flex-row items-center gap-1 rounded-full bg-background-0 px-2">
-            <EventTypeIcon type={meta.type} color={textSub} />
-            <PlainText isSensitive lines={1} className="font-medium text-xs" style={{ color: text }}>
+          <PlainView className="max-w-full flex-row items-center gap-1 rounded-xl bg-background-0 px-2">
+            {hasSigns && <EventTypeIcon type={meta.type} color={textSub} />}
+            <PlainText isSensitive lines={lines} className="font-medium text-xs" style={{ color: text }}>
               {isBelow ? texts.name : shortTextOf(meta)}
             </PlainText>
           </PlainView>
