@@ -14,6 +14,7 @@ import { serverStarts } from './restore/serverStarts.ts';
 import { followRoleTable } from './rights/followRoleTable.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
+import { completeEarlierShares } from './sync/upload/completeEarlierShares.ts';
 
 export type Services = {
   store: Store;
@@ -46,6 +47,7 @@ export const makeServices = (
     followRoleTable(store, rows);
     followPlatformRoleTable(store, rows);
     completeEarlierMembers(store, rows);
+    completeEarlierShares({ store, rows });
     followNames(store, rows);
     const storage = objectStorage
       ? { bucket: makeBucketStorage(objectStorage) }

@@ -150,7 +150,8 @@ const makeFormerClosings: Step = (sqlite) =>
  * depends on nothing that may change.
  *
  * The clinics' tables need no steps, since they follow their description (see clinicTables.ts). Their rows are not
- * changed here: devices would never hear of it. `completeEarlierMembers` changes some once for each database.
+ * changed here: devices would never hear of it. `completeEarlierMembers` and `completeEarlierShares` change some once
+ * for each database.
  */
 export const steps: readonly Step[] = [
   makeFirstTables,

@@ -12,10 +12,12 @@ type Shares = Pick<
   'assigned_organization_member_profit_share' | 'assigned_organization_member_expense_share'
 >;
 
-const selectLastShares = perStore(({ sqlite }) =>
-  sqlite.prepare<[string], Shares>(`
+/** The shares of the last treatment that a doctor had at some time. */
+export const lastSharesOf = perStore(({ sqlite }) =>
+  sqlite.prepare<[doctorId: string, at: string], Shares>(`
     select assigned_organization_member_profit_share, assigned_organization_member_expense_share from treatments
     where assigned_organization_member_id = ? and assigned_organization_member_profit_share is not null
+      and created_at <= ?
     order by created_at desc limit 1
   `),
 );
@@ -33,7 +35,7 @@ export const fillInShares = (store: Store, draft: Draft, uploader: Uploader): vo
     const rights = uploader.rightsIn(clinicOf(draft.read, table, after) ?? '');
     if (!('may' in rights)) continue;
     if (rights.may(keyOf(treatmentFinancialsEditPermission(treatmentBucket(doctorId, rights.memberId))))) continue;
-    const shares = selectLastShares(store).get(doctorId);
+    const shares = lastSharesOf(store).get(doctorId, uploader.arrivedAt);
     if (shares) draft.put(table, id, { ...after, ...shares }, change);
   }
 };
