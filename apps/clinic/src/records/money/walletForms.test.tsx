@@ -72,6 +72,29 @@ it('records a transfer into another currency with the amount that really arrived
   ]);
 });
 
+it.each([
+  ['follows where it was reckoned', 90, '45', true],
+  ['stays where somebody counted it', 89, '89', false],
+])('corrects what a transfer has sent: what arrived %s', async (_, arrived, received, isReckoned) => {
+  const rate = { id: 'rate', one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.9 };
+  await clinic.insert('currency_rates', { ...rate, timestamp: '2026-01-01T00:00:00.000Z' });
+  const editing = {
+    transferGroupId: 'transfer',
+    from: { walletId: null, currency: 'USD', amount: 100 },
+    to: { walletId: null, currency: 'EUR', amount: arrived },
+    paidAt: '2026-01-05T09:00:00.000Z',
+    note: null,
+  };
+  const user = await clinic.show(
+    <EnabledCurrenciesProvider value={['USD', 'EUR']}>
+      <WalletTransferLayer isOpen onClose={vi.fn()} editing={editing} />
+    </EnabledCurrenciesProvider>,
+  );
+  await enter(user, 'wallet-transfer-amount', '50');
+  await waitFor(() => expect(field('wallet-transfer-toAmount').value).toBe(received));
+  expect(screen.queryByTestId('wallet-transfer-rate') !== null).toBe(isReckoned);
+});
+
 it('corrects a wallet to the counted amount, also when money arrives meanwhile', async () => {
   const row = { organization_id: 'clinic', currency: 'USD', paid_at: '2026-03-01T09:00:00.000Z' };
   const take = (id: string, amount: number) =>

@@ -30,6 +30,16 @@ export const transferRateFor = (
   };
 };
 
+/** The amount of a recorded transfer that was computed from the other; null if somebody entered both. */
+export const computedTransferAmount = (
+  { amount, toAmount }: Amounts,
+  { forward, reverse }: TransferConverter,
+): TransferAmountField | null => {
+  if (amount === null || toAmount === null) return null;
+  if (forward(amount) === toAmount) return 'toAmount';
+  return reverse(toAmount) === amount ? 'amount' : null;
+};
+
 const otherOf = (field: TransferAmountField): TransferAmountField => (field === 'amount' ? 'toAmount' : 'amount');
 
 /** Whether the user entered the field's value. */

@@ -1,11 +1,12 @@
-import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import { useOrganization } from '#/library/user/organizationContext';
 import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
-import type { CurrencyRateState } from '../rates/currencyRateState';
+import { type CurrencyRateState, IDLE_RATE } from '../rates/currencyRateState';
 import { useClosestCurrencyRate } from '../rates/useClosestCurrencyRate';
 import {
+  computedTransferAmount,
   isUserOwned,
   nextTransferAutoFill,
   outdatedTransferAmount,
@@ -27,7 +28,15 @@ type Watched = {
 const NOTHING_WRITTEN = { amount: null, toAmount: null };
 const FIELDS = ['amount', 'toAmount'] as const;
 
-/** Keeps the two amounts of the surrounding transfer form in step, and returns the rate. */
+const amountsOf = ({ amount, toAmount }: Pick<TransferValues, TransferAmountField>) => ({
+  amount: readAmount(amount),
+  toAmount: readAmount(toAmount),
+});
+
+/**
+ * Keeps the two amounts of the surrounding transfer form in step, and returns the rate. A recorded transfer of which
+ * somebody entered both amounts has none.
+ */
 export const useWalletTransferAutoFill = ({
   fromCurrency,
   toCurrency,
@@ -43,7 +52,7 @@ export const useWalletTransferAutoFill = ({
     [fromCurrency, toCurrency, rate],
   );
 
-  const values = { amount: readAmount(typed.amount), toAmount: readAmount(typed.toAmount) };
+  const values = amountsOf(typed);
   const memory = useRef<Omit<TransferAutoFillState, 'values'> & { seen: TransferAutoFillState['values'] }>({
     written: NOTHING_WRITTEN,
     autoFilled: null,
@@ -52,12 +61,7 @@ export const useWalletTransferAutoFill = ({
   // Read from the form, because the last render may be outdated.
   const readState = (): TransferAutoFillState => {
     const { written, autoFilled } = memory.current;
-    const current = form.getState().values;
-    return {
-      values: { amount: readAmount(current.amount), toAmount: readAmount(current.toAmount) },
-      written,
-      autoFilled,
-    };
+    return { values: amountsOf(form.getState().values), written, autoFilled };
   };
 
   const write = (field: TransferAmountField, value: number | null) => {
@@ -95,6 +99,18 @@ export const useWalletTransferAutoFill = ({
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever an amount has changed
   useEffect(() => followUser(), [values.amount, values.toAmount]);
 
+  const recorded = amountsOf(form.getState().initialValues as TransferValues);
+  const isRecorded = recorded.amount !== null && recorded.toAmount !== null;
+  /** Undefined until there is a rate. */
+  const [computed, setComputed] = useState<TransferAmountField | null>();
+  if (isRecorded && computed === undefined && converter) setComputed(computedTransferAmount(recorded, converter));
+  const adoptComputed = useEffectEvent((field: TransferAmountField) => {
+    Object.assign(memory.current, { written: { ...NOTHING_WRITTEN, [field]: recorded[field] }, autoFilled: field });
+  });
+  useEffect(() => {
+    if (computed) adoptComputed(computed);
+  }, [computed]);
+
   const followRate = useEffectEvent(() => {
     handle({ type: 'rateChanged' });
     const state = readState();
@@ -105,5 +121,5 @@ export const useWalletTransferAutoFill = ({
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever there is another rate, or none
   useEffect(() => followRate(), [converter, rateState.status]);
 
-  return rateState;
+  return computed === null ? IDLE_RATE : rateState;
 };
