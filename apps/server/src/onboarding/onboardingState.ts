@@ -14,6 +14,8 @@ export const onboardingState = ({ rows, store }: Services, userId: string) => {
       // In a clinic that is due for deletion nothing can be set up any more.
       if (!clinic || clinic.banned_at || clinic.deletion_scheduled_for) return [];
       const opening = clinicOpeningsOf(store).find(clinic.id);
+      // An operator has opened it for the user, and didn't know in which country: the user is asked.
+      const isWithoutPlace = !clinic.country && opening?.created_by === userId && opening.onboarded_by !== userId;
       return [
         {
           organizationId: clinic.id,
@@ -22,6 +24,7 @@ export const onboardingState = ({ rows, store }: Services, userId: string) => {
           /** Null for a clinic from before its opener was recorded. */
           createdByMe: opening ? opening.created_by === userId : null,
           roles: parseRoles(roles),
+          ...(isWithoutPlace && { isWithoutPlace, description: clinic.description }),
         },
       ];
     });

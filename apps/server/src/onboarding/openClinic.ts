@@ -14,6 +14,7 @@ import { applyChanges, type RowChange } from '../sync/applyChange.ts';
 import { clinicOpeningsOf } from './clinicOpenings.ts';
 import type { CreateOrganizationInput } from './createOrganizationInput.ts';
 import { memberOnboardingsOf } from './memberOnboardings.ts';
+import { onboardingState } from './onboardingState.ts';
 import { simulationFor } from './simulationFor.ts';
 
 /** Whoever opens more is no dentist, but a script. */
@@ -80,6 +81,14 @@ const openedJustNow = ({ rows, store }: Services, userId: string, openerId: stri
         !memberOnboardingsOf(store).hasFinished({ organization_id: clinic.id, user_id: userId }),
     );
 
+/** The clinic that an operator has opened for its owner, who only now says where it is. */
+const openedWithoutPlace = (services: Services, userId: string) => {
+  const membership = onboardingState(services, userId).memberships.find(
+    ({ isWithoutPlace, completed, roles }) => isWithoutPlace && !completed && roles.includes('owner'),
+  );
+  return membership && services.rows.read('organizations', membership.organizationId);
+};
+
 type OpenOptions = {
   /** The operator who opens the clinic in the owner's place. */
   operatorId?: string;
@@ -101,7 +110,9 @@ export const openClinic = (
   const openerId = operatorId ?? userId;
   return store.transaction(() => {
     const now = new Date().toISOString();
-    const known = openedJustNow(services, userId, openerId, input.name);
+    const known =
+      openedJustNow(services, userId, openerId, input.name) ??
+      (operatorId ? undefined : openedWithoutPlace(services, userId));
     // A random id, not one that begins with the time as rows' do: see `derivedIds.ts`.
     const id = known?.id ?? randomUUID();
     const place = { organization_id: id, user_id: userId };

@@ -1,15 +1,15 @@
 import { Constants, type Enum } from '@quorvelane/domain/enums';
-import { DEFAULT_PHONE_COUNTRY, parsePhoneNumberOrThrow } from '@quorvelane/phone/phoneNumbers';
+import { parsePhoneNumberOrThrow } from '@quorvelane/phone/phoneNumbers';
 import type { Account } from '../auth/accounts.ts';
 import type { CreateOrganizationInput } from '../onboarding/createOrganizationInput.ts';
 
 const isClinicCountry = (country: string | undefined): country is Enum<'country_code'> =>
   (Constants.public.Enums.country_code as readonly (string | undefined)[]).includes(country);
 
-/** A new clinic is most likely where its owner's telephone is. */
-const countryOf = ({ phone }: Account): Enum<'country_code'> => {
+/** A new clinic is most likely where its owner's telephone is. Without one, its owner is asked in the first steps. */
+const countryOf = ({ phone }: Account): Enum<'country_code'> | undefined => {
   const country = phone ? parsePhoneNumberOrThrow(`+${phone}`).country : undefined;
-  return isClinicCountry(country) ? country : DEFAULT_PHONE_COUNTRY;
+  return isClinicCountry(country) ? country : undefined;
 };
 
 /** A clinic of which only the name is known; its owner can set the rest right. */

@@ -332,7 +332,7 @@ it('opens a clinic for its owner, which the reseller looks after', async () => {
   const assign = () =>
     reseller.api.platform.users.assign.mutate({
       userId,
-      organization: { kind: 'new', name: 'عيادة الأمل' },
+      organization: { kind: 'new', name: 'عيادة الأمل', description: 'للأطفال' },
       roles: ['owner', 'admin'],
     });
   await assign();
@@ -345,6 +345,8 @@ it('opens a clinic for its owner, which the reseller looks after', async () => {
       name: 'عيادة الأمل',
       completed: false,
       createdByMe: true,
+      isWithoutPlace: true,
+      description: 'للأطفال',
       roles: ['owner', 'admin'],
     },
   ]);
@@ -353,10 +355,23 @@ it('opens a clinic for its owner, which the reseller looks after', async () => {
     created_by: userId,
     onboarded_by: reseller.userId,
   });
-  expect(server.services.rows.read('organizations', organizationId)).toMatchObject({
-    country: 'SY',
-    timezone: 'Asia/Damascus',
-  });
+  // Where it is, nobody has said yet: its owner does in the first steps, as of a clinic of their own.
+  const place = () => server.services.rows.read('organizations', organizationId);
+  expect(place()).toMatchObject({ country: null, timezone: null });
+  const preferences = {
+    primaryHexColor: null,
+    numberingSystem: 'latn',
+    currencyDisplayPreference: 'standard',
+    hourCycle: 'follow_device',
+    toothNumberingSystem: 'iso_3950',
+  } as const;
+  const described = { name: 'عيادة الأمل في دبي', country: 'AE', preferences } as const;
+  expect(await api.organization.create.mutate(described)).toEqual({ organizationId });
+  expect(place()).toMatchObject({ name: described.name, country: 'AE', timezone: 'Asia/Dubai' });
+  expect(server.services.rows.find('organization_preferences', { organization_id: organizationId })).toMatchObject([
+    { enabled_currencies: '["AED","USD"]' },
+  ]);
+  expect((await api.onboarding.state.query()).memberships[0]).not.toHaveProperty('isWithoutPlace');
   const where = [{ field: 'user_id' as const, op: 'eq' as const, value: userId }];
   expect((await reseller.api.platform.users.memberships.query({ where })).data).toHaveLength(1);
 });

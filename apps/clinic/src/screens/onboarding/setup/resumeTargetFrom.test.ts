@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { resumeTargetFrom } from './resumeTargetFrom';
+import { setupHref } from './setupHref';
 
 type Membership = { organizationId: string; completed: boolean; createdByMe?: boolean | null; roles: string[] };
 const done: Membership = { organizationId: 'done', completed: true, createdByMe: true, roles: ['owner'] };
@@ -17,4 +18,13 @@ it.each([
 ])('leads $name', ({ memberships, target }) => {
   const found = resumeTargetFrom({ hasSavedName: true, memberships });
   expect(found && [found.path, ...found.organizationIds]).toEqual(target);
+});
+
+it('asks for the place of a clinic that was opened for its owner before it is set up', () => {
+  const hrefFor = (clinic: object) => {
+    const target = resumeTargetFrom({ hasSavedName: true, memberships: [{ ...owned, ...clinic }] });
+    return target && setupHref(target);
+  };
+  expect(hrefFor({ createdByMe: true, isWithoutPlace: true })).toBe('/get-started');
+  expect(hrefFor({ createdByMe: true })).toBe('/setup?path=own&org=owned');
 });

@@ -17,7 +17,10 @@ import { forgetWizardDraft } from './wizardDraft';
 
 const logger = createLogger('GetStarted');
 
-/** The page on which users without a clinic open or join one. Those who have one are redirected. */
+/**
+ * The page on which users without a clinic open or join one, or describe the one that was opened for them. Those who have
+ * one are redirected.
+ */
 export function GetStarted() {
   const { userId, isProfileFetching, onboardingCompleted } = useNullableUser();
   const { allOrganizations, isOrganizationsFetching, refetchOrganizations } = useNullableOrganization();
@@ -34,17 +37,20 @@ export function GetStarted() {
   useReportCompletion(isDone && resume.isAnswered && userId !== null);
 
   // The draft also goes if the server's answer to the clinic's creation was lost, and the clinic arrived by the sync.
-  useForgetDraft(isDone || (!isHandingOff && resume.target?.path === 'own'));
+  const sketch = resume.target?.sketch;
+  useForgetDraft(isDone || (!isHandingOff && resume.target?.path === 'own' && !sketch));
 
   if (isDone) return <Redirect href="/" />;
   // A large clinic may be on its way to this device: then nobody is asked how to begin a second time.
-  if (!isHandingOff && resume.target && !(hasClinics && pending)) return <Redirect href={setupHref(resume.target)} />;
+  if (!isHandingOff && resume.target && !sketch && !(hasClinics && pending)) {
+    return <Redirect href={setupHref(resume.target)} />;
+  }
   if (isLedOn && pending) {
     const all = allOrganizations.flatMap(({ id }) => id ?? []);
     const organizationIds = pending.organizationIds.length > 0 ? pending.organizationIds : all;
     return <Redirect href={setupHref({ path: pending.path, organizationIds })} />;
   }
-  if (isLoading && !hasClinics) return null;
+  if (hasClinics ? isLedOn && resume.isPending : isLoading) return null;
 
   /** Stops this page from redirecting when a clinic arrives: from now on, the wizard decides where to go. */
   const expectClinics = (handoff: PendingHandoff) => {
@@ -73,6 +79,9 @@ export function GetStarted() {
 
   return (
     <OnboardingWizard
+      // It may be shown before the server has told of the clinic.
+      key={sketch?.name}
+      sketch={sketch}
       onCreateOwnClinic={(clinic) => joinInFlight(creation, () => create(clinic))}
       onJoining={() => expectClinics({ path: 'invited', organizationIds: [] })}
       onJoined={(organizationIds) => {

@@ -25,6 +25,7 @@ import {
 import { FindInviteStep, type InviteStepState } from '../invites/FindInviteStep';
 import type { JoinedClinic } from '../invites/inviteRows';
 import { onboardingCopy } from '../onboardingCopy';
+import type { SketchedClinic } from '../setup/resumeTargetFrom';
 import { OnboardingShell } from '../shell/OnboardingShell';
 import { useConfirmSignOut } from '../shell/useConfirmSignOut';
 import { AppearanceStep } from '../steps/AppearanceStep';
@@ -55,6 +56,8 @@ type WizardHandoff = { path: OnboardingPath; organizationIds: string[] };
 type Props = {
   /** For a user who has joined these clinics already: only asks who they are. */
   resume?: { at: 'invited.basics'; organizationIds: readonly string[] };
+  /** The clinic that was opened for the user: only asks who they are, and the rest of it. */
+  sketch?: SketchedClinic;
   onCreateOwnClinic: (clinic: CreateClinicInput) => Promise<CreateClinicAnswer>;
   onJoined: (organizationIds: string[]) => unknown;
   /** Called before an invitation is answered: from then on, clinics may arrive on the device. */
@@ -70,8 +73,10 @@ const INVITED_STEPS = ['start', 'invite', 'basics', 'look'] as const;
 /** The steps that are left once a clinic was joined: the invitation is answered. */
 const JOINED_STEPS = ['basics', 'look'] as const;
 
-const stepsFor = (path: OnboardingPath | '', hasJoined: boolean): readonly OnboardingStepId[] =>
-  hasJoined ? JOINED_STEPS : path === 'invited' ? INVITED_STEPS : OWN_STEPS;
+const stepsFor = (path: OnboardingPath | '', hasJoined: boolean, isSketched: boolean): readonly OnboardingStepId[] => {
+  if (isSketched) return OWN_STEPS.slice(1);
+  return hasJoined ? JOINED_STEPS : path === 'invited' ? INVITED_STEPS : OWN_STEPS;
+};
 
 const startOf = ({ who, path }: OnboardingValues): OnboardingStart | null =>
   who === 'assistant' ? 'assistant' : path || null;
@@ -98,7 +103,15 @@ const filled = <Values extends object>(values: Values) =>
  * The first steps of a new user, until they have a clinic: their own, or one that they were invited to. What was typed
  * stays on the device until then.
  */
-export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoining, onHandoff, onLeave }: Props) {
+export function OnboardingWizard({
+  resume,
+  sketch,
+  onCreateOwnClinic,
+  onJoined,
+  onJoining,
+  onHandoff,
+  onLeave,
+}: Props) {
   const [session] = useSupabaseSession();
   const { profile } = useNullableUser();
   const formatting = usePluralFormatting();
@@ -115,6 +128,12 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
       ...filled(saved.current),
       ...draft.values,
       ...(resume && { path: 'invited' as const }),
+      ...(sketch && {
+        who: 'doctor' as const,
+        path: 'own' as const,
+        clinicName: draft.values.clinicName || sketch.name,
+        clinicDescription: draft.values.clinicDescription || sketch.description,
+      }),
     },
   });
   const values = useStore(form.store, (state) => state.values);
@@ -127,7 +146,7 @@ export function OnboardingWizard({ resume, onCreateOwnClinic, onJoined, onJoinin
   const createdId = useRef(draft.createdId);
   const path = effectiveOnboardingPath(values);
   const hasJoined = Boolean(resume) || joined.length > 0;
-  const steps = stepsFor(path, hasJoined);
+  const steps = stepsFor(path, hasJoined, Boolean(sketch));
   const [wantedStep, setStep] = useState(draft.step);
   // Only later steps are typed in.
   const [hasGoneOn, setHasGoneOn] = useState(draft.step !== 'start');
