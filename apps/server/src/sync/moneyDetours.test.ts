@@ -28,6 +28,8 @@ const given = (table: TableName, values: Record<string, unknown>): string => {
 const read = <T extends TableName>(table: T, id: string) => rows.read(table, id) as StoredRow<T>;
 
 const now = '2026-03-01T09:00:00.000Z';
+const rate = { one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.8, sell_rate: 0.8, timestamp: now };
+applyChange(server.services, null, { table: 'currency_rates', id: randomUUID(), row: rate as never });
 const money = { ...clinic, amount: 50, currency: 'USD', paid_at: now };
 const paid = { ...money, kind: 'paid_by_patient_to_organization' };
 const applied = { ...money, kind: 'patient_credit_applied_to_treatment' };
@@ -271,6 +273,14 @@ it('keeps money that was paid for a treatment deleted meanwhile as the patient�
   expect(refused).toMatchObject([{ code: 'does_not_fit', message: expect.stringContaining('في هذه الأثناء') }]);
 });
 
+it('makes no credit of what a patient has only promised for a treatment deleted meanwhile', () => {
+  rana.send(['delete', 'transactions', payment], ['delete', 'treatments', crown.treatment_id]);
+  const promise = randomUUID();
+  const row = { ...paid, ...layan, ...crown, paid_at: null, due_at: now };
+  expect(rana.send(['insert', 'transactions', promise, row])).toMatchObject([{ code: 'does_not_fit' }]);
+  expect(read('transactions', promise)).toBeUndefined();
+});
+
 it('keeps what a lab and a doctor got for a treatment deleted meanwhile', () => {
   const work = labWorkFor(crown);
   const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
@@ -290,8 +300,6 @@ it('keeps what a lab and a doctor got for a treatment deleted meanwhile', () => 
 });
 
 it('counts a late payment in the currency in which its treatment was priced anew meanwhile', () => {
-  const rate = { one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.8, sell_rate: 0.8, timestamp: now };
-  applyChange(server.services, null, { table: 'currency_rates', id: randomUUID(), row: rate as never });
   const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
   expect(rana.send(['update', 'treatments', bridge.treatment_id, { amount: 90, currency: 'EUR' }])).toEqual([]);
   const late = given('transactions', { ...paid, ...layan, ...bridge });
@@ -311,6 +319,35 @@ it('counts a late payment in the currency in which its treatment was priced anew
     currency: 'EUR',
     preferred_display_currency: null,
   });
+});
+
+it('keeps a corrected amount in its drawer when a colleague has moved the payment to a treatment in another currency', () => {
+  const table = 'transaction_other_currency_amounts';
+  const wallet_id = given('wallets', { ...clinic, name: 'الدولار', currency: 'USD' });
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  expect(rana.send(['update', 'treatments', bridge.treatment_id, { amount: 90, currency: 'EUR' }])).toEqual([]);
+  const inEuros = { amount: 40, currency: 'EUR', preferred_display_currency: 'USD' };
+  const inDollars = { amount: 50, currency: 'USD', preferred_display_currency: null };
+
+  const toDollars = given('transactions', { ...paid, ...layan, ...bridge, ...inEuros, wallet_id });
+  const handedOver = given(table, { transaction_id: toDollars, currency: 'USD', amount: 50 });
+  rana.send(['update', 'transactions', toDollars, { ...crown, ...inDollars }], ['delete', table, handedOver]);
+  const corrected = deviceOf('rana').send(
+    ['update', 'transactions', toDollars, { amount: 32, currency: 'EUR' }],
+    ['delete', table, handedOver],
+    ['insert', table, randomUUID(), { transaction_id: toDollars, currency: 'USD', amount: 40 }],
+  );
+  expect(corrected).toEqual([]);
+  expect(read('transactions', toDollars)).toMatchObject({ ...crown, ...inDollars, amount: 40, wallet_id });
+
+  const toEuros = given('transactions', { ...paid, ...layan, ...crown, wallet_id });
+  rana.send(
+    ['update', 'transactions', toEuros, { ...bridge, ...inEuros }],
+    ['insert', table, randomUUID(), { transaction_id: toEuros, currency: 'USD', amount: 50 }],
+  );
+  expect(deviceOf('rana').send(['update', 'transactions', toEuros, { amount: 40, currency: 'USD' }])).toEqual([]);
+  expect(read('transactions', toEuros)).toMatchObject({ ...bridge, ...inEuros, amount: 32, wallet_id });
+  expect(rows.find(table, { transaction_id: toEuros, currency: 'USD' })).toMatchObject([{ amount: 40 }]);
 });
 
 describe('credit that two devices make of the same payment', () => {

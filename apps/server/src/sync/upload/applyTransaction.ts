@@ -101,7 +101,7 @@ const judge = (
     }
     if (!isNews || isServersAmount(draft, drafted)) continue;
     const written = { table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id };
-    changes.push(...restatePayment(rows, draft, written));
+    changes.push(...restatePayment(rows, draft, written, drafted));
   }
   // Only after the permissions were checked: these refusals give away amounts.
   if (!restores) judgeConversion(draft);

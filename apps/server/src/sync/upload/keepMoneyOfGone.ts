@@ -9,10 +9,10 @@ const PAYOUT_NOTE = 'دفعة عن معالجة حُذفت قبل وصول ال�
 /**
  * Handles payments that arrive after the treatment that they were for was deleted. The money changed hands all the
  * same: a patient's payment becomes credit, and what the clinic paid stays an expense or a payout. Null for every other
- * row.
+ * row, also for money that was only promised: that is refused, as the treatment's deletion would have deleted it.
  */
 export const keepMoneyOfGone = (draft: Draft, { table, before, after }: DraftedRow): AnyRow | null => {
-  if (table !== 'transactions' || before || !after) return null;
+  if (table !== 'transactions' || before || !after?.paid_at) return null;
   const isGone = (named: 'treatments' | 'lab_work_items', id: unknown) => !!id && !draft.read(named, String(id));
   const hasNoTreatment = isGone('treatments', after.treatment_id);
   const hasNoWork = isGone('lab_work_items', after.lab_work_item_id);

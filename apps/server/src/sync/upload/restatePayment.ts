@@ -1,24 +1,40 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { isOfKind, PRICE_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
+import { isOfKind, PRICE_CURRENCY_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { Rows } from '../../store/rows.ts';
 import { stableIdBeside } from '../../store/stableId.ts';
 import type { RowChange } from '../applyChange.ts';
 import { makeConverter } from '../makeConverter.ts';
-import type { Draft } from './draft.ts';
+import type { Draft, DraftedRow } from './draft.ts';
+
+type Payment = Partial<StoredRow<'transactions'>>;
+
+/**
+ * What a corrected payment keeps. Its device didn't know that a colleague has moved it to a treatment in another currency:
+ * the money that was handed over stays the same, and in its wallet.
+ */
+const keptOf = ({ before, change }: DraftedRow): Payment => {
+  const stored = before as StoredRow<'transactions'> | undefined;
+  const sent = change.value ?? {};
+  if (!stored || 'preferred_display_currency' in sent) return {};
+  const received = walletCurrencyOf(stored) as Payment['preferred_display_currency'];
+  return { preferred_display_currency: received, ...(!('wallet_id' in sent) && { wallet_id: stored.wallet_id }) };
+};
 
 /**
  * A payment counts in the currency of its treatment. If that got a price in another currency before the payment
  * arrived, the payment is stored as one that was received in a foreign currency.
  */
-export const restatePayment = (rows: Rows, draft: Draft, change: RowChange): RowChange[] => {
-  const payment = change.row as Partial<StoredRow<'transactions'>> | null;
-  const isPayment = change.table === 'transactions' && isOfKind(PRICE_CURRENCY_KINDS, payment?.kind);
-  if (!isPayment || !payment?.treatment_id || !payment.amount || !payment.currency) return [change];
-  const { currency: from, amount, preferred_display_currency: received } = payment;
-  const to = draft.read('treatments', payment.treatment_id)?.currency;
-  if (!to || to === from) return [change];
+export const restatePayment = (rows: Rows, draft: Draft, change: RowChange, drafted: DraftedRow): RowChange[] => {
+  const sent = change.row as Payment | null;
+  const isPayment = change.table === 'transactions' && isOfKind(PRICE_CURRENCY_KINDS, sent?.kind);
+  if (!isPayment || !sent?.treatment_id || !sent.amount || !sent.currency) return [change];
+  const to = draft.read('treatments', sent.treatment_id)?.currency;
+  if (!to || to === sent.currency) return [change];
 
-  const restated = (row: Partial<StoredRow<'transactions'>>): RowChange => ({
+  const payment = { ...sent, ...keptOf(drafted) };
+  const { currency: from, amount } = sent;
+  const received = payment.preferred_display_currency ?? from;
+  const restated = (row: Payment): RowChange => ({
     ...change,
     row: { ...payment, ...row, currency: to } as RowChange['row'],
   });
@@ -29,7 +45,9 @@ export const restatePayment = (rows: Rows, draft: Draft, change: RowChange): Row
   const at = payment.paid_at ?? new Date().toISOString();
   const worth = makeConverter(rows)(payment.organization_id ?? '', amount, from, to, at);
   if (worth === null) return [change];
-  if (received) return [restated({ amount: worth })];
+  if (received !== from) {
+    return [restated({ amount: worth, preferred_display_currency: received === to ? null : received })];
+  }
   const times = { created_at: payment.created_at, updated_at: payment.updated_at };
   const [known] = draft.find(table, { transaction_id: change.id, currency: from });
   const beside = { transaction_id: change.id, currency: from, amount, ...times };
