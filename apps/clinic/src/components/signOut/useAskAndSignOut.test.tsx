@@ -2,6 +2,8 @@ import { renderHook } from '@testing-library/react';
 import type { PropsWithChildren } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { questions$ } from '#/device/alert/questions';
+import type { FilesOnlyHere } from '#/library/files/findFilesOnlyHere';
+import { saveRefusedDocuments } from '#/library/files/sharing/saveRefusedDocuments';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { signOutAndPurge } from '#/library/signOut/signOutAndPurge';
 import { useAskAndSignOut } from './useAskAndSignOut';
@@ -9,7 +11,8 @@ import { useAskAndSignOut } from './useAskAndSignOut';
 const { ofRana, current } = vi.hoisted(() => {
   const system = {
     sendPendingChanges: vi.fn<() => Promise<number>>(),
-    countUnsentFiles: vi.fn<() => Promise<number>>(),
+    findFilesOnlyHere: vi.fn<() => Promise<FilesOnlyHere>>(),
+    files: {},
     hasServerAll: vi.fn<() => Promise<boolean>>(),
     resumeAll: vi.fn<(kind: string) => Promise<void>>(),
     giveUpUploads: vi.fn<() => Promise<void>>(),
@@ -19,13 +22,14 @@ const { ofRana, current } = vi.hoisted(() => {
 });
 vi.mock('#/library/data/liveQueries', () => ({ useSystem: () => ofRana }));
 vi.mock('#/library/data/system', () => ({ system$: { peek: () => current.system } }));
+vi.mock('#/library/files/sharing/saveRefusedDocuments', () => ({ saveRefusedDocuments: vi.fn() }));
 vi.mock('#/library/signOut/signOutAndPurge', () => ({ signOutAndPurge: vi.fn() }));
 vi.mock('#/library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
 
 beforeEach(() => {
   vi.clearAllMocks();
   current.system = ofRana;
-  ofRana.countUnsentFiles.mockResolvedValue(0);
+  ofRana.findFilesOnlyHere.mockResolvedValue({ unsent: 0, refused: [] });
   ofRana.hasServerAll.mockResolvedValue(true);
 });
 
@@ -62,7 +66,7 @@ it('wipes nothing while the server may lack some of it, also if it was asked jus
 
 it('names unsent files, and resumes paused uploads if the user prefers to wait', async () => {
   ofRana.sendPendingChanges.mockResolvedValue(1);
-  ofRana.countUnsentFiles.mockResolvedValue(2);
+  ofRana.findFilesOnlyHere.mockResolvedValue({ unsent: 2, refused: [] });
   const left = press();
   await vi.waitFor(() => expect(questions$.peek()).toHaveLength(1));
   const [question] = questions$.peek();
@@ -74,9 +78,26 @@ it('names unsent files, and resumes paused uploads if the user prefers to wait',
   expect(signOutAndPurge).not.toHaveBeenCalled();
 });
 
+it('offers to save a refused photo, for which nobody can wait, and calls it no copy of the server', async () => {
+  const refused = [{ fileId: 'smile', name: 'ابتسامة.jpg' }];
+  ofRana.sendPendingChanges.mockResolvedValue(0);
+  ofRana.findFilesOnlyHere.mockResolvedValue({ unsent: 0, refused });
+  const left = press();
+  await vi.waitFor(() => expect(questions$.peek()).toHaveLength(1));
+  const [question] = questions$.peek();
+  questions$.set([]);
+  expect(question?.message).toContain('رفضه الخادم ولا يوجد إلا على هذا الجهاز: ملف واحد');
+  expect(question?.message).not.toContain('محفوظة على الخادم');
+  expect(question?.buttons.map(({ text }) => text)).not.toContain('انتظار اكتمال الرفع');
+  question?.buttons.find(({ text }) => text === 'حفظ الملف على هذا الجهاز')?.onPress?.();
+  await left;
+  expect(saveRefusedDocuments).toHaveBeenCalledExactlyOnceWith(ofRana.files, refused);
+  expect(signOutAndPurge).not.toHaveBeenCalled();
+});
+
 it('marks unsent files as lost before it signs out, and signs out also if that fails', async () => {
   ofRana.sendPendingChanges.mockResolvedValue(0);
-  ofRana.countUnsentFiles.mockResolvedValue(1);
+  ofRana.findFilesOnlyHere.mockResolvedValue({ unsent: 1, refused: [] });
   ofRana.giveUpUploads.mockImplementationOnce(async () => expect(signOutAndPurge).not.toHaveBeenCalled());
   ofRana.giveUpUploads.mockRejectedValueOnce(new Error('The database is closed'));
   for (const times of [1, 2]) {

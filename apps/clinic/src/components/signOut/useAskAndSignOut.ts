@@ -1,5 +1,7 @@
-import { confirmAsync } from '#/library/confirmAsync';
+import { type AlertButton, showAlert } from '#/device/alert';
+import { CANCEL, confirmAsync } from '#/library/confirmAsync';
 import { useSystem } from '#/library/data/liveQueries';
+import type { FilesOnlyHere } from '#/library/files/findFilesOnlyHere';
 import { TransferKind } from '#/library/files/vocabulary';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useSignOutAndPurge } from '#/library/signOut/useSignOutAndPurge';
@@ -7,14 +9,16 @@ import { forReader, gendered } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { countFiles } from '#/utils/countFiles';
 import { settleWithin } from '#/utils/settleWithin';
+import { saveRefusedLabel } from '../files/saveRefusedLabel';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
 
 /**
- * What wiping the device would lose: unsent changes of records, and unsent files. If the server may lack more than that,
- * nothing is wiped.
+ * What wiping the device would lose: unsent changes of records, unsent files, and documents that the server has refused.
+ * If it may lack more than that, nothing is wiped.
  */
-type Loss = { changes: number; files: number; hasServerRest: boolean };
+type Loss = FilesOnlyHere & { changes: number; hasServerRest: boolean };
+const countLoss = ({ changes, unsent, refused }: Loss) => changes + unsent + refused.length;
 
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
 
@@ -38,7 +42,8 @@ let isSending = false;
 
 /** Signs out after a question. The device is wiped, unless the server may lack some of what is on it. */
 export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
-  const { sendPendingChanges, hasServerAll, countUnsentFiles, ensureDocuments } = useSystem();
+  const system = useSystem();
+  const { sendPendingChanges, hasServerAll, findFilesOnlyHere, ensureDocuments } = system;
   const signOut = useSignOutAndPurge();
   const gender = useReaderGender();
   const { format } = useLocale().numberFormatter;
@@ -48,26 +53,41 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
     const timer = setTimeout(() => showToast(SENDING), SHOWN_AFTER_MS);
     try {
       const changes = await sendPendingChanges();
-      return { changes, hasServerRest: await hasServerAll(), files: await countUnsentFiles() };
+      return { changes, hasServerRest: await hasServerAll(), ...(await findFilesOnlyHere()) };
     } finally {
       clearTimeout(timer);
       hideToast(SENDING.id);
       isSending = false;
     }
   };
-  const confirmLosing = ({ changes, files }: Loss) => {
-    const unsent = [changes > 0 && countChanges(changes, format), files > 0 && countFiles(files, format)]
+  const askAboutLoss = (loss: Loss) => {
+    const { changes, unsent, refused } = loss;
+    const waiting = [changes > 0 && countChanges(changes, format), unsent > 0 && countFiles(unsent, format)]
       .filter(Boolean)
       .join(' و');
-    const consequence = unsent
-      ? `لم يصل إلى الخادم بعد: ${unsent} على هذا الجهاز. سيضيع ذلك نهائيًا إن خرجت الآن.`
-      : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.';
-    return confirmAsync({
-      title: 'تسجيل الخروج',
-      message: `${forReader(SURE, gender)}\n${consequence}`,
-      confirmLabel: 'مسح بيانات هذا الجهاز والخروج',
-      cancelLabel: files > 0 ? 'انتظار اكتمال الرفع' : undefined,
-      isDestructive: true,
+    const consequences = [
+      waiting && `لم يصل إلى الخادم بعد: ${waiting} على هذا الجهاز. سيضيع ذلك نهائيًا إن خرجت الآن.`,
+      refused.length > 0 &&
+        `ما رفضه الخادم ولا يوجد إلا على هذا الجهاز: ${countFiles(refused.length, format)}. سيضيع ذلك نهائيًا إن خرجت قبل حفظه.`,
+      countLoss(loss) === 0 && 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.',
+    ];
+    return new Promise<'leave' | 'stay' | 'save'>((answer) => {
+      const stay = () => answer('stay');
+      const save: AlertButton = {
+        text: saveRefusedLabel(refused.length),
+        style: 'default',
+        onPress: () => answer('save'),
+      };
+      showAlert(
+        'تسجيل الخروج',
+        [forReader(SURE, gender), ...consequences.filter(Boolean)].join('\n'),
+        [
+          { text: unsent > 0 ? 'انتظار اكتمال الرفع' : CANCEL, style: 'cancel', onPress: stay },
+          ...(refused.length > 0 ? [save] : []),
+          { text: 'مسح بيانات هذا الجهاز والخروج', style: 'destructive', onPress: () => answer('leave') },
+        ],
+        { onDismiss: stay },
+      );
     });
   };
 
@@ -100,14 +120,19 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
         if (isOnlyWayOut || (await confirmKeeping())) await signOut({ keepsData: true });
         return;
       }
-      if (loss.changes + loss.files <= agreedLoss) break;
-      if (!(await confirmLosing(loss))) {
+      if (countLoss(loss) <= agreedLoss) break;
+      const answer = await askAboutLoss(loss);
+      if (answer !== 'leave') {
         // Paused uploads must go on, or the user would wait forever.
-        if (loss.files > 0) await (await ensureDocuments()).resumeAll(TransferKind.Upload);
+        if (loss.unsent > 0) await (await ensureDocuments()).resumeAll(TransferKind.Upload);
+        if (answer === 'save') {
+          const { saveRefusedOrTell } = await import('../files/saveRefusedOrTell');
+          await saveRefusedOrTell(system.files, loss.refused);
+        }
         return;
       }
-      agreedLoss = loss.changes + loss.files;
-      areFilesLost = loss.files > 0;
+      agreedLoss = countLoss(loss);
+      areFilesLost = loss.unsent > 0;
     }
     if (areFilesLost) await tellOfLostFiles();
     await signOut();

@@ -8,6 +8,7 @@ import { createId } from '#/utils/createId';
 import { pause } from '#/utils/pause';
 import { settleWithin } from '#/utils/settleWithin';
 import type { DocumentsEngine } from '../files/createDocumentsEngine';
+import type { FilesOnlyHere } from '../files/findFilesOnlyHere';
 import { createLogger } from '../logging/createLogger';
 import { withDeadline } from '../session/deadlines';
 import type { supabase$ } from '../session/supabase';
@@ -22,7 +23,6 @@ import { TableChanges } from './TableChanges';
 import { tablesIn } from './tablesIn';
 import { type SyncProgress, trackSyncProgress } from './trackSyncProgress';
 import { PendingUploads } from './upload/PendingUploads';
-import { createBuildRefusedDocumentsQuery } from './upload/refusedChanges';
 import { completeServer$, forgetUserOnDevice, noteUserOnDevice } from './usersOnDevice';
 
 export type SystemConfig = {
@@ -235,32 +235,20 @@ export class PowerSyncSystem {
     }
   };
 
-  /** Photos and papers that only this device has. What can't be counted can't be sent either, and holds nobody up. */
-  readonly countUnsentFiles = async (): Promise<number> => {
+  /** What can't be found can't be sent either, and holds nobody up. */
+  readonly findFilesOnlyHere = async (): Promise<FilesOnlyHere> => {
     try {
-      const count = async () => {
-        const { countUnsentFiles } = await import('../files/countUnsentFiles');
-        // Without the database, at least the others are counted.
-        const missing = await this.#missingOnServer().catch(() => []);
-        return countUnsentFiles(this.userId, new Set(missing));
+      const find = async () => {
+        const { findFilesOnlyHere, findMissingOnServer } = await import('../files/findFilesOnlyHere');
+        // Without the database, at least the others are found.
+        return findFilesOnlyHere(this.userId, await findMissingOnServer(this.db).catch(() => undefined));
       };
-      return await settleWithin(count(), COUNTING_LIMIT_MS, () => new Error('The browser does not answer'));
+      return await settleWithin(find(), COUNTING_LIMIT_MS, () => new Error('The browser does not answer'));
     } catch (error) {
-      logger.warn('The files that were not sent could not be counted', error);
-      return 0;
+      logger.warn('The files that only this device has could not be found', error);
+      return { unsent: 0, refused: [] };
     }
   };
-
-  /** Files that the server doesn't have, though they may have been sent: it has refused their documents, or lost them. */
-  async #missingOnServer() {
-    const refused = await createBuildRefusedDocumentsQuery()(this.db).execute();
-    const lost = await this.db
-      .selectFrom('files')
-      .select('id as fileId')
-      .where('upload_status', 'in', ['queued', 'processing', 'failed'])
-      .execute();
-    return [...refused, ...lost].map(({ fileId }) => fileId);
-  }
 
   async #driveFirstSyncInBackground() {
     const closed = this.#untilClosed();

@@ -7,15 +7,17 @@ import { forgetStoredSession } from '../support/session/storedSession';
 import { useTracking } from '../tracking/useTracking';
 import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
-const hasUnsentFiles = async (userId: string) => {
-  const { countUnsentFiles } = await import('../files/countUnsentFiles');
-  return (await countUnsentFiles(userId)) > 0;
-};
-
 const purgeIfSent = async (userId: string) => {
-  // Files that can't be counted may be unsent.
-  if (await hasUnsentFiles(userId).catch(() => true)) return;
-  await makeDataSystem(userId).purge();
+  const system = makeDataSystem(userId);
+  const hasFilesOnlyHere = async () => {
+    const { findFilesOnlyHere, findMissingOnServer } = await import('../files/findFilesOnlyHere');
+    await system.open();
+    const { unsent, refused } = await findFilesOnlyHere(userId, await findMissingOnServer(system.db));
+    return unsent + refused.length > 0;
+  };
+  // Where nobody can tell, there may be some.
+  if (await hasFilesOnlyHere().catch(() => true)) return system.close();
+  await system.purge();
   await forgetStoredSession(userId);
 };
 

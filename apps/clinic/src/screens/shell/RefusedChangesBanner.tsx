@@ -2,16 +2,16 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { saveRefusedLabel } from '#/components/files/saveRefusedLabel';
+import { saveRefusedOrTell } from '#/components/files/saveRefusedOrTell';
 import { Icon } from '#/components/Icon';
 import { Text } from '#/components/Text';
-import { showToast } from '#/components/toast';
 import { useLiveQuery, useSystem } from '#/library/data/liveQueries';
 import {
   createBuildRefusedChangesQuery,
   createBuildRefusedDocumentsQuery,
   saveRefusedChangesSeen,
 } from '#/library/data/upload/refusedChanges';
-import { explainFailure } from '#/library/explainFailure';
 
 const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
 const buildRefusedDocumentsQuery = createBuildRefusedDocumentsQuery();
@@ -47,23 +47,18 @@ export default function RefusedChangesBanner() {
   );
 }
 
-/** Saves the files of refused changes on the device: a photo of teeth that were treated since can't be taken again. */
 function SaveRefusedDocuments() {
   const system = useSystem();
   const { data = [] } = useLiveQuery(buildRefusedDocumentsQuery, 'sync:refused-documents');
   if (data.length === 0) return null;
-  const save = async () => {
-    try {
-      const { saveRefusedDocuments } = await import('#/library/files/sharing/saveRefusedDocuments');
-      await saveRefusedDocuments(system.files, data);
-    } catch (error) {
-      const text = explainFailure(error, 'لم تُحفظ كل الملفات');
-      showToast({ id: 'refused-documents', text, tone: 'error' });
-    }
-  };
   return (
-    <Button variant="link" className="self-start px-0" onPress={save} testID="save-refused-documents">
-      <ButtonText>{data.length === 1 ? 'حفظ الملف على هذا الجهاز' : 'حفظ الملفات على هذا الجهاز'}</ButtonText>
+    <Button
+      variant="link"
+      className="self-start px-0"
+      onPress={() => saveRefusedOrTell(system.files, data)}
+      testID="save-refused-documents"
+    >
+      <ButtonText>{saveRefusedLabel(data.length)}</ButtonText>
     </Button>
   );
 }

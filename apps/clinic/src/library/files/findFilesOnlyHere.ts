@@ -1,0 +1,57 @@
+import { PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { openUserFiles } from '#/device/files';
+import { createBuildRefusedDocumentsQuery } from '../data/upload/refusedChanges';
+import { manifestKey } from './manifestKey';
+import type { ShareableDocument } from './sharing/stageForSharing';
+import { createNativeTransferRowStore } from './store/createNativeTransferRowStore';
+import { TransferKind, TransferStatus } from './vocabulary';
+
+/** The photos and papers of a user that only this device has. */
+export type FilesOnlyHere = {
+  /** How many still have to arrive on the server. */
+  unsent: number;
+  /** Those that it has refused, and that the user has not dismissed. They will never arrive. */
+  refused: readonly ShareableDocument[];
+};
+
+/** What the server doesn't have though it may have been sent: documents that it refused, and files that it has lost. */
+export const findMissingOnServer = async (db: Kysely<ClinicDatabase>) => {
+  const lost = await db
+    .selectFrom('files')
+    .select('id')
+    .where('upload_status', 'in', ['queued', 'processing', 'failed'])
+    .execute();
+  return { refused: await createBuildRefusedDocumentsQuery()(db).execute(), lost: lost.map(({ id }) => id) };
+};
+
+type Missing = { refused: readonly ShareableDocument[]; lost: readonly string[] };
+
+export const findFilesOnlyHere = async (
+  userId: string,
+  { refused, lost }: Missing = { refused: [], lost: [] },
+): Promise<FilesOnlyHere> => {
+  const files = openUserFiles(userId);
+  // Empty files can't be uploaded, and have nothing to lose.
+  const onlyWithBytes = async <T extends { fileId: string; collection?: string }>(all: readonly T[]) => {
+    const keys = all.map(({ fileId, collection = PATIENT_DOCUMENT_COLLECTION }) => manifestKey(collection, fileId));
+    const stats = await Promise.all(keys.map((key) => files.attachments.stat(key)));
+    return all.filter((_, index) => (stats[index]?.size ?? 0) > 0);
+  };
+  try {
+    const willNeverArrive = new Set(refused.map(({ fileId }) => fileId));
+    const isLost = new Set(lost);
+    const transfers = await createNativeTransferRowStore(files.transfers).getAll();
+    const unsent = transfers.filter(
+      ({ kind, status, fileId }) =>
+        kind === TransferKind.Upload &&
+        (status !== TransferStatus.Succeeded || isLost.has(fileId)) &&
+        !willNeverArrive.has(fileId),
+    );
+    // The transfer of a refused document is forgotten, but its bytes stay.
+    return { unsent: (await onlyWithBytes(unsent)).length, refused: await onlyWithBytes(refused) };
+  } finally {
+    await files.close();
+  }
+};

@@ -1,0 +1,44 @@
+import { renderHook } from '@testing-library/react';
+import { afterAll, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '#test/openTestDatabase';
+import { completeServer$, noteUserOnDevice } from '../data/usersOnDevice';
+import { makeNodeDevice } from '../files/fixtures/makeNodeDevice';
+import { signOutAndPurge } from './signOutAndPurge';
+import { useSignOutAndPurge } from './useSignOutAndPurge';
+
+const device = makeNodeDevice();
+afterAll(() => device.remove());
+const { systems, current } = vi.hoisted(() => ({ systems: new Map<string, object>(), current: { purge: vi.fn() } }));
+vi.mock('#/device/files', () => ({ openUserFiles: (userId: string) => device.openUserFiles(userId) }));
+vi.mock('../data/liveQueries', () => ({ useSystem: () => current }));
+vi.mock('../data/system', () => ({
+  system$: { peek: () => current },
+  makeDataSystem: (userId: string) => systems.get(userId),
+}));
+vi.mock('../tracking/useTracking', () => ({ useTracking: () => ({}) }));
+vi.mock('./askAboutFormerUsers', () => ({ askAboutFormerUsers: async () => {} }));
+vi.mock('./signOutAndPurge', () => ({ signOutAndPurge: vi.fn() }));
+
+it('leaves the data of a former user here whose refused photo nobody else has, or whose database does not open', async () => {
+  const purged: string[] = [];
+  const { db, insert } = await openTestDatabase();
+  await insert('refused_changes', {
+    id: '1',
+    table_name: 'patient_documents',
+    operation: 'insert',
+    value: JSON.stringify({ file_id: 'smile', name: 'ابتسامة.jpg' }),
+  });
+  const databases = { sami: db, huda: (await openTestDatabase()).db, damaged: undefined };
+  for (const [userId, database] of Object.entries(databases)) {
+    const purge = async () => void purged.push(userId);
+    systems.set(userId, { db: database, open: async () => {}, close: async () => {}, purge });
+    noteUserOnDevice(userId);
+    completeServer$(userId).set('this run');
+    await device.openUserFiles(userId).attachments.copyFrom('patient_document/smile', import.meta.filename);
+  }
+  completeServer$('').set('this run');
+  const { result } = renderHook(() => useSignOutAndPurge());
+  await result.current();
+  await vi.mocked(signOutAndPurge).mock.calls[0]?.[0].purge?.();
+  expect(purged).toEqual(['huda']);
+});
