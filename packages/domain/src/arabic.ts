@@ -90,14 +90,21 @@ export const normalizeArabic = replaceEach([...MARKS.map((mark) => [mark, ''] as
 /** For comparing short texts with what somebody typed: spellings, digits and capitals no longer matter. */
 export const foldText = (text: string) => toWesternDigits(normalizeArabic(text)).toLowerCase();
 
-const ARTICLE = /^ال(?=..)/;
+const ARTICLE = /^ا[\u064b-\u0652]*ل(?=..)/;
 
-/** A folded word without its article, which people write before a name or leave out. */
+/**
+ * A word without its article, which people write before a name or leave out. To be called before the word is folded: an
+ * article has no hamza, so "إلياس" has none.
+ */
 export const withoutArticle = (word: string) => word.replace(ARTICLE, '');
 
-/** Whether a folded text holds each word of another, with its article or without. */
-export const holdsWords = (text: string, words: string) =>
-  words.split(/\s+/).every((word) => text.includes(word) || ` ${text}`.includes(` ${withoutArticle(word)}`));
+/** Each typed word as it is folded, and the same without its article. */
+export const foldWords = (typed: string): (readonly [word: string, bare: string])[] =>
+  typed.split(/\s+/).map((word) => [foldText(word), foldText(withoutArticle(word))]);
+
+/** Whether a folded text holds each of these words, with its article or without. */
+export const holdsWords = (text: string, words: ReturnType<typeof foldWords>) =>
+  words.every(([word, bare]) => text.includes(word) || ` ${text}`.includes(` ${bare}`));
 
 export const isArabicLocale = (locale: string) => locale.toLowerCase().startsWith('ar');
 
@@ -173,10 +180,10 @@ export const findArabicTolerantMatches = (text: string, term: string): Range[] =
     position = end;
   }
 
-  const words = new Set(Array.from(term, foldCharacter).join('').split(' ').filter(Boolean));
   const ranges: Range[] = [];
-  for (const typed of words) {
-    const word = folded.includes(typed) ? typed : withoutArticle(typed);
+  for (const [typed, bare] of foldWords(term)) {
+    const word = folded.includes(typed) ? typed : bare;
+    if (!word) continue;
     for (let at = folded.indexOf(word); at >= 0; at = folded.indexOf(word, at + 1)) {
       if (word !== typed && at > 0 && folded[at - 1] !== ' ') continue;
       const start = sources[at]?.[0] ?? 0;

@@ -1,4 +1,4 @@
-import { foldText, holdsWords } from '@quorvelane/domain/arabic';
+import { foldText, foldWords, holdsWords } from '@quorvelane/domain/arabic';
 
 /** An item of a picker. Further fields are passed on. */
 export type ComboboxItem = {
@@ -54,9 +54,9 @@ export const isSearchOffered = (searchable: Searchable, count: number, minimum =
 
 /** The items whose text contains each typed word, ignoring spelling variants, and always the entry that creates one. */
 export const filterItems = <Item extends ComboboxItem>(items: readonly Item[], typed: string): readonly Item[] => {
-  const query = foldText(typed.trim());
-  if (!query) return items;
-  return items.filter((item) => isNewComboboxItem(item) || holdsWords(foldText(item.textValue ?? ''), query));
+  if (!typed.trim()) return items;
+  const words = foldWords(typed);
+  return items.filter((item) => isNewComboboxItem(item) || holdsWords(foldText(item.textValue ?? ''), words));
 };
 
 /** Adds the entry for no choice at the top of a searched list, if it matches the typed text, too. */

@@ -17,8 +17,8 @@ export const arabicLikeContains = (text: RawBuilder<unknown>, typed: string): Ra
   const folded = sql`${sql.raw(BEFORE)}${text}${sql.raw(AFTER)}`;
   const isLike = (word: string) => sql`${folded} like ${containing(word)} escape '\\'`;
   const words = searchWords(typed).map((word) => {
-    const bare = withoutArticle(foldText(word));
-    return bare === foldText(word) ? isLike(word) : sql`(${isLike(word)} or ' ' || ${isLike(` ${bare}`)})`;
+    const bare = withoutArticle(word);
+    return bare === word ? isLike(word) : sql`(${isLike(word)} or ' ' || ${isLike(` ${bare}`)})`;
   });
   return allHold(words);
 };

@@ -7,7 +7,11 @@ import { cleanSearchTerm, normalizeArabic } from '@quorvelane/domain/arabic';
  *     compoundSpellings('نور الدين') // ['نورالدين']
  */
 export const compoundSpellings = (term: string): string[] => {
-  const typed = normalizeArabic(cleanSearchTerm(term));
+  const typed = cleanSearchTerm(term)
+    .split(' ')
+    // A hamza says that a word has no article.
+    .map((word) => (/^[أإآ]ل/.test(word) ? word : normalizeArabic(word)))
+    .join(' ');
   const apart = typed
     .replace(/(^| )(عبد(?=ال)|ابو(?=[^ ]{2}))/g, '$1$2 ')
     // The last letters may still be missing, since people see results while they type.

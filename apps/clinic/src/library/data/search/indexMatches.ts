@@ -25,8 +25,8 @@ const withArticles = (words: string) =>
   words
     .split(' ')
     .map((word, index, all) => {
-      const bare = withoutArticle(word) + (index === all.length - 1 ? '*' : '');
-      return /^(?:ال|\p{N})/u.test(bare) ? bare : `(${bare} OR ال${bare})`;
+      const bare = normalizeArabic(withoutArticle(word)) + (index === all.length - 1 ? '*' : '');
+      return /^\p{N}/u.test(bare) ? bare : `(${bare} OR ال${bare})`;
     })
     .join(' AND ');
 
@@ -37,9 +37,7 @@ const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | u
     return eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
   }
   const words = cleanSearchTerm(term);
-  return words
-    ? eitherOf([withArticles(normalizeArabic(words)), withArticles(normalizeArabic(toWesternDigits(words)))])
-    : undefined;
+  return words ? eitherOf([withArticles(words), withArticles(toWesternDigits(words))]) : undefined;
 };
 
 export type IndexMatches = {

@@ -1,6 +1,7 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
+import { normalizeArabic } from '@quorvelane/domain/arabic';
 import { ftsIndexName, getFtsIndexes } from '@quorvelane/domain/ftsTables';
-import { indexMatches } from './indexMatches';
+import { indexMatches, missingIndexes } from './indexMatches';
 import { searchWords } from './searchWords';
 
 export const FTS_HIGHLIGHT_START = '\ue000';
@@ -73,6 +74,24 @@ export const getMatchingIdsQuery = (term: string, tableName: string): [sql: stri
   return [
     `${whole[0]} UNION ALL SELECT id FROM (${first[0]}) WHERE ${inOthers}`,
     [whole, first, ...others].flatMap(([, parameters]) => parameters),
+  ];
+};
+
+const NAMES = 'fts_patient_profiles';
+
+/**
+ * The query of the ids of the patients in whose names each word begins just as it was typed, and not only but for an
+ * article. Undefined for other tables, and where a number was typed, which says more than the name.
+ */
+export const getBeginningIdsQuery = (
+  terms: readonly string[],
+  tableName: string,
+): [sql: string, parameters: string[]] | undefined => {
+  if (tableName !== 'patient_profiles' || missingIndexes.has(NAMES) || /\p{N}/u.test(terms.join())) return undefined;
+  const names = terms.map((term) => `(${normalizeArabic(searchWords(term).join(' AND '))}*)`);
+  return [
+    `SELECT id FROM ${NAMES}_text WHERE rowid IN (SELECT rowid FROM ${NAMES} WHERE ${NAMES} MATCH ?)`,
+    [names.join(' OR ')],
   ];
 };
 

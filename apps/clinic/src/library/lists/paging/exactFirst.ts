@@ -12,54 +12,74 @@ const stretchOf = <Row>(part: ListQuery<Row>, { limit, offset, ...bounds }: Stre
 const lengthOf = async (part: ListQuery<unknown>) =>
   (await part.clearOrderBy().clearSelect().select(sql.lit(1).as('row')).execute()).length;
 
-/** Says of a row that a page may end with in which part the next page begins. */
-type Marked = { isExact?: boolean };
-const isExactRow = (row: unknown) => (row as Marked | undefined)?.isExact === true;
+/** Say of a row that a page may end with in which part the next page begins. */
+const MARKS = ['isExact', 'isNext'] as const;
+type Marked = { [Mark in (typeof MARKS)[number]]?: boolean };
 
 /**
- * A searched list with the rows on top that are just what was typed, and all others below them, both in the list's own
- * order. The two parts are read one after the other: to sort by the condition, SQLite would have to read every row.
+ * A list in two or three parts, each in the list's own order. They are read one after the other: to sort by what tells
+ * them apart, SQLite would have to read every row.
  */
-export const exactFirst = <Row>(
+export const inParts = <Row>(
   list: ListQuery<Row>,
-  isExact: RawBuilder<boolean>,
+  parts: readonly ListQuery<Row>[],
   stretch?: Stretch<Row>,
 ): ListQuery<Row> => {
-  const exact = list.where(isExact);
-  // Of a row without a patient, the condition is null.
-  const others = () => list.where(sql`(${isExact}) is not true`);
+  const lastPlace = parts.length - 1;
+  const placeOf = (row: Row) => {
+    const place = MARKS.findIndex((mark) => (row as Marked)[mark]);
+    return place < 0 ? lastPlace : place;
+  };
 
   const readBetween = async ({ limit, after, upTo }: Stretch<Row>) => {
-    const isWithinExact = isExactRow(upTo);
-    const first =
-      after && !isExactRow(after)
-        ? []
-        : await stretchOf(exact, { limit, after, upTo: isWithinExact ? upTo : undefined }).execute();
-    const marked = first.map((row) => ({ ...row, isExact: true }));
-    if (isWithinExact || first.length >= (limit ?? Number.POSITIVE_INFINITY)) return marked;
-    const rest = { limit: limit && limit - first.length, after: isExactRow(after) ? undefined : after, upTo };
-    return [...marked, ...(await stretchOf(others(), rest).execute())];
+    const read: Row[] = [];
+    const [first, last] = [after ? placeOf(after) : 0, upTo ? placeOf(upTo) : lastPlace];
+    for (const [place, part] of parts.entries()) {
+      if (place < first || place > last || read.length === limit) continue;
+      const bounds = { after: place === first ? after : undefined, upTo: place === last ? upTo : undefined };
+      const rows = await stretchOf(part, { ...bounds, limit: limit && limit - read.length }).execute();
+      const mark = place < lastPlace && MARKS[place];
+      read.push(...(mark ? rows.map((row) => ({ ...row, [mark]: true })) : rows));
+    }
+    return read;
   };
 
   const readFrom = async ({ limit, offset = 0 }: Stretch<Row>) => {
-    const first = await stretchOf(exact, { limit, offset }).execute();
-    if (first.length === limit) return first;
-    const above = first.length > 0 || offset === 0 ? offset + first.length : await lengthOf(exact);
-    const rest = { limit: limit && limit - first.length, offset: Math.max(0, offset - above) };
-    return [...first, ...(await stretchOf(others(), rest).execute())];
+    const read: Row[] = [];
+    let above = offset;
+    for (const [place, part] of parts.entries()) {
+      if (read.length === limit) break;
+      const rows = await stretchOf(part, { limit: limit && limit - read.length, offset: above }).execute();
+      read.push(...rows);
+      if (rows.length > 0) above = 0;
+      else if (above > 0 && place < lastPlace) above = Math.max(0, above - (await lengthOf(part)));
+    }
+    return read;
   };
 
   return {
-    limit: (limit) => exactFirst(list, isExact, { ...stretch, limit }),
-    offset: (offset) => exactFirst(list, isExact, { ...stretch, offset }),
-    where: (condition) => exactFirst(list.where(condition), isExact, stretch),
-    ...(list.between && { between: (bounds) => exactFirst(list, isExact, { ...stretch, ...bounds }) }),
+    limit: (limit) => inParts(list, parts, { ...stretch, limit }),
+    offset: (offset) => inParts(list, parts, { ...stretch, offset }),
+    where: (condition) =>
+      inParts(
+        list.where(condition),
+        parts.map((part) => part.where(condition)),
+        stretch,
+      ),
+    ...(list.between && { between: (bounds) => inParts(list, parts, { ...stretch, ...bounds }) }),
     clearOrderBy: () => list.clearOrderBy(),
     clearSelect: () => list.clearSelect(),
     select: (selection) => list.select(selection),
     toOperationNode: () => list.toOperationNode(),
     compile: () => list.compile(),
     execute: () => (list.between ? readBetween : readFrom)(stretch ?? {}),
-    ...(!stretch && { parts: () => [exact, others()] }),
+    ...(!stretch && { parts: () => parts }),
   };
 };
+
+/** The condition for all other rows. Of a row without a patient, the given one is null. */
+export const isNot = (condition: RawBuilder<boolean>) => sql<boolean>`(${condition}) is not true`;
+
+/** A searched list with the rows on top that are just what was typed, and all others below them. */
+export const exactFirst = <Row>(list: ListQuery<Row>, isExact: RawBuilder<boolean>): ListQuery<Row> =>
+  inParts(list, [list.where(isExact), list.where(isNot(isExact))]);

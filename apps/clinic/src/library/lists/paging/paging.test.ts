@@ -163,6 +163,27 @@ describe('a searched table', () => {
       expect(found.meta?.filteredCount).toBe(found.items.length);
     });
 
+    it.each([
+      ['إلياس', 'الياس خوري، إلياس حداد'],
+      ['الياس', 'الياس خوري، إلياس حداد، ياسر عيد'],
+      ['ياس', 'ياسر عيد، الياس خوري، إلياس حداد'],
+      ['إلياس عبد الله', ''],
+      ['ألماني', 'رنا الألماني'],
+      ['الألماني', 'رنا الألماني'],
+      ['حداد', 'إلياس حداد، هبة الحداد'],
+    ])('finds by the name "%s", with the article and without: %s', async (typed, expected) => {
+      const names = ['هبة الحداد', 'ياسر عيد', 'الياس خوري', 'إلياس حداد', 'رنا الألماني', 'ياسر عبدالله'];
+      const rows = names.map((name, index) => {
+        const [first_name = '', last_name = ''] = name.split(' ');
+        return { id: name, first_name, last_name, updated_at: `${9 - index}`, organization_id: 'a' };
+      });
+      await system.insert('patient_profiles', ...rows.slice(0, typed.includes(' ') ? 6 : 5));
+      const found = await page(typed);
+      expect(found.items.map(({ id }) => id).join('، ')).toBe(expected);
+      const onePerPage = [await page(typed, 0, 1), await page(typed, 1, 1), await page(typed, 2, 1)];
+      expect(onePerPage.flatMap(({ items }) => items)).toEqual(found.items);
+    });
+
     it('on the first page only, and marks a short file number', async () => {
       const pages = [await page('1500', 0, 1), await page('1500', 1, 1), await page('1500', 2, 1)];
       expect(pages.map(idsOf)).toEqual(['exact', 'part', '']);

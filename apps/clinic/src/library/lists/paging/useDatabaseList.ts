@@ -1,4 +1,4 @@
-import { foldText, holdsWords, withoutArticle } from '@quorvelane/domain/arabic';
+import { foldText, foldWords, holdsWords, withoutArticle } from '@quorvelane/domain/arabic';
 import { useIsFocused } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
@@ -27,27 +27,35 @@ const useSettledText = (text: string): string => {
 };
 
 /**
- * The loaded items that hold each typed word, however it is spelled: first what is called just so, then what begins so.
- * Their texts are folded once, so each letter is answered at once.
+ * The loaded items that hold each typed word, however it is spelled: first what is called just so, then what begins so,
+ * then what does but for an article. Their texts are folded once, so each letter is answered at once.
  */
 const useFound = <Item extends { textValue: string }>(items: Item[], typed: string): Item[] => {
   const query = foldText(typed.trim());
   const isSearched = query !== '';
   const texts = useMemo(
-    () => (isSearched ? items.map(({ textValue }) => foldText(textValue)) : []),
+    () =>
+      isSearched
+        ? items.map(({ textValue }) => [foldText(textValue), foldText(withoutArticle(textValue))] as const)
+        : [],
     [items, isSearched],
   );
   return useMemo(() => {
     if (!isSearched) return items;
-    const found: [same: Item[], beginning: Item[], others: Item[]] = [[], [], []];
-    const bare = withoutArticle(query);
+    const found: [same: Item[], beginning: Item[], beginningBare: Item[], others: Item[]] = [[], [], [], []];
+    const words = foldWords(typed.trim());
+    const bareQuery = foldText(withoutArticle(typed.trim()));
+    const placeOf = (text: string, bare: string) => {
+      if (text === query || bare === bareQuery) return 0;
+      if (text.startsWith(query)) return 1;
+      return bare.startsWith(bareQuery) ? 2 : 3;
+    };
     for (const [index, item] of items.entries()) {
-      const text = texts[index] ?? '';
-      const name = withoutArticle(text);
-      if (holdsWords(text, query)) found[name === bare ? 0 : name.startsWith(bare) ? 1 : 2].push(item);
+      const [text = '', bare = ''] = texts[index] ?? [];
+      if (holdsWords(text, words)) found[placeOf(text, bare)].push(item);
     }
     return found.flat();
-  }, [items, texts, isSearched, query]);
+  }, [items, texts, isSearched, query, typed]);
 };
 
 /**

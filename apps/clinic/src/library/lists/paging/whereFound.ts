@@ -5,8 +5,8 @@ import { embedSql } from '#/library/data/embedSql';
 import { compoundSpellings } from '#/library/data/search/compoundSpellings';
 import { getExactIdsQuery } from '#/library/data/search/exactMatches';
 import { phoneSearchTerms } from '#/library/data/search/phoneSearchTerms';
-import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
-import { exactFirst } from './exactFirst';
+import { getBeginningIdsQuery, getMatchingIdsQuery } from '#/library/data/search/searchTables';
+import { exactFirst, inParts, isNot } from './exactFirst';
 import type { ListQuery } from './ListQuery';
 
 /**
@@ -19,9 +19,9 @@ export const searchTermsOf = (filterText: string | null | undefined, country?: s
     : [];
 
 /**
- * Limits a query to the rows that one of the terms finds, and puts on top what is called or numbered exactly so. The
- * search is a subquery: with a limited list of the best matches, pages would be empty if other clinics had the better
- * ones.
+ * Limits a query to the rows that one of the terms finds. On top is what is called or numbered exactly so, then come names
+ * that begin so: "الياس" may also be an article before "ياس", and finds "ياسر". The search is a subquery: with a limited
+ * list of the best matches, pages would be empty if other clinics had the better ones.
  */
 export const whereFound = <Row>(query: ListQuery<Row>, table: string, terms: readonly string[]): ListQuery<Row> => {
   if (terms.length === 0) return query;
@@ -31,5 +31,11 @@ export const whereFound = <Row>(query: ListQuery<Row>, table: string, terms: rea
   // The exact ones first: for those, SQLite then doesn't search at all.
   const found = [...(exact ? [exact] : []), ...terms.map((term) => getMatchingIdsQuery(term, table))].map(isIn);
   const list = query.where(anyHolds(found));
-  return exact ? exactFirst(list, isIn(exact)) : list;
+  if (!exact) return list;
+  const isExact = isIn(exact);
+  const beginning = getBeginningIdsQuery(terms, table);
+  if (!beginning) return exactFirst(list, isExact);
+  const isNext = isIn(beginning);
+  const others = list.where(isNot(isExact)).where(isNot(isNext));
+  return inParts(list, [query.where(isExact), query.where(isNext).where(isNot(isExact)), others]);
 };

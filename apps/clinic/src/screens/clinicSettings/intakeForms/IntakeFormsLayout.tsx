@@ -1,4 +1,4 @@
-import { foldText, holdsWords } from '@quorvelane/domain/arabic';
+import { foldText, foldWords, holdsWords } from '@quorvelane/domain/arabic';
 import { usePathname } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ReactNode, useState } from 'react';
@@ -49,7 +49,7 @@ function IntakeFormsLayoutContent({ children }: { children: ReactNode }) {
   const { data: templates = [], isLoading, error, refresh } = useLiveQuery(build, 'settings:form-templates');
   const [searchTerm, setSearchTerm] = useState('');
   const filtered = (wanted: TemplateType) =>
-    templates.filter((row) => row.type === wanted && holdsWords(foldText(row.name ?? ''), foldText(searchTerm.trim())));
+    templates.filter((row) => row.type === wanted && holdsWords(foldText(row.name ?? ''), foldWords(searchTerm)));
   const { savedId, mark } = useMarkedRow();
 
   // Kept after closing, so that the layer still has its content during its animation.

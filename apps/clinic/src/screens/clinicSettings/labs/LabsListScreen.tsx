@@ -1,4 +1,4 @@
-import { foldText, holdsWords } from '@quorvelane/domain/arabic';
+import { foldText, foldWords, holdsWords } from '@quorvelane/domain/arabic';
 import { router } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
 import { Suspense, useCallback, useMemo, useState } from 'react';
@@ -58,7 +58,7 @@ function Labs() {
   const searchTerm = searchText.trim();
   const { trackResultOpened } = useListSearchTracking(LIST, searchText);
   const found = useMemo(() => {
-    const typed = foldText(searchTerm);
+    const typed = foldWords(searchTerm);
     return labs.filter(({ name }) => holdsWords(foldText(name ?? ''), typed));
   }, [labs, searchTerm]);
   const renderItem = useCallback(

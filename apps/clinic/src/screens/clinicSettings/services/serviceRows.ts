@@ -1,4 +1,4 @@
-import { foldText, holdsWords } from '@quorvelane/domain/arabic';
+import { foldText, foldWords, holdsWords } from '@quorvelane/domain/arabic';
 import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
 import type { CategoryHeading } from '../CategoryHeader';
 
@@ -37,12 +37,12 @@ export const sortServices = (services: readonly ServiceRow[]): Listed[] => {
 
 /** The services that contain all words of the search text, below the headers of their categories. */
 export const toListRows = (services: readonly Listed[], searchText: string): ServiceListRow[] => {
-  const typed = foldText(searchText.trim());
+  const typed = foldWords(searchText);
   const rows: ServiceListRow[] = [];
   let heading: CategoryHeading | undefined;
   let place = 0;
   for (const listed of services) {
-    if (typed && !holdsWords(wordsOf(listed), typed)) continue;
+    if (searchText.trim() && !holdsWords(wordsOf(listed), typed)) continue;
     const { service } = listed;
     const { category_id: categoryId, category_name: name } = service;
     if (!heading || heading.categoryId !== categoryId) {

@@ -1,4 +1,4 @@
-import { foldText, holdsWords } from '@quorvelane/domain/arabic';
+import { foldText, foldWords, holdsWords } from '@quorvelane/domain/arabic';
 import type { ImportedContact } from '../ImportedContact';
 import { getContactName } from './getContactName';
 
@@ -23,7 +23,7 @@ export const matchesSearch = (contact: ImportedContact, term: string): boolean =
   if (!typed) return true;
   const searched = known.get(contact) ?? searchedOf(contact);
   known.set(contact, searched);
-  if (holdsWords(searched.text, typed)) return true;
+  if (holdsWords(searched.text, foldWords(term.trim()))) return true;
   if (!PHONE_NUMBER.test(typed)) return false;
   // A number is typed as it is dialled, but may be stored with its calling code or with blanks.
   const digits = digitsOf(typed).replace(/^0+/, '');
