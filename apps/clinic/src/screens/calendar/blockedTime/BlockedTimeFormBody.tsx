@@ -7,6 +7,7 @@ import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import { TextAreaField } from '#/components/forms/fieldKit/textFields';
 import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
+import { required } from '#/components/forms/validators';
 import { AutoAssignDoctor } from '#/records/appointments/form/assign/AutoAssignDoctor';
 import { changeTimes } from '#/records/schedules/timeChange';
 import { AssignedDoctorComboboxField } from '#/records/team/AssignedDoctorComboboxField';
@@ -24,36 +25,40 @@ export const useBlockableMembers = (keepMembershipId: string | null) => {
 
 type MemberProps = {
   members: ReturnType<typeof useBlockableMembers>;
+  isMemberAsked: boolean;
   viewerMembershipId: string | null;
   canSelectMember: boolean;
   readOnly: boolean;
 };
 
-/** Chooses whose time is blocked. A clinic with one doctor has no choice. */
-function BlockedMember({ members, viewerMembershipId, canSelectMember, readOnly }: MemberProps) {
+/** Chooses whose time is blocked. A clinic with one doctor has no choice, unless the doctor is asked for. */
+function BlockedMember({ members, isMemberAsked, viewerMembershipId, canSelectMember, readOnly }: MemberProps) {
   const form = useForm<BlockedTimeFormValues>();
   const { listed, doctors, isLoading } = members;
-  const only = !isLoading && doctors.length === 1 ? doctors[0]?.id : undefined;
+  const only = !isMemberAsked && !isLoading && doctors.length === 1 ? doctors[0]?.id : undefined;
   useEffect(() => {
     if (canSelectMember && only && form.getState().values[MEMBER] !== only) fillIn(form, { [MEMBER]: only });
   }, [form, canSelectMember, only]);
   return (
     <>
-      <AutoAssignDoctor
-        doctors={doctors}
-        isLoadingDoctors={isLoading}
-        viewerMemberId={viewerMembershipId}
-        canAssignOthers={canSelectMember}
-      />
+      {!isMemberAsked && (
+        <AutoAssignDoctor
+          doctors={doctors}
+          isLoadingDoctors={isLoading}
+          viewerMemberId={viewerMembershipId}
+          canAssignOthers={canSelectMember}
+        />
+      )}
       {canSelectMember && !only && (
         <AssignedDoctorComboboxField<BlockedTimeFormValues>
           {...listed}
           name={MEMBER}
-          isOptional
-          placeholder="العيادة مغلقة بالكامل - أو اختر طبيبًا"
+          isOptional={!isMemberAsked}
+          validate={isMemberAsked ? required : undefined}
+          placeholder={isMemberAsked ? 'اختر طبيبًا' : 'العيادة مغلقة بالكامل - أو اختر طبيبًا'}
           searchPlaceholder="ابحث عن الطبيب"
           prioritizedMemberId={viewerMembershipId}
-          isValidatable={false}
+          isValidatable={isMemberAsked}
           readOnly={readOnly}
           testID="blocked-time-member"
         />

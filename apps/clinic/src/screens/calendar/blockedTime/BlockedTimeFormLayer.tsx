@@ -37,6 +37,8 @@ type Props = {
   defaultAllDay?: boolean;
   onAllDayChange: (isAllDay: boolean) => void;
   newBlockedMemberId: string | null;
+  /** Whether a doctor has to be chosen, and nobody is proposed. */
+  isMemberAsked: boolean;
   viewerMembershipId: string | null;
   /** Without it, the form blocks the viewer's own time. */
   canSelectMember: boolean;
@@ -60,6 +62,7 @@ function BlockedTimeForm({
   defaultAllDay = false,
   onAllDayChange,
   newBlockedMemberId,
+  isMemberAsked,
   viewerMembershipId,
   canSelectMember,
   visits,
@@ -128,6 +131,7 @@ function BlockedTimeForm({
         isAllDay={isAllDay}
         onAllDayChange={existing ? undefined : onAllDayChange}
         members={members}
+        isMemberAsked={isMemberAsked}
         readOnly={refusal !== undefined}
         viewerMembershipId={viewerMembershipId}
         canSelectMember={canSelectMember}

@@ -15,8 +15,15 @@ import { VisitsButton } from '../closedVisits/VisitsButton';
 import { blockedTimeForm$, closeBlockedTimeForm } from '../state/calendarForms';
 import { BlockedTimeFormLayer } from './BlockedTimeFormLayer';
 
-/** The form that `openBlockedTimeForm` opens. `newBlockedMemberId` is the doctor with whom a new one begins. */
-export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBlockedMemberId?: string | null }) {
+type Props = {
+  /** The doctor with whom a new one begins. Without it, one is proposed. */
+  newBlockedMemberId?: string | null;
+  /** Proposes nobody for a new one: a doctor has to be chosen. */
+  isMemberAsked?: boolean;
+};
+
+/** The form that `openBlockedTimeForm` opens. */
+export function CalendarBlockedTimeForm({ newBlockedMemberId = null, isMemberAsked = false }: Props) {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const { isOpen, existing, prefill, isAllDay } = useValue(blockedTimeForm$);
@@ -40,6 +47,7 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       defaultAllDay={isAllDay}
       onAllDayChange={(isWanted) => blockedTimeForm$.isAllDay.set(isWanted)}
       newBlockedMemberId={newBlockedMemberId}
+      isMemberAsked={isMemberAsked && !existing}
       viewerMembershipId={viewerMembershipId}
       canSelectMember={canSelectMember}
       visits={existing && <VisitsButton blockedTimeId={existing.id} />}

@@ -1,6 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { Suspense } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { REQUIRED_ERROR } from '#/components/forms/validators';
 import { toasts$ } from '#/components/toast';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { calendarWorkspace$, clearWorkspaceFocus } from '#/records/treatments/workspace/calendarWorkspace';
@@ -58,16 +59,27 @@ it.each([
   expect(tasks).toMatchObject([{ assigned_organization_member_id: assignee }]);
 });
 
-it.each([
-  ['who works here', null, 'omar'],
-  ['who has left', '2026-03-01T09:00:00.000Z', 'rana'],
-])('blocks the time of the doctor in whose lane it was selected: one %s', async (_, disabled_at, blocked) => {
+const LEFT = '2026-03-01T09:00:00.000Z';
+
+it.each<[string, { lane?: string; filter?: string[]; disabled_at?: string }, string]>([
+  ['of the doctor in whose lane it was selected', { lane: 'omar' }, 'omar'],
+  ['of the doctor to whom the calendar is filtered', { filter: ['omar'] }, 'omar'],
+  ['of the one who is proposed', {}, 'rana'],
+  ['of one who is asked for, if the lane’s doctor has left', { lane: 'omar', disabled_at: LEFT }, 'rana'],
+  ['of one who is asked for, if the filter’s doctor has left', { filter: ['omar'], disabled_at: LEFT }, 'rana'],
+])('blocks the time %s', async (_, { lane, filter = [], disabled_at }, blocked) => {
   await addMember(clinic.db, { id: 'rana', created_at: '2020-01-01' });
   await addMember(clinic.db, { id: 'omar', created_at: '2021-01-01', disabled_at });
-  const user = await show({});
+  const user = await show({ assignedOrganizationMemberIds: filter });
   const time = { startsAt: '2026-12-22T10:00:00.000Z', endsAt: '2026-12-22T11:00:00.000Z' };
-  await act(async () => openBlockedTimeForm(null, time, false, 'omar'));
+  await act(async () => openBlockedTimeForm(null, time, false, lane));
   await user.click(await screen.findByTestId('form-save'));
+  if (disabled_at) {
+    await screen.findByText(REQUIRED_ERROR);
+    await user.click(screen.getByTestId('blocked-time-member'));
+    await user.keyboard('{Enter}');
+    await user.click(screen.getByTestId('form-save'));
+  }
   await waitFor(() => expect(blockedTimeForm$.isOpen.peek()).toBe(false));
   const times = await clinic.db.selectFrom('member_blocked_times').selectAll().execute();
   expect(times).toMatchObject([{ member_id: blocked }]);

@@ -11,15 +11,17 @@ import { CalendarAppointmentForm } from './CalendarAppointmentForm';
 
 /**
  * All forms and layers over the calendar. A new item is for the doctor in whose lane it was created, or to whom the
- * calendar is filtered, unless that doctor has left the clinic.
+ * calendar is filtered, unless that doctor has left the clinic. An absence then asks for another one.
  */
 export default function CalendarForms(props: ComponentProps<typeof CalendarAppointmentForm>) {
   const members = useOrganizationMembers();
   const unlessLeft = (memberId: string | null | undefined) =>
     members.find(({ id }) => id === memberId)?.disabled_at ? null : (memberId ?? null);
-  const memberId = unlessLeft(singleSelectedId(props.filters.assignedOrganizationMemberIds));
+  const filteredId = singleSelectedId(props.filters.assignedOrganizationMemberIds);
+  const memberId = unlessLeft(filteredId);
   const task = useValue(taskForm$);
   const blockedTime = useValue(blockedTimeForm$);
+  const awayId = blockedTime.memberId ?? filteredId;
   return (
     <>
       <CalendarAppointmentForm {...props} />
@@ -32,7 +34,10 @@ export default function CalendarForms(props: ComponentProps<typeof CalendarAppoi
         newTaskDueIsAllDay={task.isAllDay}
         newTaskAssigneeId={unlessLeft(task.memberId) ?? memberId}
       />
-      <CalendarBlockedTimeForm newBlockedMemberId={unlessLeft(blockedTime.memberId) ?? memberId} />
+      <CalendarBlockedTimeForm
+        newBlockedMemberId={unlessLeft(awayId)}
+        isMemberAsked={!!awayId && !unlessLeft(awayId)}
+      />
       <ClosedVisitsLayer />
     </>
   );
