@@ -1,6 +1,6 @@
 import Coins from 'lucide-react-native/icons/coins';
 import Wallet from 'lucide-react-native/icons/wallet';
-import { type Ref, useState } from 'react';
+import { type ComponentProps, type Ref, useState } from 'react';
 import { type TextInput, View } from 'react-native';
 import type { AmountValue } from '#/utils/evaluateExpression';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -123,15 +123,17 @@ export function AmountCurrencyInput({
           />
         )}
       </View>
-      {walletMode ? (
-        <WalletPickerSlot {...shared} walletMode={walletMode} testID={testID && `${testID}-wallet`} />
-      ) : (
-        <CurrencyPickerSlot
-          {...shared}
-          {...{ onCurrencyChange, renderCurrencyTrigger }}
-          testID={testID && `${testID}-currency`}
-        />
-      )}
+      {/* One picker for both: wallets that arrive late must not take the button away from whoever has reached it. */}
+      <Select
+        {...(walletMode
+          ? pickWallet({ ...shared, walletMode, testID: testID && `${testID}-wallet` })
+          : pickCurrency({
+              ...shared,
+              onCurrencyChange,
+              renderCurrencyTrigger,
+              testID: testID && `${testID}-currency`,
+            }))}
+      />
       {unitPicker && (
         <UnitPickerSlot {...unitPicker} isDisabled={isDisabled || unitPicker.isDisabled} isJoined={isJoined} />
       )}
@@ -145,7 +147,8 @@ export function AmountCurrencyInput({
   );
 }
 
-type SlotProps = {
+type SelectProps = ComponentProps<typeof Select>;
+type PickProps = {
   options: readonly CurrencyOption[];
   currency: string;
   isInvalid: boolean;
@@ -156,7 +159,7 @@ type SlotProps = {
   testID?: string;
 };
 
-function CurrencyPickerSlot({
+const pickCurrency = ({
   options,
   currency,
   isInvalid,
@@ -167,41 +170,38 @@ function CurrencyPickerSlot({
   renderCurrencyTrigger,
   isJoined,
   testID,
-}: SlotProps & Pick<Props, 'onCurrencyChange' | 'renderCurrencyTrigger'>) {
+}: PickProps & Pick<Props, 'onCurrencyChange' | 'renderCurrencyTrigger'>): SelectProps => {
   const items = buildCurrencySelectItems(options, isCurrencyClearable);
   const selected = items.find(({ key }) => key === currency);
   const isFixed = isCurrencyReadOnly || (options.length === 1 && !isCurrencyClearable && selected !== undefined);
-  return (
-    <Select
-      label="اختر العملة"
-      items={items}
-      selectedKey={selected}
-      searchable="never"
-      disabled={isDisabled}
-      testID={testID}
-      onSelectionChange={(item) => item?.key && onCurrencyChange(currencyForSelectedKey(item.key))}
-      renderTrigger={(trigger, { isOpen }) =>
-        renderCurrencyTrigger?.({ ...trigger, disabled: isDisabled || isFixed }, { isOpen }) ?? (
-          <PickerTrigger
-            {...trigger}
-            isOpen={isOpen}
-            isInvalid={isInvalid}
-            isReadOnly={isFixed}
-            icon={isJoined ? undefined : Coins}
-            className={isJoined ? JOINED : undefined}
-            label={selected?.narrowLabel as string | undefined}
-            placeholder="العملة"
-            accessibilityLabel={isFixed ? 'العملة' : 'اختر العملة'}
-            dataSet={{ currency }}
-            testID={testID}
-          />
-        )
-      }
-    />
-  );
-}
+  return {
+    label: 'اختر العملة',
+    items,
+    selectedKey: selected,
+    searchable: 'never',
+    disabled: isDisabled,
+    testID,
+    onSelectionChange: (item) => item?.key && onCurrencyChange(currencyForSelectedKey(item.key)),
+    renderTrigger: (trigger, { isOpen }) =>
+      renderCurrencyTrigger?.({ ...trigger, disabled: isDisabled || isFixed }, { isOpen }) ?? (
+        <PickerTrigger
+          {...trigger}
+          isOpen={isOpen}
+          isInvalid={isInvalid}
+          isReadOnly={isFixed}
+          icon={isJoined ? undefined : Coins}
+          className={isJoined ? JOINED : undefined}
+          label={selected?.narrowLabel as string | undefined}
+          placeholder="العملة"
+          accessibilityLabel={isFixed ? 'العملة' : 'اختر العملة'}
+          dataSet={{ currency }}
+          testID={testID}
+        />
+      ),
+  };
+};
 
-function WalletPickerSlot({
+const pickWallet = ({
   options,
   currency,
   isInvalid,
@@ -210,40 +210,37 @@ function WalletPickerSlot({
   isCurrencyClearable,
   walletMode,
   testID,
-}: SlotProps & { walletMode: WalletMode }) {
+}: PickProps & { walletMode: WalletMode }): SelectProps => {
   const offered = isCurrencyReadOnly && currency ? options.filter(({ value }) => value === currency) : options;
   const items = buildWalletSelectItems(offered, walletMode, isCurrencyClearable && !isCurrencyReadOnly);
   const selected = selectedWalletItem(items, walletMode.walletKey, currency);
-  return (
-    <Select
-      label="اختر المحفظة"
-      items={items}
-      selectedKey={selected}
-      searchable="never"
-      disabled={isDisabled || items.filter(isWalletChoice).length <= 1}
-      testID={testID}
-      onSelectionChange={(item) => {
-        if (!isWalletChoice(item)) return;
-        walletMode.onWalletChange(item.currency ? item.key : null, item.currency);
-      }}
-      renderTrigger={(trigger, { isOpen }) => (
-        <PickerTrigger
-          {...trigger}
-          isOpen={isOpen}
-          isInvalid={isInvalid}
-          icon={selected && !selected.isDefault ? Wallet : Coins}
-          label={selected?.narrowLabel}
-          placeholder="العملة"
-          accessibilityLabel="اختر المحفظة"
-          dataSet={{ currency, walletKey: selected?.key ?? '' }}
-          testID={testID}
-        />
-      )}
-    >
-      {renderWallet}
-    </Select>
-  );
-}
+  return {
+    label: 'اختر المحفظة',
+    items,
+    selectedKey: selected,
+    searchable: 'never',
+    disabled: isDisabled || items.filter(isWalletChoice).length <= 1,
+    testID,
+    onSelectionChange: (item) => {
+      if (!isWalletChoice(item)) return;
+      walletMode.onWalletChange(item.currency ? item.key : null, item.currency);
+    },
+    renderTrigger: (trigger, { isOpen }) => (
+      <PickerTrigger
+        {...trigger}
+        isOpen={isOpen}
+        isInvalid={isInvalid}
+        icon={selected && !selected.isDefault ? Wallet : Coins}
+        label={selected?.narrowLabel}
+        placeholder="العملة"
+        accessibilityLabel="اختر المحفظة"
+        dataSet={{ currency, walletKey: selected?.key ?? '' }}
+        testID={testID}
+      />
+    ),
+    children: renderWallet,
+  };
+};
 
 function UnitPickerSlot({ value, options, onChange, label, isDisabled, isJoined }: UnitPicker & { isJoined: boolean }) {
   const items = options.map((option) => ({ key: option.key, textValue: option.label }));
