@@ -90,7 +90,7 @@ type Props = MemberProps & {
   isAllDay: boolean;
   /** Absent for an existing time, which can't change between hours and a day off. */
   onAllDayChange?: (isAllDay: boolean) => void;
-  initialFocusRef: Ref<TextInput>;
+  initialFocusRef?: Ref<TextInput>;
 };
 
 /** The fields of a blocked time. */

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react';
-import type { TextInput } from 'react-native';
+import { type TextInput, View } from 'react-native';
 import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { Footer, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
@@ -75,7 +75,8 @@ function BlockedTimeForm({
   const label = isAllDay ? ALL_DAY_BLOCKED_LABEL : BLOCKED_BLOCK_LABEL;
   const members = useBlockableMembers(existing ? existing.assigned_organization_member_id : newBlockedMemberId);
   // Until the doctors have loaded and one is proposed, saving would close the whole clinic.
-  const canSave = refusal === undefined && !(canSelectMember && !existing && members.isLoading);
+  const isWaiting = refusal === undefined && canSelectMember && !existing && members.isLoading;
+  const canSave = refusal === undefined && !isWaiting;
   const close = () => onOpenChange(false);
   const submit = useSaveRecord({
     save: async (entered: BlockedTimeFormValues, opened: BlockedTimeFormValues) => {
@@ -127,16 +128,19 @@ function BlockedTimeForm({
       footer={canSave && <Footer onDelete={existing && onDelete ? askToDelete : undefined} />}
     >
       {refusal && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
-      <BlockedTimeFormBody
-        isAllDay={isAllDay}
-        onAllDayChange={existing ? undefined : onAllDayChange}
-        members={members}
-        isMemberAsked={isMemberAsked}
-        readOnly={refusal !== undefined}
-        viewerMembershipId={viewerMembershipId}
-        canSelectMember={canSelectMember}
-        initialFocusRef={reason}
-      />
+      {/* What is typed waits until the layer has its first field, since Tab and Enter are to find the save button. */}
+      <View aria-busy={isWaiting}>
+        <BlockedTimeFormBody
+          isAllDay={isAllDay}
+          onAllDayChange={existing ? undefined : onAllDayChange}
+          members={members}
+          isMemberAsked={isMemberAsked}
+          readOnly={refusal !== undefined}
+          viewerMembershipId={viewerMembershipId}
+          canSelectMember={canSelectMember}
+          initialFocusRef={isWaiting ? undefined : reason}
+        />
+      </View>
       {visits}
     </FormLayer>
   );

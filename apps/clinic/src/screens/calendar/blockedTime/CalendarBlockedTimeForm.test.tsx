@@ -77,8 +77,12 @@ it('can be saved only after the doctors have loaded, since without one the whole
   );
   const user = await open(null, prefill);
   expect(screen.queryByTestId('form-save')).toBeNull();
-  await user.type(screen.getByTestId('blocked-time-start'), '{Enter}');
+  // The reason gets the focus, and with it what is typed, once Tab can lead on to the button.
+  const reason = screen.getByTestId('blocked-time-reason');
+  expect(document.activeElement).toBe(screen.getByTestId('blocked-time-form'));
+  await user.keyboard('{Enter}');
   letGo();
+  await waitFor(() => expect(document.activeElement).toBe(reason));
   await busy;
   await screen.findByTestId('form-save');
   await save(user);
