@@ -1,4 +1,4 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { act, createEvent, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { type ReactNode, Suspense } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -78,11 +78,15 @@ it('tells people that a dialog is not loaded, and opens it when they press again
   );
   holdUntilFocus();
   const { rerender } = render(dialog(true));
-  const isTabFree = () => fireEvent.keyDown(document.body, { key: 'Tab' });
-  expect(isTabFree()).toBe(false);
+  const isTabFree = (timeStamp: number) => {
+    const press = createEvent.keyDown(document.body, { key: 'Tab' });
+    return fireEvent(document.body, Object.defineProperty(press, 'timeStamp', { value: timeStamp }));
+  };
+  expect(isTabFree(2000)).toBe(false);
   await seconds(1);
   expect(onClose).toHaveBeenCalledOnce();
-  expect(isTabFree()).toBe(true);
+  // Whoever is still typing for the dialog presses nothing else.
+  expect([2900, 3800, 5000, 5100].map(isTabFree)).toEqual([false, false, true, true]);
   expect(toasts$.peek()).toMatchObject([{ text: expect.stringContaining('تعذّر التحميل') }]);
   rerender(dialog(false));
   network.isBack = true;

@@ -1,7 +1,7 @@
 import { type ComponentType, createElement, useEffect, useEffectEvent, useReducer, useState } from 'react';
 import { createLogger } from '#/library/logging/createLogger';
 import { failureWords } from './boundaries/failureWords';
-import { holdUntilOpen, stopHolding } from './layers/heldKeys';
+import { dropKeys, holdUntilOpen } from './layers/heldKeys';
 import { showToast } from './toast';
 
 const logger = createLogger('lazyPart');
@@ -21,7 +21,7 @@ const register = (load: Load) => {
 const TRY_AGAIN_AFTER_MS = 5000;
 
 export const tellNotLoaded = () => {
-  stopHolding();
+  dropKeys();
   showToast({ id: 'not-loaded', text: `${failureWords.notLoaded}. ${failureWords.loadAgain}`, tone: 'error' });
 };
 

@@ -1,6 +1,6 @@
 import { fireEvent } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
-import { holdUntilOpen } from './heldKeys';
+import { holdKeys, holdUntilOpen } from './heldKeys';
 import './pressHeldKeys';
 
 afterEach(() => document.body.replaceChildren());
@@ -27,4 +27,26 @@ it('keeps what is typed for the form that a menu opens, though the menu first gi
   expect(heard).toEqual([]);
   addButton('dialog').focus();
   await expect.poll(() => heard).toEqual(['د dialog', 'و dialog']);
+});
+
+it('gives no part of an amount to other fields when the one that has the focus is replaced', async () => {
+  const heard: string[] = [];
+  const button = addButton('dialog');
+  const panel = button.parentElement as HTMLElement;
+  panel.tabIndex = -1;
+  panel.addEventListener('keydown', ({ key }) => heard.push(key));
+  button.addEventListener('click', () =>
+    setTimeout(() => {
+      button.remove();
+      panel.focus();
+    }),
+  );
+  button.focus();
+  const release = holdKeys();
+  for (const key of ['Enter', '1']) fireEvent.keyDown(button, { key });
+  release();
+  await expect.poll(() => button.isConnected).toBe(false);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  fireEvent.keyDown(panel, { key: '5' });
+  expect(heard).toEqual(['Enter']);
 });

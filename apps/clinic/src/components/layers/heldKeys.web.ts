@@ -5,34 +5,56 @@ export const isCharacter = (key: string) => key.length === 1 || !/^[A-Z]/.test(k
 const EDITING = /^(Enter|Tab|Backspace|Delete|Arrow(Up|Down))$/;
 const PRESSES = ['keydown', 'keypress', 'keyup'] as const;
 
-/** The keys that wait; `isOff` while one of them is pressed again by `giveBack`, which comes with the layers' code. */
+/** `events` wait until nobody holds them; `isOff` while `giveBack`, which comes with the layers, presses one again. */
 export const held = {
-  holders: 0,
+  holders: new Set<() => void>(),
   isOff: false,
-  events: [] as KeyboardEvent[],
-  giveBack: () => stopHolding(),
+  events: [] as Event[],
+  giveBack: () => dropKeys(),
 };
 /** Keys that were pressed before are let go where they were pressed. */
 const pressed = new Set<string>();
 
+/** Whoever hasn't pressed a key for so long begins anew. */
+const PAUSE_MS = 1000;
+let lastAt = 0;
+let isDropping = false;
+
 const hold = (event: KeyboardEvent) => {
-  const { type, key } = event;
+  const { type, key, timeStamp } = event;
   if (held.isOff || event.ctrlKey || event.altKey || event.metaKey || event.isComposing) return;
   if (key === 'Escape') held.events = [];
   const isTyped = isCharacter(key);
   if (!isTyped && !EDITING.test(key)) return;
-  if (type === 'keydown') pressed.add(key);
+  if (type === 'keydown') {
+    const isNew = timeStamp - lastAt > PAUSE_MS;
+    lastAt = timeStamp;
+    if (isDropping && isNew) {
+      isDropping = false;
+      if (held.holders.size === 0) return letGo();
+    }
+    pressed.add(key);
+  }
   if (type === 'keyup' && !pressed.delete(key)) return;
   event.stopImmediatePropagation();
   // A refused key would never tell its character, which comes by `keypress`. A space presses a button by its `keyup`.
   if (!isTyped || type !== 'keydown') event.preventDefault();
-  held.events.push(event);
+  if (!isDropping) held.events.push(event);
 };
 
-/** Forgets what has waited: nothing will come that could take it, and other buttons must not get it. */
-export const stopHolding = () => {
+/** Lets keys through again. */
+export const letGo = () => {
+  if (!isDropping) for (const type of PRESSES) window.removeEventListener(type, hold, true);
+};
+
+/**
+ * Forgets what has waited: nothing will come that could take it, and other buttons must not get it. Neither must they
+ * get what is typed on without a pause: the last digits of an amount are another amount.
+ */
+export const dropKeys = () => {
+  held.holders.clear();
   held.events = [];
-  for (const type of PRESSES) window.removeEventListener(type, hold, true);
+  isDropping = true;
 };
 
 /**
@@ -40,16 +62,13 @@ export const stopHolding = () => {
  * form still opens, or a search still runs whose first result they have chosen. `first` is a key that came before.
  */
 export const holdKeys = (first?: unknown) => {
-  held.holders++;
+  const release = () => {
+    if (held.holders.delete(release)) held.giveBack();
+  };
+  held.holders.add(release);
   if (first) held.events.unshift(first as KeyboardEvent);
   for (const type of PRESSES) window.addEventListener(type, hold, true);
-  let isOver = false;
-  return () => {
-    if (isOver) return;
-    isOver = true;
-    held.holders--;
-    held.giveBack();
-  };
+  return release;
 };
 
 /** A slow computer takes some seconds to load and draw a form. */
@@ -64,8 +83,9 @@ export const holdUntilFocus = (isMeant = (_focused: Element) => true) => {
     window.removeEventListener('pointerdown', giveUp, true);
     release();
   };
-  const giveUp = () => {
-    held.events = [];
+  const giveUp = (press?: Event) => {
+    if (press) held.events = [];
+    else if (held.holders.has(release)) dropKeys();
     end();
   };
   const note = ({ target }: FocusEvent) => isMeant(target as Element) && end();

@@ -1,5 +1,6 @@
+import { keyboard } from '#/device/keyboard';
 import { pause } from '#/utils/pause';
-import { held, isCharacter, stopHolding } from './heldKeys.web';
+import { dropKeys, held, isCharacter, letGo } from './heldKeys.web';
 
 const moveFocus = (from: Element, isBack: boolean) => {
   const all = (from.closest('[role="dialog"]') ?? document).querySelectorAll<HTMLElement>(
@@ -15,7 +16,7 @@ const moveFocus = (from: Element, isBack: boolean) => {
 };
 
 /** Presses a key again, with what the browser itself would do then. */
-const press = async (event: KeyboardEvent) => {
+const pressKey = async (event: KeyboardEvent) => {
   const { type, key } = event;
   held.isOff = true;
   const isLeft = document.activeElement?.dispatchEvent(new KeyboardEvent(type, event));
@@ -26,12 +27,34 @@ const press = async (event: KeyboardEvent) => {
   const target = document.activeElement as HTMLElement;
   const isButton = target.matches('button, a');
   if (isButton && (type === 'keydown' ? key === 'Enter' : type === 'keyup' && key === ' ')) target.click();
+  else if (type === 'keydown' && key === 'Tab') moveFocus(target, event.shiftKey);
+  // The commands would change the last field that had the focus.
+  else if (!keyboard.isTyping()) return;
   else if (type === 'keypress') document.execCommand('insertText', false, key);
   else if (type !== 'keydown') return;
-  else if (key === 'Tab') moveFocus(target, event.shiftKey);
   else if (key === 'Backspace') document.execCommand('delete');
   else if (key === 'Delete') document.execCommand('forwardDelete');
 };
+
+const MOUSE = ['pointerdown', 'mousedown', 'click'];
+
+/** Whoever has typed an amount and clicks on "save" must not overtake its last digits. */
+const holdClick = (event: Event) => {
+  if (!event.isTrusted) return;
+  event.stopImmediatePropagation();
+  event.preventDefault();
+  if (event.type === 'click') held.events.push(event);
+};
+
+const click = (event: Event) => {
+  const target = event.target as Element;
+  target.closest<HTMLElement>('a, button, input, textarea, [tabindex]')?.focus();
+  target.dispatchEvent(new MouseEvent('click', event));
+};
+
+/** What had the focus was removed, and nobody knows for which field the next keys are. */
+const isFocusLost = (focused: Element | null) =>
+  focused?.isConnected === false && document.activeElement?.matches('body, [role$="dialog"]');
 
 let isPressing = false;
 
@@ -39,15 +62,24 @@ let isPressing = false;
 const pressHeldKeys = async () => {
   if (isPressing) return;
   isPressing = true;
+  if (held.events[0]) for (const type of MOUSE) window.addEventListener(type, holdClick, true);
   await pause(0);
-  while (held.holders === 0 && held.events[0]) {
-    const event = held.events.shift() as KeyboardEvent;
-    await press(event);
+  let focused: Element | null = null;
+  while (held.holders.size === 0 && held.events[0]) {
+    if (isFocusLost(focused)) {
+      dropKeys();
+      break;
+    }
+    const event = held.events.shift();
+    if (event instanceof KeyboardEvent) await pressKey(event);
+    else if (event) click(event);
+    focused = document.activeElement;
     // What Enter and Tab lead to may take a moment. Between letters, a busy page would take as long each time.
-    if (!isCharacter(event.key)) await pause(0);
+    if (!(event instanceof KeyboardEvent && isCharacter(event.key))) await pause(0);
   }
+  for (const type of MOUSE) window.removeEventListener(type, holdClick, true);
   isPressing = false;
-  if (held.holders === 0) stopHolding();
+  if (held.holders.size === 0) letGo();
 };
 
 held.giveBack = () => void pressHeldKeys();
