@@ -48,6 +48,7 @@ export const PickerTrigger = ({
       className,
     )}
     {...trigger}
+    {...(isReadOnly && { onKeyDown: undefined })}
   >
     {icon && <Icon as={icon} className="size-4 text-typography-600" />}
     <View className="max-w-40 flex-row">

@@ -1,6 +1,14 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import X from 'lucide-react-native/icons/x';
-import { type ComponentType, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type ComponentType,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { Pressable, type TextProps, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { KeyPress } from '#/device/keyboard';
@@ -75,7 +83,8 @@ type Props = PickerProps & {
   onCreated: (item: ComboboxItem) => void;
   onClear: () => void;
   onRemove: (item: ComboboxItem) => void;
-  search?: { text: string; onChange: (text: string) => void };
+  /** A short list has none to be seen until somebody types. */
+  search?: { text: string; onChange: (text: string) => void; isHidden?: boolean };
   /** `newItem.onPress` gets the typed text. */
   isTextHandedOver: boolean;
   onClosed?: () => void;
@@ -117,6 +126,7 @@ export function BasePicker({
   onClosed,
 }: Props) {
   const [isOpen, setIsOpen] = useState(false);
+  const [isTyping, setIsTyping] = useState(false);
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const frameRef = useRef<Anchor>(null);
   const chipsRef = useRef<View>(null);
@@ -131,6 +141,7 @@ export function BasePicker({
   const isDisabled = disabled || (!isMulti && selected[0]?.isAbsent === true);
   const close = () => {
     setIsOpen(false);
+    setIsTyping(false);
     onClosed?.();
   };
   const inputValue = isTextHandedOver ? (search?.text ?? '') : '';
@@ -143,16 +154,23 @@ export function BasePicker({
 
   const hasChips = isMulti && !renderTrigger && selected.length > 0;
   const canClear = clearable && !renderTrigger && !isDisabled && selected.length > 0;
-  const openByTyping = () => {
+  const openByTyping = (letter = '') => {
+    // A digit that was meant for the amount beside a currency must choose none.
+    if (search?.isHidden && !/\p{L}/u.test(letter)) return;
     // What was searched before, without choosing, isn't what somebody types now.
     search?.onChange('');
+    setIsTyping(true);
     setIsOpen(true);
   };
+  // In a list that is open already, the search appears before the browser writes the letter.
+  useLayoutEffect(() => {
+    if (isTyping) focusRef.current?.focus();
+  }, [isTyping]);
   const trigger = {
     ref: triggerRef as Ref<never>,
     onPress: () => setIsOpen(true),
     ...triggerKeys({
-      onType: isPopup && search ? openByTyping : undefined,
+      onType: isPopup && search && !isDisabled ? openByTyping : undefined,
       onClear: canClear ? onClear : undefined,
       onBack: hasChips ? () => focusLastChip(chipsRef.current) : undefined,
     }),
@@ -190,7 +208,8 @@ export function BasePicker({
       onLeave={close}
       isNoneMeant={isNoneMeant}
       notice={notice}
-      search={search && { ...search, placeholder: searchPlaceholder }}
+      search={search && (isTyping || !search.isHidden) ? { ...search, placeholder: searchPlaceholder } : undefined}
+      onType={isPopup ? openByTyping : undefined}
       label={label}
       isLoading={loadingState === 'filtering' || loadingState === 'loading'}
       hasFailed={Boolean(error)}

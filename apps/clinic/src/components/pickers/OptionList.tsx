@@ -22,6 +22,7 @@ import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
 import { type ComboboxItem, isGroupHeader, isNewComboboxItem, nextSelectable } from './comboboxItem';
 import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
+import { triggerKeys } from './triggerKeys';
 
 const MOST_ROWS = 8;
 
@@ -38,7 +39,9 @@ type OptionListProps = {
   isNoneMeant?: boolean;
   notice?: ReactNode;
   /** Undefined for lists without a search. */
-  search?: { text: string; onChange: (text: string) => void; placeholder?: string };
+  search?: { text: string; onChange: (text: string) => void; placeholder?: string; isHidden?: boolean };
+  /** Called for a letter in a list without a search. */
+  onType?: (letter?: string) => void;
   label: string;
   isLoading?: boolean;
   /** The items could not be read. */
@@ -71,6 +74,7 @@ export function OptionList({
   isNoneMeant = false,
   notice,
   search,
+  onType,
   label,
   isLoading = false,
   hasFailed = false,
@@ -152,14 +156,16 @@ export function OptionList({
         // The layer would keep the focus.
         event.stopPropagation();
         // What was typed for one item is taken as by Enter, but nothing is added, and nothing is lost.
-        if (!typed || onRemoveLast) return onLeave();
+        if (!typed || onRemoveLast || (search?.isHidden && !item)) return onLeave();
         if (isLoading) setAwaited(event);
         else if (item && !isNewComboboxItem(item)) return onChoose(item);
       } else if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, Math.max(marked, before - 1), 1));
       else if (event.key === 'ArrowUp') mark(nextSelectable(items, isDisabled, marked, -1));
       else if (event.key === 'Enter' && isLoading) setAwaited(event);
-      else if (event.key === 'Enter' && item && !isDisabled(item)) onChoose(item);
-      else if (event.key === 'Backspace' && search?.text === '' && onRemoveLast) {
+      else if (event.key === 'Enter') {
+        // Also without a match, it must not take the focus out of the search.
+        if (item && !isDisabled(item)) onChoose(item);
+      } else if (event.key === 'Backspace' && search?.text === '' && onRemoveLast) {
         // Whoever holds the key to erase the search means no more than that.
         if (!event.repeat) onRemoveLast();
       } else return;
@@ -202,7 +208,7 @@ export function OptionList({
   );
 
   return (
-    <View className="min-h-0 shrink" {...keyboard}>
+    <View className="min-h-0 shrink" {...keyboard} {...(!search && triggerKeys({ onType }))}>
       {search && (
         <View className="m-2 h-11 shrink-0 flex-row items-center gap-2 rounded-md bg-background-100 px-3">
           <Icon as={Search} className="size-5 text-typography-500" />

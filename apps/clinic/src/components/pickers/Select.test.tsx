@@ -94,3 +94,40 @@ it('is filled in like any field: by typing, Tab and Delete', async () => {
   await user.click(screen.getByRole('button', { name: 'تفريغ الشهر' }));
   expect(document.activeElement).toBe(screen.getByRole('combobox'));
 });
+
+const wallets: ComboboxItem[] = [
+  { key: 'header:USD', type: 'group_header', textValue: 'دولار أمريكي' },
+  { key: 'USD', textValue: 'المحفظة الافتراضية ($)' },
+  { key: 'header:SYP', type: 'group_header', textValue: 'ليرة سورية' },
+  { key: 'SYP', textValue: 'المحفظة الافتراضية (ل.س)' },
+  { key: 'safe', textValue: 'خزنة 5' },
+];
+
+function WalletAndNote() {
+  const [wallet, setWallet] = useState<ComboboxItem | null>(wallets[1] ?? null);
+  return (
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <Select label="المحفظة" items={wallets} selectedKey={wallet} onSelectionChange={setWallet} />
+      <input aria-label="ملاحظات" />
+      <output>{wallet?.key}</output>
+    </SafeAreaProvider>
+  );
+}
+
+it.each([
+  ['a letter takes the first choice with such a word', 'ل{Enter}{Tab}', 'SYP'],
+  ['Tab takes it, too', 'خز{Tab}', 'safe'],
+  ['letters also lead through an open list', '{Enter}خ{Enter}{Tab}', 'safe'],
+  ['an article may be left out', 'محفظة{Tab}', 'USD'],
+  ['digits are meant for another field', '5{Tab}', 'USD'],
+  ['other words take nothing', 'لا حاجة{Enter}{Tab}', 'USD'],
+])('is filled in by typing where the list is short: %s', async (_, keys, chosen) => {
+  isMouseDrivenUi$.set(true);
+  const user = userEvent.setup();
+  render(<WalletAndNote />);
+  await user.tab();
+  await user.keyboard(keys);
+  await user.keyboard('نقداً');
+  expect(screen.getByRole('textbox', { name: 'ملاحظات' })).toHaveProperty('value', 'نقداً');
+  expect(screen.getByRole('status').textContent).toBe(chosen);
+});

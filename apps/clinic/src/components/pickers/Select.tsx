@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { BasePicker, type PickerProps } from './BasePicker';
 import {
   type ComboboxItem,
+  filterBeginnings,
   filterItems,
   isSearchOffered,
   type Searchable,
@@ -31,8 +32,8 @@ const useOwnSearch = ({
   const [text, setText] = useState('');
   const isOffered = isSearchOffered(searchable, items.length, minSearchableCount);
   return {
-    items: isOffered ? filterItems(items, text) : items,
-    search: isOffered ? { text, onChange: setText } : undefined,
+    items: (isOffered ? filterItems : filterBeginnings)(items, text),
+    search: { text, onChange: setText, isHidden: !isOffered },
     onClosed: () => setText(''),
   };
 };

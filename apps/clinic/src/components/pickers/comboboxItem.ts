@@ -59,6 +59,21 @@ export const filterItems = <Item extends ComboboxItem>(items: readonly Item[], t
   return items.filter((item) => isNewComboboxItem(item) || holdsWords(foldText(item.textValue ?? ''), words));
 };
 
+/** The items of a short list with a word that begins as typed, and all below a heading with one. */
+export const filterBeginnings = <Item extends ComboboxItem>(items: readonly Item[], typed: string): readonly Item[] => {
+  if (!typed.trim()) return items;
+  const words = foldWords(typed);
+  const doesBegin = ({ textValue = '' }: Item) => {
+    const own = foldWords(textValue);
+    return words.every(([word, bare]) => own.some(([whole, rest]) => whole.startsWith(word) || rest.startsWith(bare)));
+  };
+  let isGroupMeant = false;
+  return items.filter((item) => {
+    if (isGroupHeader(item)) isGroupMeant = doesBegin(item);
+    return isGroupMeant || doesBegin(item);
+  });
+};
+
 /** Adds the entry for no choice at the top of a searched list, if it matches the typed text, too. */
 export const withNullOption = <Item extends ComboboxItem>(
   { items, inputValue }: { items: readonly Item[]; inputValue: string },

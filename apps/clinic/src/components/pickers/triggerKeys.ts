@@ -1,7 +1,10 @@
 import type { KeyPress } from '#/device/keyboard';
 import { isCharacter } from '../layers/heldKeys';
 
-type Reactions = Record<'onType' | 'onClear' | 'onBack', (() => void) | undefined>;
+type Reactions = Partial<Record<'onClear' | 'onBack', () => void>> & {
+  /** `letter` is undefined for what is pasted. */
+  onType?: (letter?: string) => void;
+};
 
 /**
  * Keys for a closed picker, into which people type as into any field: `onType` must open the list at once, whose search
@@ -12,7 +15,7 @@ export const triggerKeys = ({ onType, onClear, onBack }: Reactions) => ({
     const { key, code, ctrlKey, altKey, metaKey, repeat } = press;
     const isShortcut = ctrlKey || altKey || metaKey;
     if (isShortcut) return code === 'KeyV' && !altKey ? onType?.() : undefined;
-    if (key !== ' ' && isCharacter(key)) onType?.();
+    if (key !== ' ' && isCharacter(key)) onType?.(key);
     else if (key === 'Delete' && !repeat) onClear?.();
     else if (key === 'ArrowRight') onBack?.();
   },
