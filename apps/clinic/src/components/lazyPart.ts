@@ -79,7 +79,9 @@ export const lazyPart = <Props extends object>(load: LoadPart<Props>) => makePar
 /** A `lazyPart` that the page can't do without: if it doesn't come, the error boundary around it says so. */
 export const lazyContent = <Props extends object>(load: LoadPart<Props>) => makePart(load, true);
 
-type AbsentProps = { load: () => Promise<void>; isOpen?: boolean; onClose?: () => void };
+/** Also for layers that need other props to be open: without these, nobody is told that one isn't loaded. */
+export type LayerState = { isOpen: boolean; onClose: () => void };
+type AbsentProps = Partial<LayerState> & { load: () => Promise<void> };
 
 /** Stands for a part that didn't come, until it does. Whoever opens a layer is told instead, and may press again. */
 function Absent({ load, onClose, isOpen = onClose !== undefined }: AbsentProps) {

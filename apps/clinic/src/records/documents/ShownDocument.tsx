@@ -1,5 +1,5 @@
 import { Suspense, useCallback, useMemo, useRef } from 'react';
-import { lazyPart } from '#/components/lazyPart';
+import { type LayerState, lazyPart } from '#/components/lazyPart';
 import { useIsTabInFront } from '#/components/tabs/tabInFront';
 import { parseAsString } from '#/library/lists/urlState/parsers';
 import { useUrlState } from '#/library/lists/urlState/useUrlState';
@@ -10,7 +10,7 @@ import { useExplorerOrderPreferences } from './explorer/order/explorerPreference
 import { explorerOrder } from './viewer/explorerOrder';
 import type { DocumentsGalleryProps } from './viewer/ViewerProps';
 
-const DocumentsGallery = lazyPart(async () => ({
+const DocumentsGallery = lazyPart<DocumentsGalleryProps & LayerState>(async () => ({
   default: (await import('./viewer/DocumentsGallery')).DocumentsGallery,
 }));
 
@@ -43,7 +43,13 @@ export function ShownDocument({ documents, documentId, isOfTreatment, ...gallery
   if (!isWanted.current) return null;
   return (
     <Suspense fallback={null}>
-      <DocumentsGallery documents={ordered} documentId={shownId} {...gallery} />
+      <DocumentsGallery
+        documents={ordered}
+        documentId={shownId}
+        isOpen={isOpen}
+        onClose={() => gallery.onChange(null)}
+        {...gallery}
+      />
     </Suspense>
   );
 }

@@ -1,9 +1,10 @@
+import { useValue } from '@legendapp/state/react';
 import { isToday } from 'date-fns';
-import { Suspense, useCallback, useMemo, useRef } from 'react';
+import { type ComponentProps, Suspense, useCallback, useMemo, useRef } from 'react';
 import type { View } from 'react-native';
 import { CalendarWindowPrefetch } from '#/components/calendar/pager/CalendarWindowPrefetch';
 import { useCalendarZoom } from '#/components/calendar/zoom/useCalendarZoom';
-import { lazyPart } from '#/components/lazyPart';
+import { type LayerState, lazyPart } from '#/components/lazyPart';
 import { useIsReadWhole } from '#/components/lists/useIsReadWhole';
 import { useIsAtRest } from '#/components/useIsAtRest';
 import { useIsMobile } from '#/components/viewport';
@@ -22,10 +23,12 @@ import type { useInitialAppointmentFormValues } from '../filters/useInitialAppoi
 import { createBuildCalendarItemsQuery } from '../items/createBuildCalendarItemsQuery';
 import { useCalendarPages } from '../pages/useCalendarPages';
 import { useShowItem } from '../search/useShowItem';
+import { forgetCalendarForms, isFormOpen } from '../state/calendarForms';
 import { usePublishCalendarState } from '../state/usePublishCalendarState';
 import { usePublishWorkSchedule } from '../workHours/usePublishWorkSchedule';
 import { AddButtons } from './AddButtons';
 import { Arriving } from './Arriving';
+import type { CalendarAppointmentForm } from './CalendarAppointmentForm';
 import { CalendarFaces } from './CalendarFaces';
 import { CalendarGrid } from './CalendarGrid';
 import { CalendarHeader } from './CalendarHeader';
@@ -37,8 +40,15 @@ import { useOpenAskedForm } from './useOpenAskedForm';
 import { useReveal } from './useReveal';
 import { useShownMember } from './useShownMember';
 
+type FormsProps = ComponentProps<typeof CalendarAppointmentForm>;
 // Loaded later: most users open the calendar only to look at it.
-const CalendarForms = lazyPart(() => import('./CalendarForms'));
+const LoadedForms = lazyPart<FormsProps & LayerState>(() => import('./CalendarForms'));
+
+const CalendarForms = (props: FormsProps) => (
+  <Suspense fallback={null}>
+    <LoadedForms {...props} isOpen={useValue(isFormOpen)} onClose={forgetCalendarForms} />
+  </Suspense>
+);
 
 type Props = {
   narrowing: ReturnType<typeof useCalendarFilters>;
@@ -167,19 +177,17 @@ export function ClinicCalendar({ narrowing, booking, crowd, width }: Props) {
         />
       )}
       {isAtRest && (
-        <Suspense fallback={null}>
-          <CalendarForms
-            filters={filters}
-            isAgenda={isAgenda}
-            booking={booking}
-            anchorDay={resolveSuggestionAnchorDayForWindow({
-              viewStart: rangeStart,
-              viewEnd: rangeEnd,
-              nextWindowStart: axis.nextOrigin(),
-            })}
-            addButton={addButton}
-          />
-        </Suspense>
+        <CalendarForms
+          filters={filters}
+          isAgenda={isAgenda}
+          booking={booking}
+          anchorDay={resolveSuggestionAnchorDayForWindow({
+            viewStart: rangeStart,
+            viewEnd: rangeEnd,
+            nextWindowStart: axis.nextOrigin(),
+          })}
+          addButton={addButton}
+        />
       )}
     </>
   );

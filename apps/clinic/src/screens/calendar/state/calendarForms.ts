@@ -77,6 +77,10 @@ export const openBlockedTimeForm = (
   blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay, memberId });
 };
 
+/** Whether somebody has opened one of the calendar's own forms. */
+export const isFormOpen = () =>
+  [appointmentForm$, taskForm$, blockedTimeForm$, externalEventInfo$].some((form$) => form$.get()?.isOpen);
+
 export const openHoursEditor = (memberId: string | null) => hoursEditor$.set({ isOpen: true, memberId });
 
 export const openExternalEventInfo = (meta: ExternalEventItemMeta, startsAt: string, endsAt: string) =>
