@@ -55,6 +55,10 @@ describe('a CSV file', () => {
     expect(await cellOf(raw)).toBe(expected);
   });
 
+  it('gives amounts to the cent, also those that were converted', async () => {
+    expect(await cellOf(12.7600804635662, 'currency')).toBe('12.76');
+  });
+
   it('opens as Arabic in Excel, says what it holds and ends without an empty line', async () => {
     const columns = [
       ['#', 'integer'],

@@ -1,4 +1,5 @@
 import { csvRecord, harmlessText } from '@quorvelane/domain/csv';
+import { roundToCents } from '@quorvelane/domain/currencies';
 import { inSteps, type Steps } from '#/utils/inSteps';
 import { aboutList } from './aboutList';
 import type { ColumnType, ExportCell, ExportPayload } from './ExportConfig';
@@ -9,6 +10,8 @@ const textOf = (cell: ExportCell, type: ColumnType, locale: string) => {
   if (type === 'currencyName') return String(toExcelValue(cell, type, locale) ?? '');
   if (raw === null || raw === undefined) return '';
   if (raw instanceof Date) return raw.toISOString();
+  // Converted amounts are stored with more digits than there are cents.
+  if (type === 'currency' && typeof raw === 'number') return String(roundToCents(raw));
   return typeof raw === 'string' ? harmlessText(raw) : String(raw);
 };
 

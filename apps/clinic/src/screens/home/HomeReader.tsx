@@ -29,7 +29,7 @@ function Reader() {
   const taskReader = useTaskReader();
   const today = useToday();
   const { start, end } = useThisMonth();
-  const [currency] = useMoneyByDayCurrency(start, end);
+  const { currency } = useMoneyByDayCurrency(start, end);
   // Read ahead as well, since today's appointments suspend for them.
   useToothNumberingSystem();
   useIsMultiDoctorOrg();

@@ -25,6 +25,7 @@ type Look = {
   isPeriod: boolean;
   isSpread: boolean;
   isPaidByClinic: boolean;
+  paidNote: string | undefined;
   beside: ReactNode;
   testID: string;
 };
@@ -84,6 +85,8 @@ type Props = {
   labels: Required<BalanceLabels>;
   /** The period to which the amounts are filtered; without an `end` it lasts until today. */
   period: { end: string | null } | null;
+  /** What counts as paid within the period, where that isn't what was paid then. */
+  paidNote?: string;
   /** A menu at the end of the row of figures. */
   menu?: ReactNode;
   /** Whether the clinic is the one who pays. Then paid amounts are not green. */
@@ -101,6 +104,7 @@ export function BalanceCards({
   balances: given,
   labels,
   period,
+  paidNote,
   isPaidByClinic = false,
   menu,
   children,
@@ -119,6 +123,7 @@ export function BalanceCards({
   const look = {
     labels: isPeriod ? periodBalanceLabels(labels, end) : labels,
     isPaidByClinic,
+    paidNote: isPeriod ? paidNote : undefined,
     isSpread: !useIsMobile(),
     beside: children,
     testID,

@@ -40,12 +40,13 @@ const netOf = (balance: BalanceAmounts, labels: Labels) => {
 
 type BalanceBreakdownProps = Shown & {
   labels: Labels;
+  paidNote?: string;
   /** Whether to leave out the labels, which a line above already has. */
   isBrief?: boolean;
 };
 
 /** The paid and total amounts from which the remaining amount follows. */
-function BalanceBreakdown({ currency, balance, period, labels, isBrief = false }: BalanceBreakdownProps) {
+function BalanceBreakdown({ currency, balance, period, labels, paidNote, isBrief = false }: BalanceBreakdownProps) {
   const { amountFormatter } = useLocale();
   if (!period) {
     return (
@@ -58,12 +59,13 @@ function BalanceBreakdown({ currency, balance, period, labels, isBrief = false }
     );
   }
   return [
-    { label: labels.paid, amount: period.paid },
+    { label: labels.paid, amount: period.paid, note: paidNote },
     { label: labels.total, amount: period.total },
-  ].map(({ label, amount }) => (
+  ].map(({ label, amount, note }) => (
     <Text key={label} className="text-typography-500 text-xs">
       {`${label} `}
       <StyledCurrency amount={amount} currency={currency} size="xs" />
+      {note && `\n${note}`}
     </Text>
   ));
 }
@@ -74,6 +76,8 @@ type Props = Shown & {
   isSpread?: boolean;
   /** Whether the clinic is the one who pays. Then paid amounts are not green. */
   isPaidByClinic?: boolean;
+  /** Stands below the paid amount. */
+  paidNote?: string;
   /** Whether the amounts are still being converted. */
   isPending?: boolean;
   /** The amounts of the single currencies, as smaller lines below the total. */
@@ -93,6 +97,7 @@ export function BalanceSummaryCard({
   labels,
   isSpread = false,
   isPaidByClinic = false,
+  paidNote,
   isPending = false,
   parts = [],
   titleAccessory,
@@ -127,7 +132,7 @@ export function BalanceSummaryCard({
         <SummaryCard title={net.label} titleAccessory={titleAccessory}>
           {headlineOf(net.amount, net.tone)}
           {!isPending && !period && <BalanceBar balance={balance} />}
-          {!isPending && <BalanceBreakdown {...shown} labels={labels} />}
+          {!isPending && <BalanceBreakdown {...shown} labels={labels} paidNote={paidNote} />}
           {children}
           {parts.map((part) => (
             <View
@@ -163,6 +168,7 @@ export function BalanceSummaryCard({
       {columns.map(({ label, amountOf, toneOf }) => (
         <SummaryCard key={label} title={label}>
           {headlineOf(amountOf(period ?? balance), toneOf(amountOf(period ?? balance)))}
+          {paidNote && label === labels.paid && <Text className="text-typography-500 text-xs">{paidNote}</Text>}
           {isNetInCurrency && label === labels.total && children}
           {parts.map((part) => {
             const amount = amountOf(part.period ?? part.balance);

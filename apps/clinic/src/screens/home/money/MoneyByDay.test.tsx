@@ -40,12 +40,16 @@ it('shows this month in the currency that is used most, and the next one as soon
   await waitFor(async () => expect(await graph()).toMatch(/\. 1: المقبوض 20$/));
 });
 
-it('changes the currency', async () => {
+it.each([
+  ['euros', /يورو/, /12: المقبوض 9,?000$/],
+  ['old pounds, in which treatments of former years are priced', /ليرة سورية قديمة/, /13: المقبوض 70,?000$/],
+])('changes the currency to %s', async (_, name, shown) => {
+  await pay('2026-11-13T12:00:00.000Z', 70_000, 'SYP');
   const user = await clinic.show(<MoneyByDay />);
   await graph();
   await user.click(screen.getByTestId('dashboard-money-currency'));
-  await user.click(await screen.findByRole('menuitemcheckbox', { name: /يورو/ }));
-  await waitFor(async () => expect(await graph()).toMatch(/12: المقبوض 9,?000$/));
+  await user.click(await screen.findByRole('menuitemcheckbox', { name }));
+  await waitFor(async () => expect(await graph()).toMatch(shown));
   expect(screen.getByText('المبالغ المسعّرة بهذه العملة وحدها')).toBeDefined();
 });
 

@@ -6,7 +6,6 @@ import { Text } from '#/components/Text';
 import { useMeasured } from '#/components/useMeasured';
 import { useIsMobile } from '#/components/viewport';
 import { useSystemStatus } from '#/library/data/liveQueries';
-import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { FINANCIAL_SERIES, FinancialGraph } from '#/records/money/graph/FinancialGraph';
 import { DisplayCurrencyMenu } from '#/records/money/rates/convertedTotals/DisplayCurrencyMenu';
@@ -76,10 +75,9 @@ function MoneyOfThisMonth() {
   const { monthShortFormatter } = useLocale();
   const isMobile = useIsMobile();
   const { today, ...month } = useThisMonth();
-  const [currency, chooseCurrency] = useMoneyByDayCurrency(month.start, month.end);
+  const { currency, offered, choose } = useMoneyByDayCurrency(month.start, month.end);
   const money = useMoneyByDay(month, currency);
   const key = money && <Key {...money} />;
-  const hasOthers = useEnabledCurrencies().length > 1;
   return (
     <>
       <PanelTitle title={TITLE}>
@@ -93,13 +91,16 @@ function MoneyOfThisMonth() {
           <DisplayCurrencyMenu
             variant="outline"
             selectedCurrency={currency}
-            onChange={chooseCurrency}
+            onChange={choose}
+            currencies={offered}
             testID="dashboard-money-currency"
           />
         )}
       </PanelTitle>
       {/* Other pages convert all money into one currency, so their sums for the same month are higher. */}
-      {hasOthers && <Text className="pb-2 text-typography-500 text-xs">المبالغ المسعّرة بهذه العملة وحدها</Text>}
+      {offered.length > 1 && (
+        <Text className="pb-2 text-typography-500 text-xs">المبالغ المسعّرة بهذه العملة وحدها</Text>
+      )}
       {isMobile && <View className="pb-3">{key}</View>}
       <View style={{ height: HEIGHT }}>{money && <Graph {...money} today={today.day} />}</View>
     </>

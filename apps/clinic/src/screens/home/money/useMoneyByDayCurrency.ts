@@ -1,9 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useMemo } from 'react';
 import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { userSetting$ } from '#/library/storage/userSetting';
 import { useOrganization } from '#/library/user/organizationContext';
-import { useNormalizedViewCurrency, useViewCurrencies } from '#/records/money/rates/convertedTotals/viewCurrencies';
+import { useNormalizedViewCurrency } from '#/records/money/rates/convertedTotals/viewCurrencies';
 import { createBuildCurrenciesQuery } from './moneyByDayQueries';
 
 const chosenCurrency$ = userSetting$('dashboard.money.selectedCurrency', '');
@@ -15,7 +16,8 @@ const choose = (currency: string) => chosenCurrency$.set(currency);
  */
 export const useMoneyByDayCurrency = (start: Date, end: Date) => {
   const { organizationId } = useOrganization();
-  const offered = useViewCurrencies();
+  // Nothing is converted here: only in old Syrian pounds are payments shown for what was priced in them.
+  const offered: readonly string[] = useEnabledCurrencies();
   const chosen = useValue(chosenCurrency$);
   const build = useMemo(
     () => (chosen ? skipToken : createBuildCurrenciesQuery(organizationId, { start, end })),
@@ -26,6 +28,8 @@ export const useMoneyByDayCurrency = (start: Date, end: Date) => {
   useEffect(() => {
     if (frequent) choose(frequent);
   }, [frequent]);
-  const currency = useNormalizedViewCurrency(chosen || frequent || '');
-  return [isLoading ? undefined : currency, choose] as const;
+  const wanted = chosen || frequent || '';
+  const other = useNormalizedViewCurrency(wanted);
+  const currency = offered.includes(wanted) ? wanted : other;
+  return { currency: isLoading ? undefined : currency, offered, choose };
 };

@@ -14,12 +14,14 @@ export function DoctorPerformance() {
   const { doctorPerformance, currency } = useInsightsFigures();
   const mode = useValue(insightsOptions.doctorPerformanceMode);
   const colorOf = useChartColors();
+  // Owners, and who wasn't paid, have no part in what was paid.
+  const members = doctorPerformance.filter((row) => mode !== 'doctor_profit' || row.doctor_profit);
   return (
     <SensitiveArea>
       <MoneyShares
         currency={currency}
         showPercentages={mode === 'org_profit'}
-        shares={doctorPerformance.map((row, index) => ({
+        shares={members.map((row, index) => ({
           name: getFullName(row) || 'المالك',
           value: row[mode] ?? 0,
           color: colorOf(index),

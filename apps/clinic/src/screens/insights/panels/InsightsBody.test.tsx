@@ -67,6 +67,11 @@ const show = () =>
   );
 
 it('switches what a panel shows at once, without reading the figures again', async () => {
+  await addMember(clinic.db, { id: 'هالة', roles: ['owner', 'doctor'] });
+  const bridge = { id: 'bridge', patient_profile_id: 'layan', assigned_organization_member_id: 'هالة' };
+  await clinic.insert('treatments', { ...bridge, starts_at: paid.paid_at });
+  const payment = { ...paid, id: '5', treatment_id: 'bridge', patient_profile_id: 'layan', amount: 70 };
+  await clinic.insert('transactions', { ...payment, kind: 'paid_by_patient_to_organization' });
   const user = await show();
   expect(textOf('الأرباح')).toContain('غير مصنف');
   await user.click(panel('الأرباح').getByText('الخدمة'));
@@ -74,10 +79,12 @@ it('switches what a panel shows at once, without reading the figures again', asy
   expect(textOf('النفقات')).toContain('غير مصنفة');
 
   expect(textOf('أداء الأطباء')).toContain('180');
+  expect(textOf('أداء الأطباء')).toContain('هالة');
   expect(textOf('أداء الأطباء')).toContain('%');
   await user.click(panel('أداء الأطباء').getByText('ربح معالجاتهم'));
   await user.click(screen.getByText('المدفوع لهم'));
   expect(textOf('أداء الأطباء')).toContain('120');
+  expect(textOf('أداء الأطباء')).not.toContain('هالة');
   expect(textOf('أداء الأطباء')).not.toContain('%');
 });
 

@@ -11,12 +11,14 @@ type Props = {
   onChange: (currency: string) => void;
   /** "outline" is for headers of pages and panels, and shows the currency's full name. */
   variant?: Extract<ButtonProps['variant'], 'link' | 'outline'>;
+  /** By default, those into which amounts are converted. */
+  currencies?: readonly string[];
   testID?: string;
 };
 
 /** Changes the currency in which totals are shown. */
-export function DisplayCurrencyMenu({ selectedCurrency, onChange, variant = 'link', testID }: Props) {
-  const currencies = useViewCurrencies();
+export function DisplayCurrencyMenu({ selectedCurrency, onChange, variant = 'link', currencies, testID }: Props) {
+  const viewCurrencies = useViewCurrencies();
   const { formatCurrency, formatCurrencyNarrow } = useCurrencyFormatters();
   const isLink = variant === 'link';
   const nameOf = isLink ? formatCurrencyNarrow : formatCurrency;
@@ -39,7 +41,7 @@ export function DisplayCurrencyMenu({ selectedCurrency, onChange, variant = 'lin
       )}
     >
       {({ Item, Label }) =>
-        currencies.map((code) => (
+        (currencies ?? viewCurrencies).map((code) => (
           <Item key={code} textValue={nameOf(code)} isChecked={code === selectedCurrency}>
             <Label>{nameOf(code)}</Label>
           </Item>

@@ -5,15 +5,17 @@ import { useIsMobile } from '#/components/viewport';
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { BalanceCards } from '#/records/ledger/patientBalance/BalanceCards';
 import type { DayRange } from '#/utils/dayRange';
+import type { PaidBasis } from './usePaidBasis';
 
 type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | 'menu'> & {
   /** The days by which the payments are filtered. */
   dates: DayRange | undefined;
   isFiltered: boolean;
+  paidBasis: PaidBasis;
 };
 
 /** What the clinic owes somebody, has paid, and has left to pay. */
-export function AccountBalanceCards({ dates, isFiltered, menu, ...cards }: Props) {
+export function AccountBalanceCards({ dates, isFiltered, paidBasis, menu, ...cards }: Props) {
   // During the first sync, a part of the money would look like a debt, or like an overpayment.
   const { isFirstSyncCompleted } = useSystemStatus();
   const isMobile = useIsMobile();
@@ -32,6 +34,7 @@ export function AccountBalanceCards({ dates, isFiltered, menu, ...cards }: Props
           </View>
         }
         period={dates?.from || dates?.to ? { end: dates.to?.toISOString() ?? null } : null}
+        paidNote={paidBasis === 'work' ? 'عن المستحق فيها، ولو سُدّد خارجها' : undefined}
         isPaidByClinic
         testID="account-balance"
       />

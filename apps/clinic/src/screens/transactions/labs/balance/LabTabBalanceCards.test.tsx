@@ -42,7 +42,8 @@ it('counts payments to a lab by their own dates, unless members may choose anoth
   );
   await shows(/^المتبقّي للمخبر حتى .*\u200f90\b.*المدفوع خلال الفترة \u200f0\b.*المستحق خلال الفترة \u200f90\b/);
   expect(screen.queryByTestId('lab-paid-basis-menu')).toBeNull();
+  expect(screen.queryByText(/ولو سُدّد خارجها/)).toBeNull();
   await act(async () => isLabMonthPaidBasisChoiceEnabled$.set(true));
-  await shows(/المدفوع خلال الفترة \u200f40\b/);
+  await shows(/المدفوع خلال الفترة \u200f40\b.*عن المستحق فيها، ولو سُدّد خارجها/s);
   expect(screen.getByTestId('lab-paid-basis-menu')).toBeTruthy();
 });

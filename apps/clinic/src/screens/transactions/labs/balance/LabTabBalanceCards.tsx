@@ -29,6 +29,7 @@ export function LabTabBalanceCards({ tab }: { tab: LabTab }) {
       labels={LABELS}
       dates={asked.scope?.tab === 'transactions' ? asked.scope.filters.dates : undefined}
       isFiltered={asked.scope !== null}
+      paidBasis={asked.basis}
       menu={
         isPayments &&
         isChoiceEnabled && (

@@ -53,6 +53,7 @@ export function MemberBalanceCards({
       labels={isViewingSelf ? OWN_LABELS : LABELS}
       dates={scope?.tab === 'transactions' ? scope.filters.dates : undefined}
       isFiltered={scope !== null}
+      paidBasis={paidBasis}
       menu={
         onPaidBasisChange ? (
           <MemberPaidBasisLink

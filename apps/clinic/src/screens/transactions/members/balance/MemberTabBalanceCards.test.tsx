@@ -85,7 +85,7 @@ it('counts a payout in the month of its work, unless the day of the payment was 
   const user = await clinic.show(<Account tab="transactions" filters={NOVEMBER} />);
   // While the choice is disabled, the stored preference has no effect.
   await shows(
-    /^المتبقي للطبيب حتى .*\u200f50\b.*المدفوع للطبيب خلال الفترة \u200f150\b.*المستحق خلال الفترة \u200f200\b/,
+    /^المتبقي للطبيب حتى .*\u200f50\b.*المدفوع للطبيب خلال الفترة \u200f150\b.*ولو سُدّد خارجها.*المستحق خلال الفترة \u200f200\b/s,
   );
   expect(screen.queryByTestId('member-paid-basis-menu')).toBeNull();
 
