@@ -1,26 +1,27 @@
 import { expect, it, vi } from 'vitest';
 import { answerForInput, giveUpInput, hasUnsavedInput, isInputGivenUp, whenInputIsSafe } from './unsavedInput';
 
-it('waits until no open form holds anything unsaved', async () => {
+it('waits until no form holds anything unsaved, also where a saved one stays open', async () => {
   vi.useFakeTimers();
   let isDirty = true;
   let isSafe = false;
-  const closeFirst = answerForInput(() => isDirty);
-  const closeSecond = answerForInput(() => true);
+  answerForInput(() => isDirty);
+  const closeOther = answerForInput(() => true);
   const waiting = whenInputIsSafe().then(() => {
     isSafe = true;
   });
-  closeSecond();
-  await vi.advanceTimersByTimeAsync(1000);
+  closeOther();
+  await vi.advanceTimersByTimeAsync(3000);
   expect([hasUnsavedInput(), isSafe]).toEqual([true, false]);
   isDirty = false;
-  closeFirst();
+  // The form that follows another may not be open yet.
   await vi.advanceTimersByTimeAsync(999);
   expect(isSafe).toBe(false);
-  vi.advanceTimersByTime(1);
+  await vi.advanceTimersByTimeAsync(1000);
   await waiting;
   expect([hasUnsavedInput(), isSafe]).toEqual([false, true]);
   await whenInputIsSafe();
+  vi.useRealTimers();
 });
 
 it('counts input as given up until the page must have reloaded, but not if the restart fails', async () => {

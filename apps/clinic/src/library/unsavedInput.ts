@@ -1,3 +1,5 @@
+import { pause } from '#/utils/pause';
+
 /*
  * Knows whether a restart of the application would lose something that was typed. Open forms and imports register a
  * function that says so for themselves.
@@ -8,37 +10,28 @@ type Question = () => boolean | undefined;
 type Options = { outlivesPage?: boolean };
 
 const open = new Map<Question, Options>();
-/** The callers of `whenOver`: how each goes on, and the condition whose end it waits for. */
-const waiting = new Map<() => void, () => boolean>();
 
 export const hasUnsavedInput = (): boolean => [...open.keys()].some((isUnsaved) => isUnsaved());
 /** Whether something would be lost if another page opened now. */
 export const isPageUnsaved = (): boolean =>
   [...open].some(([isUnsaved, { outlivesPage }]) => !outlivesPage && isUnsaved());
 
+const LOOKS_EVERY_MS = 250;
 /** After this time, a page that closes has stored its input, and the form that follows it is open. */
 const SETTLES_WITHIN_MS = 1000;
 
-const tellWaiting = () => {
-  for (const [go, isUnsaved] of waiting) {
-    if (isUnsaved()) continue;
-    waiting.delete(go);
-    go();
+/** Looks again and again: input may also be saved, or emptied, while its form stays open, and nobody tells of that. */
+const whenOver = async (isUnsaved: () => boolean): Promise<void> => {
+  while (isUnsaved()) {
+    while (isUnsaved()) await pause(LOOKS_EVERY_MS);
+    await pause(SETTLES_WITHIN_MS);
   }
 };
-const whenOver = (isUnsaved: () => boolean): Promise<void> =>
-  new Promise((resolve) => {
-    waiting.set(resolve, isUnsaved);
-    tellWaiting();
-  });
 
 /** Registers an open form or import, and returns the function that removes it. */
 export const answerForInput = (isUnsaved: Question, options: Options = {}): (() => void) => {
   open.set(isUnsaved, options);
-  return () => {
-    open.delete(isUnsaved);
-    if (waiting.size > 0) setTimeout(tellWaiting, SETTLES_WITHIN_MS);
-  };
+  return () => void open.delete(isUnsaved);
 };
 
 /** Resolves once nothing unsaved is open; at once if there is none. */

@@ -160,7 +160,7 @@ it('goes back to an earlier bundle at once, but never over what somebody types',
   expect(restarts()).toBe(1);
   expect(state()).toEqual({ state: 'idle' });
   closeForm();
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(1250);
   expect(restarts()).toBe(2);
 });
 
@@ -223,7 +223,7 @@ it('waits with the restart for what was typed during the download, but not for w
   await giveUpInput(applyUpdate);
   expect(restarts()).toBe(1);
   closeForm();
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(1250);
   await applied;
   expect(restarts()).toBe(2);
 });
