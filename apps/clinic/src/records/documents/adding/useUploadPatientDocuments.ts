@@ -1,7 +1,7 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useMemo } from 'react';
-import { useAskBeforeUnload } from '#/components/forms/useAskBeforeUnload';
+import { askBeforeUnload } from '#/components/forms/askBeforeUnload';
 import { removePicture } from '#/device/images';
 import { useSystem } from '#/library/data/liveQueries';
 import { getOrCreateSessionId } from '#/library/files/getOrCreateSessionId';
@@ -19,6 +19,7 @@ import type { UploadedFile, UploadRejection } from './UploadedFile';
 type Adding = { id: string; name: string; patientId: string };
 /** Files that are being added. Global, since adding goes on when the screen is left, and is shown again on return. */
 const adding$ = observable<Adding[]>([]);
+askBeforeUnload(() => adding$.peek().length > 0, { outlivesPage: true });
 
 /** Adds files to a patient, or to one of the patient's treatments. */
 export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientId: string; treatmentId?: string }) => {
@@ -28,7 +29,6 @@ export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientI
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const all = useValue(adding$) as readonly Adding[];
-  useAskBeforeUnload(() => adding$.peek().length > 0, { outlivesPage: true });
 
   const upload = useCallback(
     async (files: readonly UploadedFile[]): Promise<UploadRejection[]> => {

@@ -1,8 +1,10 @@
 import { type Observable, observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useCallback } from 'react';
+import { askBeforeUnload } from '#/components/forms/askBeforeUnload';
 import { useSystem } from '#/library/data/liveQueries';
 import { ofSystem } from '#/library/data/ofSystem';
+import { system$ } from '#/library/data/system';
 
 type UnsentNote = {
   text: string;
@@ -12,6 +14,12 @@ type UnsentNote = {
 const EMPTY: UnsentNote = { text: '' };
 
 const unsentNotes$ = ofSystem(() => observable({}) as unknown as Observable<Readonly<Record<string, UnsentNote>>>);
+
+const hasUnsentNotes = () => {
+  const system = system$.peek();
+  return system !== null && Object.values(unsentNotes$(system).peek()).some(({ text }) => text.trim() !== '');
+};
+askBeforeUnload(hasUnsentNotes, { outlivesPage: true });
 
 /** The draft of a treatment's new note, which is kept while the user visits other pages. */
 export const useUnsentNote = (treatmentId: string) => {

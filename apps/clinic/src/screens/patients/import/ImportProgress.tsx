@@ -1,7 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { useAskBeforeUnload } from '#/components/forms/useAskBeforeUnload';
 import { ProgressStrip } from '#/components/lists/ProgressStrip';
 import { skipToken, useLiveQuery, useSystemStatus, watchesTables } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -23,8 +22,6 @@ const buildUnsentImportsQuery = (db: Kysely<ClinicDatabase>) =>
 /** How far imported patients are on their way: to this device, and from there to the server. */
 export function ImportProgress() {
   const storing = useValue(importProgress$);
-  // The import is one transaction: closing the page before its end would lose all of it.
-  useAskBeforeUnload(() => storing !== null, { outlivesPage: true });
   const { connected, pendingUploadCount } = useSystemStatus();
   // This query reads the whole upload queue, which may be long: the list's own rows come first.
   const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken, undefined, {

@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react';
+import { cleanup, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Button, ButtonText } from '#/components/Button';
@@ -60,11 +60,17 @@ it.each([
   expect(screen.queryByTestId('import-progress')).toBeNull();
 });
 
-it('asks before a tab is closed during an import', async () => {
-  await clinic.show(<ImportProgress />);
+it('asks before a tab is closed during an import, also once the list that shows its progress is gone', async () => {
   const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  const answers: boolean[] = [];
+  const stop = importProgress$.onChange(({ value }) => {
+    if (value === null) return;
+    cleanup();
+    answers.push(isAsked());
+  });
+  await importAll();
+  await waitFor(() => expect(importProgress$.peek()).toBeNull());
+  stop();
+  expect(new Set(answers)).toEqual(new Set([true]));
   expect(isAsked()).toBe(false);
-  act(() => importProgress$.set({ count: 3000, done: 0.5 }));
-  expect(isAsked()).toBe(true);
-  act(() => importProgress$.set(null));
 });

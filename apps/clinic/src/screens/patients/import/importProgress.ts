@@ -1,4 +1,5 @@
 import { observable } from '@legendapp/state';
+import { askBeforeUnload } from '#/components/forms/askBeforeUnload';
 
 type Storing = {
   /** How many contacts become patients. */
@@ -9,3 +10,5 @@ type Storing = {
 
 /** The import that is being stored on this device; null while none is. It outlives the screen that started it. */
 export const importProgress$ = observable<Storing | null>(null);
+// The import is one transaction: closing the page before its end would lose all of it.
+askBeforeUnload(() => importProgress$.peek() !== null, { outlivesPage: true });

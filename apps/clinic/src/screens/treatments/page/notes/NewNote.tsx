@@ -1,5 +1,4 @@
 import { Field } from '#/components/Field';
-import { useAskBeforeUnload } from '#/components/forms/useAskBeforeUnload';
 import { validateLength } from '#/components/forms/validators';
 import { QuickAddInput } from '#/components/notes/QuickAddInput';
 import { useSystem } from '#/library/data/liveQueries';
@@ -18,7 +17,6 @@ export function NewNote({ treatmentId }: { treatmentId: string }) {
   const lengthError = validateLength(text);
   const error = lengthError ?? problem;
   const body = text.trim();
-  useAskBeforeUnload(() => body !== '', { outlivesPage: true });
 
   const add = async () => {
     if (!body || lengthError) return;

@@ -5,6 +5,7 @@ import { type ReactNode, Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { TOO_LONG_ERROR } from '#/components/forms/validators';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { hasUnsavedInput, isPageUnsaved } from '#/library/unsavedInput';
 import { openTestClinic } from '#test/openTestClinic';
 import { type PageTreatment, PageTreatmentProvider } from '../pageTreatment';
 import { TreatmentNote } from './TreatmentNote';
@@ -39,15 +40,19 @@ const show = async () => {
   return { user, box: await screen.findByTestId<HTMLTextAreaElement>('new-treatment-note') };
 };
 
-it('keeps what is being written until it is stored', async () => {
+const isAskedBeforeReload = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+it('keeps what is being written until it is stored, and lets no reload take it from a page that was left', async () => {
   const first = await show();
   await first.user.type(first.box, 'اللون A2');
   cleanup();
+  expect([isAskedBeforeReload(), hasUnsavedInput(), isPageUnsaved()]).toEqual([true, true, false]);
   const { user, box } = await show();
   expect(box.value).toBe('اللون A2');
   await user.type(box, '{Enter}');
   await waitFor(async () => expect(await bodies()).toEqual(['اللون A2']));
   expect(box.value).toBe('');
+  expect(isAskedBeforeReload()).toBe(false);
 });
 
 it('says that a note was not stored, and keeps its text', async () => {
