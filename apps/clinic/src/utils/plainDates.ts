@@ -105,6 +105,9 @@ const dayOf = (year: number, month: number, day: number) => {
   }
 };
 
+/** Among these is a leap year on either side, also around 2100, which is none. */
+const YEARS_TO_LEAP_DAYS = Array.from({ length: 17 }, (_, index) => index - 8);
+
 type Context = { today: PlainDate; tense?: Tense; former: PlainDate };
 
 const inMeantYear = (day: number, month: number, { today, tense, former }: Context) => {
@@ -117,7 +120,12 @@ const inMeantYear = (day: number, month: number, { today, tense, former }: Conte
     return date;
   };
   const daysOff = (date: PlainDate) => Math.abs(former.until(date).days);
-  const dates = [former.year, today.year].flatMap((year) => dayOf(year, month, day) ?? []).map(shift);
+  const isLeapDay = month === 2 && day === 29;
+  const years = isLeapDay ? YEARS_TO_LEAP_DAYS.map((years) => today.year + years) : [former.year, today.year];
+  const known = years.flatMap((year) => dayOf(year, month, day) ?? []);
+  // A year beside a leap year has no such day.
+  const meant = isLeapDay ? known.filter((date) => shift(date) === date) : known.map(shift);
+  const dates = meant.length > 0 ? meant : known;
   return dates.sort((one, other) => daysOff(one) - daysOff(other))[0] ?? null;
 };
 
