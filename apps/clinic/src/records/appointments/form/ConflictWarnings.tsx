@@ -21,6 +21,7 @@ import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import type { SchedulingConflict, SlotSuggestion } from '../scheduling/schedulingContext';
 import { chooseStart } from '../suggestions/chooseStart';
 import { startText } from '../suggestions/startText';
+import { useAreBookingsKnown } from '../useAreBookingsKnown';
 import { type AppointmentFormValues, minutesOf, startPartsToISO } from './appointmentValues';
 import { conflictText } from './conflictText';
 import { relevantConflicts } from './relevantConflicts';
@@ -77,7 +78,9 @@ export function ConflictWarnings() {
       })
     : [];
   const locale = useLocale();
-  useFormWarning(conflicts.map((conflict) => conflictText(conflict, locale)).join(' '), result.isPending);
+  // A new device may download for long, and nobody waits for that.
+  const isPending = useAreBookingsKnown() && result.isPending;
+  useFormWarning(conflicts.map((conflict) => conflictText(conflict, locale)).join(' '), isPending);
   const hasConflicts = conflicts.length > 0;
   const { alternatives } = shown;
   useEffect(() => {
