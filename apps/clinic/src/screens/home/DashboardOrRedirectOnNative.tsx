@@ -1,4 +1,4 @@
 import { Redirect } from 'expo-router';
 
-/** The phone application has no home page: it opens with the patients. */
-export const DashboardOrRedirectOnNative = () => <Redirect href="/patients" />;
+/** The phone application has no home page: it opens with the first part of the clinic that the member may see. */
+export const DashboardOrRedirectOnNative = () => <Redirect href="/" />;
