@@ -2,8 +2,28 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { Button, ButtonText } from './Button';
+import { RowNameContext } from './rowName';
 
 afterEach(cleanup);
+
+const Sum = () => '500';
+
+it('is spoken with the name of its row, and never without some of its own words', () => {
+  render(
+    <RowNameContext value="تاج">
+      <Button>
+        <ButtonText>دفع</ButtonText>
+      </Button>
+      <Button>
+        <ButtonText>
+          دفع <Sum />
+        </ButtonText>
+      </Button>
+    </RowNameContext>,
+  );
+  screen.getByRole('button', { name: 'دفع: تاج' });
+  screen.getByRole('button', { name: 'دفع 500' });
+});
 
 it.each([
   [{ isLoading: true }, 'aria-busy'],

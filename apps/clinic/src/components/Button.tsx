@@ -82,10 +82,15 @@ export type ButtonProps = Omit<PressableProps, 'children' | 'disabled' | 'ref'> 
     children?: ReactNode;
   };
 
-const wordsOf = (children: ReactNode): string =>
-  Children.toArray(children)
-    .map((child) => (isValidElement<{ children?: ReactNode }>(child) ? wordsOf(child.props.children) : child))
-    .join('');
+/** Undefined where a component draws some of the words: those are only known once they are drawn. */
+const wordsOf = (children: ReactNode): string | undefined => {
+  const words = Children.toArray(children).map((child) => {
+    if (!isValidElement<{ children?: ReactNode }>(child)) return String(child);
+    if (child.type === ButtonIcon || child.type === Icon) return '';
+    return 'children' in child.props ? wordsOf(child.props.children) : undefined;
+  });
+  return words.includes(undefined) ? undefined : words.join('');
+};
 
 /** The accessible label. In a list, where each row has the same buttons, it includes the row's name. */
 const useSpokenInRow = (label: string | undefined, children: ReactNode) => {
