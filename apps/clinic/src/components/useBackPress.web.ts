@@ -4,7 +4,7 @@ import { keepPlaceBehind } from '#/device/browserBack';
 
 /** While `isTaken`, the browser's back button calls `onBack` instead of leaving the page. */
 export const useBackPress = (isTaken: boolean, onBack: () => void) => {
-  useBrowserBack(isTaken, onBack);
+  useBrowserBack(isTaken, onBack, 'step');
   useEffect(() => {
     if (isTaken) keepPlaceBehind();
   }, [isTaken]);

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 
 type BackListener = {
-  /** Names the listener, for debugging. */
+  /** What listens, as "layer". */
   name: string;
   /** Returns true if it has handled the press. */
   callback: () => boolean;
@@ -17,7 +17,8 @@ export const createBackHandlers = () => {
         listeners = listeners.filter((other) => other !== listener);
       };
     },
-    areThere: () => listeners.length > 0,
+    /** Whether anything listens, or anything of this name. */
+    areThere: (named?: string) => listeners.some(({ name }) => !named || name === named),
     handle: () => listeners.findLast(({ callback }) => callback()) !== undefined,
     handleAll: () => {
       for (const { callback } of listeners.toReversed()) callback();

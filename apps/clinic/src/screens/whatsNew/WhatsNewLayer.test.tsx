@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { Pressable, TextInput } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
+import { useBackPress } from '#/components/useBackPress';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { openTestClinic } from '#test/openTestClinic';
 import WhatsNewLayer from './WhatsNewLayer';
@@ -63,6 +64,17 @@ it('opens by itself after the first sync, and records for all devices that it wa
   expect(await viewed()).toEqual(['tasks', 'zoom']);
   await clinic.sync();
   expect(isWhatsNewOpen$.peek()).toBe(false);
+});
+
+const SingleDay = () => {
+  useBackPress(true, () => {});
+  return null;
+};
+
+it('opens by itself also while the back button leads to a former step of the page, as from a single day', async () => {
+  await show({}, <SingleDay />);
+  await finishSync();
+  await page('تكبير التقويم');
 });
 
 it('closes on this device, too, when it was closed on another one', async () => {
