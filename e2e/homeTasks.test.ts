@@ -93,3 +93,14 @@ it('agrees on one order, with each task once, after two devices were changed off
   await expect.poll(() => tasksOn(huda)).toEqual(await tasksOn(rana));
   expect(clinic.faults).toEqual([]);
 });
+
+it('leaves the next task alone when Space follows a click that ticked one off', async () => {
+  await openHome(rana);
+  const [first = '', next = ''] = await tasksOn(rana);
+  const box = (name: string) => rana.getByTestId('home-tasks').getByRole('checkbox', { name, exact: true });
+  await box(first).click();
+  await expect.poll(() => tasksOn(rana)).not.toContain(first);
+  await rana.keyboard.press('Space');
+  expect(await box(next).getAttribute('aria-checked')).toBe('false');
+  expect(clinic.faults).toEqual([]);
+});

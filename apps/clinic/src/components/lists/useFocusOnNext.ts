@@ -17,7 +17,8 @@ const findBeside = (row: Element, control: Element) => {
 
 /**
  * Moves the focus to the next row when a focused one is removed, because it was archived, deleted or ticked off. This
- * also works from a question that the row has opened. Otherwise the focus would start again at the top of the page.
+ * also works from a question that the row has opened. Otherwise the focus would start again at the top of the page. After
+ * a click it stays away: people who then press Space, to scroll on, would press what is in the next row.
  */
 export const useFocusOnNext = (row: RefObject<unknown>) => {
   useLayoutEffect(() => {
@@ -27,7 +28,7 @@ export const useFocusOnNext = (row: RefObject<unknown>) => {
       if (!globalThis.document) return;
       replaceOpener(element, (opener) => findBeside(element, opener));
       const focused = document.activeElement;
-      if (!focused || !element.contains(focused)) return;
+      if (!focused || !element.contains(focused) || !focused.matches(':focus-visible')) return;
       const { top, bottom } = element.getBoundingClientRect();
       const isScrolledAway = bottom < 0 || top > window.innerHeight;
       const next = isScrolledAway ? null : findBeside(element, focused);
