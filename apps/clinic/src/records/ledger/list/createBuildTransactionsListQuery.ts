@@ -3,7 +3,7 @@ import { type Kysely, type RawBuilder, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { completedList } from '#/library/lists/paging/completedList';
 import type { Bounds, ListQuery } from '#/library/lists/paging/ListQuery';
-import { transactionConditions } from '../transactionConditions';
+import { dayConditions, transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
 import { completedTransactions } from './completedTransactions';
 import { findTransactions, ofCalledFirst } from './findTransactions';
@@ -20,7 +20,10 @@ export const createBuildTransactionsListQuery =
     { sort, country }: { sort: TransactionSortKey; country?: string | null },
   ) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
-    const search = { organizationId, country, typed: filterText };
+    const isOfClinic = sql<boolean>`transactions.organization_id = ${organizationId}`;
+    const filtered = [isOfClinic, ...transactionConditions(filters)];
+    const listed = [...filtered, ...dayConditions(filters, sql`coalesce(transactions.paid_at, transactions.due_at)`)];
+    const search = { organizationId, country, typed: filterText, listed };
     const found = findTransactions(db, search);
     const listOf = (
       conditions: readonly RawBuilder<boolean>[],
@@ -34,6 +37,5 @@ export const createBuildTransactionsListQuery =
         between: (others) => listOf(conditions, others),
       };
     };
-    const isOfClinic = sql<boolean>`transactions.organization_id = ${organizationId}`;
-    return ofCalledFirst(listOf([isOfClinic, ...transactionConditions(filters), ...found.conditions], {}), search);
+    return ofCalledFirst(listOf([...filtered, ...found.conditions], {}), search);
   };

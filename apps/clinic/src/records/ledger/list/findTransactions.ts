@@ -9,6 +9,7 @@ import { getMatchingIdsQuery } from '#/library/data/search/searchTables';
 import { searchWords } from '#/library/data/search/searchWords';
 import { exactFirst } from '#/library/lists/paging/exactFirst';
 import type { ListQuery } from '#/library/lists/paging/ListQuery';
+import { latestConversionAmountSql } from '#/records/money/convertedAmountSql';
 import { PHONE_NUMBERS_BEGIN, patientsCalled, patientsLike } from '#/records/patients/patientsLike';
 import { treatmentTypesNamedLike } from '#/records/services/treatmentTypeNames';
 import { TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from '#/records/treatments/list/treatmentOrderColumns';
@@ -22,6 +23,8 @@ type Search = {
   /** The clinic's country, for phone numbers that are typed without a country code. */
   country?: string | null;
   typed: string;
+  /** Which of the clinic's `transactions` the list has. */
+  listed: readonly Condition[];
   /** Further conditions under which a word is found. */
   isAlsoFound?: (word: string) => readonly Condition[];
 };
@@ -35,11 +38,27 @@ const amountOf = (typed: string) => {
 };
 
 /**
- * The transactions with an amount: their own, the one handed over, or the total of their payment group. Paid and unpaid
- * rows are separate queries, so that the index of the ledger's lists covers them. Amounts that the server has converted
- * stand in no row of the lists.
+ * The payments that show this total: of what was handed over (see `amountAsPaid`), for the rows that the list has.
+ * `limit -1` keeps SQLite from merging the queries: it would look for what was handed over at each use.
  */
-const rowsOfAmount = (organizationId: string, amount: number) => {
+const paymentsOfTotal = (conditions: readonly RawBuilder<unknown>[], amount: number) =>
+  sql`select payment from (
+      select *, case when entered <> currency
+        then ${latestConversionAmountSql('listed.id', sql.ref('listed.entered'))} end as handed_over
+      from (
+        select ${TRANSACTION_ID} as id, paid_at, payment_group_id as payment, amount, currency,
+          preferred_display_currency as entered
+        from transactions where ${sql.join([sql`paid_at > '' and +payment_group_id > ''`, ...conditions], sql` and `)}
+      ) as listed limit -1)
+    group by paid_at, payment, iif(handed_over is null, currency, entered)
+    having abs(sum(coalesce(handed_over, amount)) - ${amount}) < 0.001`;
+
+/**
+ * The transactions with an amount: their own, the one handed over, or the total that their payment shows in this list.
+ * Paid and unpaid rows are separate queries, so that the index of the ledger's lists covers them. Amounts that the server
+ * has converted stand in no row of the lists.
+ */
+const rowsOfAmount = ({ organizationId, listed }: Search, amount: number) => {
   const ofClinic = sql`+organization_id = ${organizationId}`;
   const rowsWhere = (condition: RawBuilder<unknown>) =>
     sql`select ${TRANSACTION_ID} from transactions where ${condition}`;
@@ -47,9 +66,7 @@ const rowsOfAmount = (organizationId: string, amount: number) => {
     [
       rowsWhere(sql`paid_at > '' and ${ofClinic} and +amount = ${amount}`),
       rowsWhere(sql`paid_at is null and ${ofClinic} and +amount = ${amount}`),
-      rowsWhere(sql`payment_group_id in (
-        select payment_group_id from transactions where paid_at > '' and payment_group_id > '' and ${ofClinic}
-        group by paid_at, payment_group_id having abs(sum(amount) - ${amount}) < 0.001)`),
+      rowsWhere(sql`payment_group_id in (${paymentsOfTotal([ofClinic, ...listed], amount)})`),
       sql`select other.transaction_id from transaction_other_currency_amounts as other
         where +other.amount = ${amount} and exists (
           select 1 from transactions where transactions.id = other.transaction_id and ${ofClinic}
@@ -66,8 +83,9 @@ const rowsOfAmount = (organizationId: string, amount: number) => {
  */
 export const findTransactions = (
   db: Kysely<ClinicDatabase>,
-  { organizationId, country, typed, isAlsoFound = () => [] }: Search,
+  search: Search,
 ): { tables: RawBuilder<unknown>[]; conditions: Condition[] } => {
+  const { organizationId, country, typed, listed, isAlsoFound = () => [] } = search;
   const isAmount = amountOf(typed) !== undefined;
   const words = isAmount ? [typed] : [...new Set(searchWords(typed))];
   if (words.length === 0) return { tables: [], conditions: [] };
@@ -88,11 +106,16 @@ export const findTransactions = (
 
   const ofWords = words.map((word) => {
     const amount = amountOf(word);
-    const amounts = amount === undefined ? [] : [addTable('amounts', rowsOfAmount(organizationId, amount))];
-    // A number may also be a patient's file number, but only if no transaction has such an amount: rows show no file
-    // numbers.
+    const amounts = amount === undefined ? [] : [addTable('amounts', rowsOfAmount(search, amount))];
+    // A number may also be a patient's file number, but only if no listed transaction has such an amount: rows show no
+    // file numbers.
     const isMeant = isAmount
-      ? allHold(amounts.map((table) => sql`not exists (select 1 from ${table})`))
+      ? allHold(
+          amounts.map(
+            (table) =>
+              sql`not exists (select 1 from transactions where ${sql.join([sql`transactions.id in ${table}`, ...listed], sql` and `)})`,
+          ),
+        )
       : sql.lit(words.length === 1 || !PHONE_NUMBERS_BEGIN.test(word));
     const patients = sql`select * from ${patientsLike(word, country)} where ${isMeant}`;
     return anyHolds([
@@ -109,7 +132,10 @@ export const findTransactions = (
 };
 
 /** A searched list of transactions with those of the patient on top whose number or whole name was typed. */
-export const ofCalledFirst = <Row>(list: ListQuery<Row>, { country, typed }: Search): ListQuery<Row> => {
+export const ofCalledFirst = <Row>(
+  list: ListQuery<Row>,
+  { country, typed }: Pick<Search, 'country' | 'typed'>,
+): ListQuery<Row> => {
   if (searchWords(typed).length === 0) return list;
   const called = patientsCalled(typed, country);
   // As in the filter by patient, without the unary plus that would keep SQLite from the index of a patient's few rows.

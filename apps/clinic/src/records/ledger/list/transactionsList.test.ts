@@ -176,6 +176,15 @@ it.each([
   expect(await idsOf({}, searchText)).toBe(expected);
 });
 
+it('finds a file number where only money outside of the list has such an amount', async () => {
+  const elsewhere = { id: 'as-much', organization_id: 'clinic', amount: 21077, currency: 'USD', paid_at: day(25) };
+  await database.insert('transactions', elsewhere);
+  expect(await idsOf({}, '21077')).toBe('as-much');
+  expect(await idsOf({ endDate: day(20) }, '21077')).toBe('filling deposit');
+  expect(await idsOf({ patientProfileIds: ['sami'] }, '21077')).toBe('filling deposit');
+  await database.db.deleteFrom('transactions').where('id', '=', elsewhere.id).execute();
+});
+
 it('reads with each row all that lists show', async () => {
   const rows = new Map((await build().execute()).map((row) => [row.id, decodeTransactionRow(row)]));
   expect(rows.get('lab')).toMatchObject({
@@ -193,6 +202,42 @@ it('reads with each row all that lists show', async () => {
 
 type Row = Awaited<ReturnType<ReturnType<typeof build>['execute']>>[number];
 type Loaded = Page<Row, unknown, PageCursor<Row>>;
+
+it('finds a payment for several things by the sum that its row shows, of the rows that the list has', async () => {
+  const payment = { organization_id: 'bridges', payment_group_id: 'bridge', paid_at: day(2), currency: 'USD' } as const;
+  const inPounds = { ...payment, preferred_display_currency: 'SYP', wallet_id: 'pounds' } as const;
+  await database.insert(
+    'transactions',
+    { ...inPounds, id: 'first', amount: 20 },
+    { ...inPounds, id: 'second', amount: 30 },
+    { ...payment, id: 'third', amount: 7 },
+    { ...payment, id: 'fourth', amount: 8, wallet_id: 'pounds' },
+    { ...payment, id: 'other', amount: 500, payment_group_id: null },
+  );
+  const handedOver = (transaction_id: string, amount: number, updated_at = day(2)) => ({
+    id: randomUUID(),
+    ...{ transaction_id, amount, updated_at, currency: 'SYP' },
+  });
+  await database.insert(
+    'transaction_other_currency_amounts',
+    handedOver('first', 1, day(1)),
+    handedOver('first', 230_000),
+    handedOver('second', 345_000),
+    // Converted by the server: no list shows it.
+    handedOver('third', 80_500),
+  );
+  const find = async (typed: string, filters: Partial<TransactionFilters> = {}) => {
+    const options = { sort: 'oldestPaid' } as const;
+    const all = { ...EMPTY_TRANSACTION_FILTERS, ...filters };
+    const build = createBuildTransactionsListQuery('bridges', all, true, options);
+    return (await build(database.db, 'sqlite3', dbHelpers, typed).execute()).map(({ id }) => id).join(' ');
+  };
+  expect(await find('575000')).toBe('first fourth second third');
+  expect(await find('15')).toBe('first fourth second third');
+  expect(await find('575000', { walletKeys: ['pounds'] })).toBe('first fourth second');
+  expect(await find('15', { walletKeys: ['pounds'] })).toBe('');
+  expect(await find('65')).toBe('');
+});
 
 /** Another clinic's money, in which times are equal and payments lie across the edges of pages. */
 const createCrowd = async () => {

@@ -50,7 +50,7 @@ const isBehind = ({ paid_at, payment_group_id, id }: AccountPaymentQueryRow, idO
 export const createBuildAccountPaymentsQuery =
   ({ organizationId, country, conditions: given, isAlsoFound, idOrder }: AccountPayments) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
-    const search = { organizationId, country, typed: filterText, isAlsoFound };
+    const search = { organizationId, country, typed: filterText, listed: given, isAlsoFound };
     const found = findTransactions(db, search);
     const order = sql`paid desc, payment, id ${sql.raw(idOrder)}`;
     const complete = (ids: Parameters<typeof completedTransactions>[3]) =>

@@ -16,6 +16,7 @@ beforeAll(async () => {
   database = await openTestDatabase();
   const { insert } = database;
   await configureFts(database);
+  await insert('patient_profiles', { id: 'layan', organization_id: 'clinic', org_local_id: '1077' });
   await insert('treatments', {
     id: 'crown',
     patient_profile_id: 'layan',
@@ -39,7 +40,7 @@ beforeAll(async () => {
     { ...payout, id: 'advance-2' },
     { ...payout, id: 'month-1', payment_group_id: 'month', treatment_id: 'crown' },
     { ...payout, id: 'month-2', payment_group_id: 'month', treatment_id: 'crown' },
-    { ...payout, id: 'to-rana', payee_organization_association_id: 'rana', treatment_id: 'crown' },
+    { ...payout, id: 'to-rana', payee_organization_association_id: 'rana', amount: 1077, payment_group_id: 'month' },
     { ...payout, id: 'expense', kind: 'paid_by_organization_as_expense', treatment_id: 'crown' },
   );
 });
@@ -50,6 +51,8 @@ it.each<[string, Partial<MemberTransactionsFilters>, string, string]>([
   ['those for a patient', { patientIds: ['layan'] }, '', 'month-2 month-1'],
   ['those for a service', { treatmentTypeIds: ['type'] }, '', 'month-2 month-1'],
   ['those whose payment has the word in its note', {}, 'اذار', 'month-2 month-1'],
+  ['those whose payment shows this sum', {}, '40', 'month-2 month-1'],
+  ['those for the patient with this file number, whatever others were paid', {}, '1077', 'month-2 month-1'],
 ])('lists a member’s payouts: %s', async (_case, filters, searchText, expected) => {
   const build = createBuildMemberTransactionsQuery({ organizationId: 'clinic', memberId: 'samer', filters });
   const rows = await build(database.db, 'sqlite3', dbHelpers, searchText).execute();
