@@ -89,15 +89,17 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
   const isForeign = (row: Priced) =>
     row.currency !== currency && !(row.currency === 'SYP' && currency === 'SYP_adjusted2026');
 
-  const money = clinic.transactions
-    .filter((row) => row.organization_id === 'clinic' && row.paid_at && isWithin(row.paid_at))
+  const allMoney = clinic.transactions
+    .filter((row) => row.paid_at)
     .map((row) => {
       const recorded = clinic.transaction_other_currency_amounts.filter((other) => other.transaction_id === row.id);
       return { ...row, worth: worthOf(row, recorded), isForeign: isForeign(row) };
     });
-  const income = money.filter(({ kind }) =>
-    ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'].includes(`${kind}`),
-  );
+  const money = allMoney.filter((row) => row.organization_id === 'clinic' && isWithin(row.paid_at));
+  const isIncome = ({ kind }: (typeof money)[number]) =>
+    ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'].includes(`${kind}`);
+  const income = money.filter(isIncome);
+  const formerIncome = allMoney.filter((row) => isIncome(row) && `${row.paid_at}` < from);
   const expenses = money.filter(({ kind }) => kind === 'paid_by_organization_as_expense');
   const payouts = money.filter(
     ({ kind, payee_organization_association_id: payee }) =>
@@ -113,7 +115,8 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
     const recorded = clinic.treatment_other_currency_amounts.filter((other) => other.treatment_id === row.id);
     const doctor = row.assigned_organization_member_id;
     const price = worthOf(row, recorded);
-    const limit = row.amount === null || price === null ? Number.POSITIVE_INFINITY : price;
+    const hasNoLimit = row.amount === null || price === null;
+    const limit = hasNoLimit ? Number.POSITIVE_INFINITY : Math.max(price - sum(of(formerIncome), worth), 0);
     const share =
       Math.min(sum(paid, worth), limit) * (row.assigned_organization_member_profit_share ?? 1) -
       sum(spent, worth) * (row.assigned_organization_member_expense_share ?? 0);
@@ -501,6 +504,8 @@ it('reads money and treatments, of which a clinic has hundreds of thousands, fro
     expect(await scansOf(earned)).toEqual([
       money,
       'SEARCH ps_data__treatments USING COVERING INDEX treatment_earnings',
+      // What was paid before the period. Rows are read only of payments in another currency.
+      ...(start ? ['SEARCH ps_data__transactions USING INDEX ps_data__transactions__treatment'] : []),
     ]);
     expect(await scansOf(others)).toEqual([
       money,

@@ -7,6 +7,7 @@ import { among } from '#/library/data/among';
 import { TRANSACTION_ID } from '#/records/ledger/transactionConditions';
 import { amountInCurrencySql } from '#/records/money/convertedAmountSql';
 import { memberShareSql } from '#/records/money/memberShare/memberCommissionSql';
+import { paidForTreatmentSql } from '#/records/money/treatmentPaymentSql';
 import {
   treatmentTypeCustomizationsByOrg,
   treatmentTypeNameExpr,
@@ -224,9 +225,14 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
     .limit(ONCE);
   const patients = sql`(select id from patient_profiles where organization_id = ${asked.organizationId})`;
   const price = amountInCurrencySql('treatments', sql.val(asked.currency));
+  const start = asked.start?.toISOString();
+  // What was paid before has been shared already. Its sum costs a search for each treatment.
+  const paidBefore = start
+    ? sql`case when income > 0 then ${paidForTreatmentSql(PATIENT_PAYMENT_KINDS, { convertTo: asked.currency, paidBefore: start })} else 0 end`
+    : sql`0`;
   const memberShare = memberShareSql({
     base: sql`income`,
-    price,
+    price: sql`max(${price} - ${paidBefore}, 0)`,
     expenses: sql`expenses`,
     profitShare: sql`profit_share`,
     expenseShare: sql`expense_share`,
