@@ -2,7 +2,8 @@ import type { AuthBrowser } from './AuthBrowser';
 
 export const authBrowser: AuthBrowser = {
   returnAddress: (path) => `${globalThis.location.origin}${path}`,
-  open: async (url) => {
+  open: async (url, onBack) => {
+    globalThis.addEventListener('pageshow', ({ persisted }) => persisted && onBack?.());
     globalThis.location.assign(url);
     return 'redirected';
   },

@@ -1,7 +1,9 @@
 import { AuthApiError } from '@supabase/auth-js';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { AuthBrowser } from '#/device/authBrowser/AuthBrowser';
 import { noteBegunSignIn } from './begunSignIn';
 import { initDeepLinkAuth, processAuthDeepLink } from './deepLinkAuth';
+import { startOAuth } from './startOAuth';
 import { deepLinkAuthPending$, session$ } from './state';
 import { makeSession } from './testSession';
 
@@ -20,7 +22,10 @@ vi.mock('#/device/links', () => ({
     },
   },
 }));
-vi.mock('./supabase', () => ({ supabase$: { peek: () => ({ auth: { setSession } }) } }));
+const signInWithOAuth = async () => ({ data: { url: 'https://accounts.google.com' }, error: null });
+vi.mock('./supabase', () => ({ supabase$: { peek: () => ({ auth: { setSession, signInWithOAuth } }) } }));
+const browser = vi.hoisted(() => ({ returnAddress: () => '', open: vi.fn<AuthBrowser['open']>() }));
+vi.mock('#/device/authBrowser', () => ({ authBrowser: browser }));
 
 const linkFor = (userId: string) => {
   const { access_token, refresh_token } = makeSession(userId);
@@ -90,6 +95,23 @@ it.each([
   // Once: the next link may be anybody's.
   await processAuthDeepLink(`${linkFor(sender)}&again=${name}`);
   expect(device.confirm).toHaveBeenCalledTimes(questions + 1);
+});
+
+it.each<[string, AuthBrowser['open']]>([
+  ['closes its window', async () => null],
+  [
+    'goes back in the browser',
+    async (_url, onBack) => {
+      onBack?.();
+      return 'redirected';
+    },
+  ],
+  ['presses "cancel" there', async () => 'quorvelane://auth/callback#error_code=access_denied'],
+])('asks before the next link signs in somebody who opens the page of Google and %s', async (name, open) => {
+  browser.open.mockImplementationOnce(open);
+  await startOAuth({ provider: 'google', intent: 'sign_in', returnPath: '/auth' });
+  await processAuthDeepLink(`${linkFor('sami')}&case=${name}`);
+  expect(device.confirm).toHaveBeenCalledOnce();
 });
 
 it('asks when the token that names the user has ended: the other one may be anybody’s', async () => {

@@ -3,6 +3,7 @@ import { AuthApiError } from '@supabase/auth-js';
 import { links } from '#/device/links';
 import { createLogger } from '../logging/createLogger';
 import { agreeToOpenSession } from './agreeToOpenSession';
+import { forgetProviderPage } from './begunSignIn';
 import { extractAuthParams } from './extractAuthParams';
 import { deepLinkAuthPending$, session$ } from './state';
 import { supabase$ } from './supabase';
@@ -22,6 +23,7 @@ export type AuthDeepLinkResult =
 const complete = async (url: string): Promise<AuthDeepLinkResult> => {
   try {
     const { access_token, refresh_token, type, error_description, error_code } = extractAuthParams(url);
+    if (error_description || error_code) forgetProviderPage();
     if (error_code === 'access_denied') return { status: 'cancelled' };
     if (error_description || error_code) {
       logger.warn('Auth deep link contained an error', { error_description, error_code });
@@ -61,7 +63,10 @@ const completeLaunchLink = async (): Promise<AuthDeepLinkResult> => {
     deepLinkAuthPending$.set(false);
   }, LAUNCH_LINK_DEADLINE_MS);
   try {
-    return await processAuthDeepLink(await links.initial());
+    const result = await processAuthDeepLink(await links.initial());
+    // As after a browser's "back" from the provider's page.
+    if (result.status === 'no_tokens') forgetProviderPage();
+    return result;
   } catch (error) {
     logger.error('getInitialURL failed', error);
     return { status: 'error', error };

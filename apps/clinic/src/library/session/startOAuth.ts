@@ -1,5 +1,5 @@
 import { authBrowser } from '#/device/authBrowser';
-import { noteBegunSignIn } from './begunSignIn';
+import { forgetProviderPage, noteBegunSignIn } from './begunSignIn';
 import { processAuthDeepLink } from './deepLinkAuth';
 import { supabase$ } from './supabase';
 
@@ -23,9 +23,13 @@ export const startOAuth = async ({ provider, intent, returnPath }: Start): Promi
   const { data, error } = await (intent === 'link' ? auth.linkIdentity(request) : auth.signInWithOAuth(request));
   if (error) throw error;
   if (!data.url) throw new Error(`No authorize URL returned for ${provider}`);
-  noteBegunSignIn(null);
-  const ending = await authBrowser.open(data.url);
-  if (ending === null) return 'cancelled';
+  // Whoever is signed in comes back with the same account, for which nobody is asked.
+  if (intent === 'sign_in') noteBegunSignIn(null);
+  const ending = await authBrowser.open(data.url, forgetProviderPage);
+  if (ending === null) {
+    forgetProviderPage();
+    return 'cancelled';
+  }
   if (ending === 'redirected') return ending;
   const result = await processAuthDeepLink(ending);
   if (result.status === 'cancelled') return 'cancelled';
