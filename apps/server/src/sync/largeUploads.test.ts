@@ -95,21 +95,28 @@ it('takes in a payment for hundreds of treatments whole or not at all', async ()
   const own = { organization_id: organizationId, ...times };
   const paid = { ...own, kind: 'paid_by_patient_as_credit', amount: 5, currency: 'USD', paid_at: at };
   const row = { ...paid, patient_profile_id: patient, payment_group_id: group };
+  const ids = Array.from({ length: 600 }, () => randomUUID());
   const writes = [
     ['insert', 'patient_profiles', patient, { organization_id: organizationId, first_name: 'هالة' }],
     ['insert', 'payment_groups', group, { ...own, kind: 'patient_payment' }],
-    ...Array.from({ length: 600 }, () => ['insert', 'transactions', randomUUID(), row]),
+    ...ids.map((id) => ['insert', 'transactions', id, row]),
   ] as Write[];
-  const seen = new Set<number>();
-  let refused: unknown;
-  void send(draft(writes)).then((answer) => {
-    refused = answer;
-  });
-  do {
-    await new Promise((resolve) => setImmediate(resolve));
-    seen.add(rows.find('transactions', { payment_group_id: group }).length);
-  } while (!refused);
-  expect([refused, [...seen].filter(Boolean)]).toEqual([[], [600]]);
+  const countsWhile = async (work: Promise<unknown>, paid_at: string) => {
+    const seen = new Set<number>();
+    let refused: unknown;
+    void work.then((answer) => {
+      refused = answer;
+    });
+    do {
+      await new Promise((resolve) => setImmediate(resolve));
+      seen.add(rows.find('transactions', { payment_group_id: group, paid_at }).length);
+    } while (!refused);
+    return [refused, [...seen].filter(Boolean)];
+  };
+  expect(await countsWhile(send(draft(writes)), at)).toEqual([[], [600]]);
+  const paid_at = '2026-02-01T09:00:00.000Z';
+  const corrected = ids.map((id): Write => ['update', 'transactions', id, { paid_at }]);
+  expect(await countsWhile(send(draft(corrected)), paid_at)).toEqual([[], [600]]);
 });
 
 it('takes nothing of an import in which one row does not pass', async () => {

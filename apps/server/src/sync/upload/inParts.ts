@@ -27,6 +27,10 @@ const join = (one: Group, other: Group): Group => {
 
 const namesIn = (change: UploadChange): string[] => rowsNamedBy(change).map(([table, id]) => `${table}/${id}`);
 
+/** Also a payment's new date, which changes only its rows: the ledger shows those of two dates as two payments. */
+const isOfPayment = ({ table_name, operation, value = {} }: UploadChange): boolean =>
+  table_name === 'payment_groups' || (table_name === 'transactions' && operation === 'update' && 'paid_at' in value);
+
 export type Parts = {
   /** In the order in which they can be written. */
   parts: UploadChange[][];
@@ -41,7 +45,7 @@ export type Parts = {
  */
 export const inParts = async ({ changes }: UploadTransaction, signal: AbortSignal): Promise<Parts | undefined> => {
   if (changes.length <= MOST_AT_ONCE) return undefined;
-  if (changes.some(({ table_name }) => table_name === 'payment_groups')) return undefined;
+  if (changes.some(isOfPayment)) return undefined;
   const eachChange = async (look: (change: UploadChange) => void) => {
     for (const [index, change] of changes.entries()) {
       look(change);
