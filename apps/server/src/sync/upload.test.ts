@@ -791,6 +791,10 @@ describe('rights', () => {
     const last = { assigned_organization_member_profit_share: 0.4 };
     expect(read('treatments', added)).toMatchObject({ ...owners, amount: null, currency: null, ...last });
     expect(doctor.send(['update', 'treatments', added, { amount: 5 }])).toMatchObject([{ code: 'forbidden' }]);
+    const [unassigned = ''] = given(['treatments', { ...owners, assigned_organization_member_id: null }]);
+    const { assigned_organization_member_id } = owners;
+    expect(doctor.send(['update', 'treatments', unassigned, { assigned_organization_member_id }])).toEqual([]);
+    expect(read('treatments', unassigned)).toMatchObject({ ...owners, ...last });
   });
 
   it('decide what a refusal tells', () => {

@@ -79,7 +79,6 @@ const judge = (
   const replaced = isRepeated ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
   if (!restores) {
     completeTransfers(draft);
-    fillInShares(store, draft, uploader);
     replaced.push(...mergeTemplates(draft, uploader));
     nameTemplates(draft, uploader);
   }
@@ -94,6 +93,7 @@ const judge = (
     let row: AnyRow | undefined;
     try {
       row = judgeRow(draft, uploader, drafted);
+      if (!restores) row = fillInShares(store, draft, uploader, drafted, row);
     } catch (error) {
       const isByHand = change.operation !== 'update' || !isUploadProgress(drafted.before, drafted.after, unseen);
       if (isByHand || !(error instanceof Refusal)) throw error;

@@ -43,6 +43,7 @@ it('gives treatments without shares those of their time, unless somebody may hav
     return id;
   };
 
+  const assigned = add(owner, 9.5, { assigned_organization_member_id: null });
   add(owner, 9, { [PROFIT]: 0.4, [EXPENSE]: 0.5 });
   const lacking = withoutShares(add(assistant, 8));
   const noted = withoutShares(add(assistant, 7));
@@ -51,6 +52,9 @@ it('gives treatments without shares those of their time, unless somebody may hav
   add(owner, 4, { [PROFIT]: 0.6 });
   const late = withoutShares(add(assistant, 3));
   const ofNewDoctor = withoutShares(add(assistant, 2, { assigned_organization_member_id: members.other.memberId }));
+  const doctor = { assigned_organization_member_id: members.doctor.memberId };
+  expect(assistant.send(['update', 'treatments', assigned, doctor])).toEqual([]);
+  withoutShares(assigned);
   const changes = owner.send(
     ['update', 'treatments', noted, { notes: 'حساسية' }],
     ['update', 'treatments', repriced, { amount: 50, currency: 'USD' }],
@@ -64,9 +68,10 @@ it('gives treatments without shares those of their time, unless somebody may hav
     const row = rows.read('treatments', id);
     return [row?.[PROFIT], row?.[EXPENSE]];
   };
-  expect([lacking, noted, late].map(sharesOf)).toEqual([
+  expect([lacking, noted, late, assigned].map(sharesOf)).toEqual([
     [0.4, 0.5],
     [0.4, 0.5],
+    [0.6, null],
     [0.6, null],
   ]);
   expect([repriced, byOwner, ofNewDoctor].map(sharesOf)).toEqual(Array(3).fill([null, null]));

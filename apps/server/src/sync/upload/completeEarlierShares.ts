@@ -1,15 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import {
-  TREATMENT_FINANCIAL_COLUMNS,
-  treatmentBucket,
-  treatmentFinancialsEditPermission,
-} from '@quorvelane/domain/permissions';
+import type { AuditDiff } from '@quorvelane/domain/auditEntries';
+import { TREATMENT_FINANCIAL_COLUMNS } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { rightsOf } from '../../rights/rightsOf.ts';
-import { keyOf } from '../../rights/writeRights/rule.ts';
 import type { Services } from '../../services.ts';
 import { applyChanges, type RowChange } from '../applyChange.ts';
-import { lastSharesOf } from './fillInShares.ts';
+import { lastSharesOf, mayChooseShares } from './fillInShares.ts';
 
 type Treatment = StoredRow<'treatments'> & { assigned_organization_member_id: string };
 type Entry = { treatmentId: string; created_at: string; member: string | null; diff: string | null };
@@ -18,10 +14,10 @@ type Entry = { treatmentId: string; created_at: string; member: string | null; d
 const BESIDE_SHARES = new Set<string>(['assigned_organization_member_id', ...TREATMENT_FINANCIAL_COLUMNS]);
 
 /**
- * Treatments that were added by somebody who may not set shares had none for a while, and all of their price counted as
- * the doctor's. They get the shares that the doctor had at that time, which the clinic's history tells without a name.
- * What was paid to the doctor stays, and their account says by how much it was too much. Those that somebody may have
- * left so on purpose are passed over. Runs once for each database, in a transaction.
+ * Treatments whose doctor was chosen by somebody who may not set shares had none for a while, and all of their price
+ * counted as the doctor's. They get the shares that the doctor had at that time, which the clinic's history tells
+ * without a name. What was paid to the doctor stays, and their account says by how much it was too much. Those that
+ * somebody may have left so on purpose are passed over. Runs once for each database, in a transaction.
  */
 export const completeEarlierShares = (services: Pick<Services, 'store' | 'rows'>): void => {
   const { store, rows } = services;
@@ -39,10 +35,10 @@ export const completeEarlierShares = (services: Pick<Services, 'store' | 'rows'>
   if (!oldest) return;
 
   /** Also true for people who have left: nobody knows what they were allowed. */
-  const maySetShares = ({ member: memberId }: Entry, doctorId: string) => {
+  const mayHaveMeant = ({ member: memberId, diff }: Entry, doctorId: string) => {
     const member = memberId && rows.read('user_organization_associations', memberId);
     const rights = member && rightsOf(rows, String(member.user_id), String(member.organization_id));
-    return !rights || rights.may(keyOf(treatmentFinancialsEditPermission(treatmentBucket(doctorId, rights.memberId))));
+    return !rights || mayChooseShares(rights, doctorId, { isNew: !diff });
   };
 
   const entries = store.sqlite.prepare<[], Entry>(`
@@ -54,12 +50,15 @@ export const completeEarlierShares = (services: Pick<Services, 'store' | 'rows'>
     // The history has no index by time, and may be long.
     if (entry.created_at < (oldest.created_at ?? '')) break;
     const treatment = incomplete.get(entry.treatmentId);
-    const changed = entry.diff && Object.keys(JSON.parse(entry.diff));
-    if (!treatment || (changed && !changed.some((column) => BESIDE_SHARES.has(column)))) continue;
+    const diff: AuditDiff | null = entry.diff && JSON.parse(entry.diff);
+    if (!treatment || (diff && !Object.keys(diff).some((column) => BESIDE_SHARES.has(column)))) continue;
     const doctorId = treatment.assigned_organization_member_id;
-    const isMeant = maySetShares(entry, doctorId);
-    if (isMeant || !changed) incomplete.delete(entry.treatmentId);
-    const shares = !isMeant && !changed && lastSharesOf(store).get(doctorId, treatment.created_at ?? '');
+    const isMeant = mayHaveMeant(entry, doctorId);
+    const doctor = diff?.assigned_organization_member_id;
+    const isFirstDoctor = !diff || (doctor && !doctor.before);
+    if (isMeant || isFirstDoctor) incomplete.delete(entry.treatmentId);
+    const chosenAt = diff ? entry.created_at : treatment.created_at;
+    const shares = !isMeant && isFirstDoctor && lastSharesOf(store).get(doctorId, chosenAt ?? '');
     if (shares) changes.push({ table: 'treatments', id: entry.treatmentId, row: { ...treatment, ...shares } });
   }
   applyChanges(services, { userId: '', batchId: randomUUID() }, changes);

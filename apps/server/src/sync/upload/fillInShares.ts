@@ -1,10 +1,12 @@
 import { treatmentBucket, treatmentFinancialsEditPermission } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
+import type { MemberRights } from '../../rights/rightsOf.ts';
 import { keyOf } from '../../rights/writeRights/rule.ts';
+import type { AnyRow } from '../../store/anyRow.ts';
 import { clinicOf } from '../../store/clinicOf.ts';
 import { perStore } from '../../store/perStore.ts';
 import type { Store } from '../../store/store.ts';
-import type { Draft } from './draft.ts';
+import type { Draft, DraftedRow } from './draft.ts';
 import type { Uploader } from './uploader.ts';
 
 type Shares = Pick<
@@ -22,20 +24,35 @@ export const lastSharesOf = perStore(({ sqlite }) =>
   `),
 );
 
+/** Whether somebody could set the shares as they chose a treatment's first doctor. */
+export const mayChooseShares = (
+  { may, memberId }: MemberRights,
+  doctorId: string,
+  { isNew }: { isNew: boolean },
+): boolean =>
+  // Until then a treatment was nobody's own.
+  (isNew ? [doctorId] : [null, doctorId]).every((id) =>
+    may(keyOf(treatmentFinancialsEditPermission(treatmentBucket(id, memberId)))),
+  );
+
 /**
- * Gives a new treatment the shares of its doctor's last one, where it was added by somebody who may not set them. Their
- * device may not even know them, and without a share all of the price would count as the doctor's.
+ * Gives a treatment's first doctor the shares of their last one, where they were chosen by somebody who may not set
+ * shares. Their device may not even know them, and without a share all of the price would count as the doctor's.
+ * `judged`: the row as it may be written, since its sender lacks the right for this change.
  */
-export const fillInShares = (store: Store, draft: Draft, uploader: Uploader): void => {
-  for (const { table, id, before, after, change } of draft.drafted) {
-    if (table !== 'treatments' || before || !after) continue;
-    const treatment = after as StoredRow<'treatments'>;
-    const doctorId = treatment.assigned_organization_member_id;
-    if (!doctorId || treatment.assigned_organization_member_profit_share !== null) continue;
-    const rights = uploader.rightsIn(clinicOf(draft.read, table, after) ?? '');
-    if (!('may' in rights)) continue;
-    if (rights.may(keyOf(treatmentFinancialsEditPermission(treatmentBucket(doctorId, rights.memberId))))) continue;
-    const shares = lastSharesOf(store).get(doctorId, uploader.arrivedAt);
-    if (shares) draft.put(table, id, { ...after, ...shares }, change);
-  }
+export const fillInShares = (
+  store: Store,
+  draft: Draft,
+  uploader: Uploader,
+  { table, before }: DraftedRow,
+  judged: AnyRow | undefined,
+): AnyRow | undefined => {
+  if (table !== 'treatments' || !judged || before?.assigned_organization_member_id) return judged;
+  const treatment = judged as StoredRow<'treatments'>;
+  const doctorId = treatment.assigned_organization_member_id;
+  if (!doctorId || treatment.assigned_organization_member_profit_share !== null) return judged;
+  const rights = uploader.rightsIn(clinicOf(draft.read, table, judged) ?? '');
+  if (!('may' in rights)) return judged;
+  if (mayChooseShares(rights, doctorId, { isNew: !before })) return judged;
+  return { ...judged, ...lastSharesOf(store).get(doctorId, uploader.arrivedAt) };
 };
