@@ -13,7 +13,10 @@ export type UploadChange = {
   row_id: string;
   /** `insert`: all columns; `update`: the changed ones; `delete`: absent. */
   value?: Record<string, unknown>;
-  /** The row before the change. `delete`: as far as the device keeps it; `update`: only what is merged (`mergedColumns`). */
+  /**
+   * The row before the change. `delete`: as far as the device keeps it; `update`: only what is merged: lists and answers
+   * (`mergedColumns`), and the amounts of payments.
+   */
   previous?: Record<string, unknown>;
   write_id?: string;
   /** Rises with every change that the device queues. */

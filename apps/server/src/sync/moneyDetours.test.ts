@@ -276,9 +276,21 @@ it('keeps money that was paid for a treatment deleted meanwhile as the patient�
 it('makes no credit of what a patient has only promised for a treatment deleted meanwhile', () => {
   rana.send(['delete', 'transactions', payment], ['delete', 'treatments', crown.treatment_id]);
   const promise = randomUUID();
-  const row = { ...paid, ...layan, ...crown, paid_at: null, due_at: now };
-  expect(rana.send(['insert', 'transactions', promise, row])).toMatchObject([{ code: 'does_not_fit' }]);
+  const row = { ...paid, ...layan, ...crown, paid_at: null, due_at: now, preferred_display_currency: 'EUR' };
+  const euros = { transaction_id: promise, currency: 'EUR', amount: 45 };
+  const promised = rana.send(
+    ['insert', 'transactions', promise, row],
+    ['insert', 'transaction_other_currency_amounts', randomUUID(), euros],
+  );
+  expect(promised).toMatchObject([{ code: 'does_not_fit' }, {}]);
   expect(read('transactions', promise)).toBeUndefined();
+
+  // Paid before that device had a network again.
+  expect(rana.send(['update', 'transactions', promise, { notes: 'الدفعة الأولى' }])).toHaveLength(1);
+  expect(deviceOf('rana').send(['update', 'transactions', promise, { paid_at: now }])).toHaveLength(1);
+  expect(rana.send(['update', 'transactions', promise, { paid_at: now }])).toEqual([]);
+  expect(read('transactions', promise)).toMatchObject({ ...deposit, ...layan, notes: 'الدفعة الأولى' });
+  expect(rows.find('transaction_other_currency_amounts', { transaction_id: promise })).toMatchObject([euros]);
 });
 
 it('keeps what a lab and a doctor got for a treatment deleted meanwhile', () => {
@@ -348,6 +360,51 @@ it('keeps a corrected amount in its drawer when a colleague has moved the paymen
   expect(deviceOf('rana').send(['update', 'transactions', toEuros, { amount: 40, currency: 'USD' }])).toEqual([]);
   expect(read('transactions', toEuros)).toMatchObject({ ...bridge, ...inEuros, amount: 32, wallet_id });
   expect(rows.find(table, { transaction_id: toEuros, currency: 'USD' })).toMatchObject([{ amount: 40 }]);
+});
+
+it('keeps a corrected amount also where the payment is moved only afterwards, by a colleague who did not know of that', () => {
+  const table = 'transaction_other_currency_amounts';
+  const wallet_id = given('wallets', { ...clinic, name: 'الدولار', currency: 'USD' });
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  expect(rana.send(['update', 'treatments', bridge.treatment_id, { amount: 90, currency: 'EUR' }])).toEqual([]);
+  const inEuros = { amount: 40, currency: 'EUR', preferred_display_currency: 'USD' };
+  const inDollars = { amount: 50, currency: 'USD', preferred_display_currency: null };
+  const dollarsOf = (id: string) => rows.find(table, { transaction_id: id, currency: 'USD' });
+
+  const toEuros = given('transactions', { ...paid, ...layan, ...crown, wallet_id });
+  rana.send(['update', 'transactions', toEuros, { amount: 40, currency: 'USD' }]);
+  const movedToEuros = deviceOf('rana').send(
+    ['update', 'transactions', toEuros, { ...bridge, ...inEuros }, { amount: 50, currency: 'USD' }],
+    ['insert', table, randomUUID(), { transaction_id: toEuros, currency: 'USD', amount: 50 }],
+  );
+  expect(movedToEuros).toEqual([]);
+  expect(read('transactions', toEuros)).toMatchObject({ ...bridge, ...inEuros, amount: 32, wallet_id });
+  expect(dollarsOf(toEuros)).toMatchObject([{ amount: 40 }]);
+
+  const toDollars = given('transactions', { ...paid, ...layan, ...bridge, ...inEuros, wallet_id });
+  const handedOver = given(table, { transaction_id: toDollars, currency: 'USD', amount: 50 });
+  rana.send(
+    ['update', 'transactions', toDollars, { amount: 32, currency: 'EUR' }],
+    ['delete', table, handedOver],
+    ['insert', table, randomUUID(), { transaction_id: toDollars, currency: 'USD', amount: 40 }],
+  );
+  const movedToDollars = deviceOf('rana').send(
+    ['update', 'transactions', toDollars, { ...crown, ...inDollars }, { amount: 40, currency: 'EUR' }],
+    ['delete', table, handedOver, { amount: 50, currency: 'USD' }],
+  );
+  expect(movedToDollars).toEqual([]);
+  expect(read('transactions', toDollars)).toMatchObject({ ...crown, ...inDollars, amount: 40, wallet_id });
+  expect(dollarsOf(toDollars)).toEqual([]);
+
+  // Whoever moves it and corrects the amount as well is the last to do so.
+  const both = given('transactions', { ...paid, ...layan, ...crown, wallet_id });
+  rana.send(['update', 'transactions', both, { amount: 40, currency: 'USD' }]);
+  deviceOf('rana').send(
+    ['update', 'transactions', both, { ...bridge, ...inEuros, amount: 24 }, { amount: 50, currency: 'USD' }],
+    ['insert', table, randomUUID(), { transaction_id: both, currency: 'USD', amount: 30 }],
+  );
+  expect(read('transactions', both)).toMatchObject({ ...bridge, ...inEuros, amount: 24 });
+  expect(dollarsOf(both)).toMatchObject([{ amount: 30 }]);
 });
 
 describe('credit that two devices make of the same payment', () => {

@@ -13,6 +13,7 @@ import { draftChange } from './draftChange.ts';
 import { fillInShares } from './fillInShares.ts';
 import { judgeConversion } from './judgeConversion.ts';
 import { judgeRow } from './judgeRow.ts';
+import { keepCorrectedMoney } from './keepCorrectedMoney.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
 import { nameTemplates } from './nameTemplates.ts';
 import { Refusal } from './Refusal.ts';
@@ -79,6 +80,7 @@ const judge = (
   const replaced = isRepeated ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
   if (!restores) {
     completeTransfers(draft);
+    keepCorrectedMoney(draft);
     replaced.push(...mergeTemplates(draft, uploader));
     nameTemplates(draft, uploader);
   }

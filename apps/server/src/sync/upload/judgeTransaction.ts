@@ -3,6 +3,7 @@ import { makeReader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
 import { applyTransaction } from './applyTransaction.ts';
 import { describeRefusal } from './describeRefusal.ts';
+import { paidPromises } from './paidPromises.ts';
 import { Refusal } from './Refusal.ts';
 import { uploadQueues } from './uploadQueues.ts';
 
@@ -45,7 +46,8 @@ export const judgeTransaction = (
       { code: refusal.code, message: describeRefusal(services.rows, reader, refusal, changes) },
     );
   try {
-    const apply = () => applyTransaction(services, userId, transaction, { reader, batchId });
+    const changes = [...paidPromises(services, userId, transaction), ...transaction.changes];
+    const apply = () => applyTransaction(services, userId, { ...transaction, changes }, { reader, batchId });
     return services.store.transaction(apply).flatMap((refusal) => refuseFor(refusal, [refusal.change]));
   } catch (error) {
     if (error instanceof Refusal) return refuseFor(error, transaction.changes);

@@ -28,6 +28,18 @@ export const uploadQueues = perStore(({ sqlite }) => {
     where queue = ? and client_change_id = ?
   `);
 
+  const findMoney = sqlite.prepare<
+    [number, string, string],
+    Omit<RefusalRow, 'operation'> & Pick<UploadChange, 'operation'>
+  >(`
+    select * from refused_uploads
+    where queue = ? and (
+      (table_name = 'transactions' and row_id = ?) or
+      (table_name = 'transaction_other_currency_amounts' and value ->> 'transaction_id' = ?)
+    )
+    order by client_change_id
+  `);
+
   const addLate = sqlite.prepare<[number, number]>('insert into late_refusals (queue, client_change_id) values (?, ?)');
   const selectLate = sqlite.prepare<[number, number, number], LateRefusal>(`
     select number, client_change_id, table_name, row_id, operation, value, code, message
@@ -41,6 +53,16 @@ export const uploadQueues = perStore(({ sqlite }) => {
     return {
       has: (change: UploadChange): boolean => findChange.get(queue, change.client_change_id) !== undefined,
       refusalOf: (change: UploadChange): RefusedChange | undefined => findRefusal.get(queue, change.client_change_id),
+      /** The refused changes of a payment, and of the amounts that belong to it. */
+      refusedMoney: (id: string): UploadChange[] =>
+        findMoney.all(queue, id, id).map(({ operation, table_name, row_id, value, client_change_id }) => ({
+          operation,
+          table_name,
+          id: row_id,
+          row_id,
+          ...(value && { value: JSON.parse(value) }),
+          client_change_id,
+        })),
       add: (change: UploadChange): void => void addChange.run(queue, change.client_change_id),
       /** For a change that was confirmed before it was refused: its device has to ask for such refusals. */
       refuseLate: (change: UploadChange): void => void addLate.run(queue, change.client_change_id),

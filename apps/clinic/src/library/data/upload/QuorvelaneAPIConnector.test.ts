@@ -142,6 +142,8 @@ it('sends both sides of a transfer between wallets when an amount of it was chan
     paid: { notes: 'إيداع' },
   });
   expect(valuesOf(2)).toEqual({ out: { notes: 'سحب' }, in: { notes: 'سحب' }, paid: { notes: 'سحب' } });
+  // A colleague may have corrected it meanwhile.
+  expect(sent(2)?.changes.find(({ id }) => id === 'paid')?.previous).toMatchObject({ amount: 5, currency: 'USD' });
 });
 
 it('tells which working hours the user knew and replaced', async () => {

@@ -47,7 +47,7 @@ const sentValueOf = ({ opData = {}, previousValues }: QueuedEntry, changedTransf
 };
 
 /** Whether the server merges changes of the table's rows with what another device has changed meanwhile. */
-const isMerged = (table: string) => isTableName(table) && mergedColumns(table).length > 0;
+const isMerged = (table: string) => table === 'transactions' || (isTableName(table) && mergedColumns(table).length > 0);
 
 const changeOf = (entry: QueuedEntry, changedTransfers: ReadonlySet<unknown>): UploadChange => {
   const { op, id, table, clientId } = entry;
