@@ -110,7 +110,7 @@ it('lets the first rate stand for all days before it, also for what was entered 
     writeFileSync(file, `{"SYP": ${rate}}`);
     const end = keepRates(services);
     await vi.waitFor(() => expect(rateAt(paidAt, 'USD', 'SYP_adjusted2026')?.buy_rate).toBe(rate));
-    await vi.waitFor(() => expect(worth('paid')).toEqual([[100, 'USD']]));
+    await vi.waitFor(() => expect(worth('paid')).toEqual([[11_800 / rate, 'USD']]));
     await end();
   }
   enter('late');

@@ -1,4 +1,5 @@
 import { presetFor } from '@quorvelane/domain/countryPresets';
+import { acceptedCurrencies, BEFORE_FIRST_RATE } from '@quorvelane/domain/currencies';
 import { ALL_CURRENCIES, parseEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { isOfKind, WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
@@ -32,8 +33,8 @@ const pricedTables: { readonly [T in TableName]?: PricedTable } = {
   },
 };
 
-/** Under this name the database keeps the pairs whose rates all prices and payments have met. */
-const CONVERTED_PAIRS = 'converted_pairs';
+/** Under this name the database keeps the first rate of each pair that all prices and payments have met. */
+const FIRST_RATES = 'first_rates';
 
 type Lookup = Pick<Rows, 'read' | 'find'>;
 
@@ -105,8 +106,12 @@ const makeRenewer = (rows: Rows) => {
     return known;
   };
 
-  /** `missing`: adds the amounts in these currencies, and leaves those that are there as they are. */
-  return ({ table, after }: WrittenRow, missing?: readonly string[]): void => {
+  /** `missing`: adds the amounts in these currencies, and leaves those that are there as they are, if they are right. */
+  return (
+    { table, after }: WrittenRow,
+    missing?: readonly string[],
+    isWrong?: (from: unknown, to: string) => boolean,
+  ): void => {
     const priced = pricedTables[table];
     const organizationId = priced && after && clinicOf(rows.read as ReadRow, table, after);
     if (!organizationId) return;
@@ -120,7 +125,7 @@ const makeRenewer = (rows: Rows) => {
 
     for (const target of missing ?? new Set([...wanted, ...known.map((row) => String(row.currency))])) {
       const current = known.find((row) => row.currency === target);
-      if (entered.includes(target) || (missing && current)) continue;
+      if (entered.includes(target) || (missing && current && !isWrong?.(currency, target))) continue;
       const converted =
         wanted.includes(target) && target !== currency
           ? convert(organizationId, amount as number, currency as string, target, at)
@@ -165,13 +170,25 @@ export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<strin
   }
 };
 
-/** Once a pair of currencies has its first rate: converts what all clinics entered before that. */
+/**
+ * Once a pair of currencies has its first rate: converts what all clinics entered before that. If that rate was mistyped,
+ * all of it is converted anew: other rates stand for a day, but this one for all that the clinic ever took.
+ */
 export const addMissingAmounts = async (store: Store, rows: Rows, signal: AbortSignal): Promise<void> => {
-  const pairs = rows
-    .find('currency_rates', { organization_id: null })
-    .map(({ one_of_currency, equals_x_of_currency }) => `${one_of_currency}/${equals_x_of_currency}`);
-  const rated = [...new Set(pairs)].sort().join();
-  if (store.remember(CONVERTED_PAIRS, () => '') === rated) return;
+  const first = rows
+    .find('currency_rates', { organization_id: null, timestamp: BEFORE_FIRST_RATE.toISOString() })
+    .map((rate) => [`${rate.one_of_currency}/${rate.equals_x_of_currency}`, rate.buy_rate] as const);
+  const rated = JSON.stringify(first.sort(([one], [other]) => (one < other ? -1 : 1)));
+  const met = store.remember(FIRST_RATES, () => '[]');
+  if (met === rated) return;
+  const former = new Map<string, number | null>(JSON.parse(met));
+  const corrected = new Set(
+    first.flatMap(([pair, rate]) => (former.has(pair) && former.get(pair) !== rate ? pair : [])),
+  );
+  const isWrong = (from: unknown, to: string) =>
+    acceptedCurrencies(String(from)).some((one) =>
+      acceptedCurrencies(to).some((other) => corrected.has(`${one}/${other}`) || corrected.has(`${other}/${one}`)),
+    );
   const renew = makeRenewer(rows);
   for (const table of Object.keys(pricedTables) as TableName[]) {
     const ids = store.sqlite
@@ -180,8 +197,8 @@ export const addMissingAmounts = async (store: Store, rows: Rows, signal: AbortS
       .all();
     await inSteps(store, signal, ids, (id) => {
       const after = rows.read(table, id) as AnyRow | undefined;
-      if (after) renew({ table, after }, ALL_CURRENCIES);
+      if (after) renew({ table, after }, ALL_CURRENCIES, isWrong);
     });
   }
-  store.replace(CONVERTED_PAIRS, rated);
+  store.replace(FIRST_RATES, rated);
 };
