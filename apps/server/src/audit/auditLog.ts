@@ -23,14 +23,14 @@ export type AuditRecord = {
 export type NewAuditRecord = Omit<AuditRecord, 'id' | 'audience_id' | 'first_id'> & { audience: EntryAudience };
 
 const FORGOTTEN_AT_ONCE = 100;
-/** So many entries of other clinics may lie between two parts of an import, which are still recorded as one write. */
-const ENTRIES_BETWEEN_PARTS = 100;
 
 /**
  * The history of the clinics' data. It stays on the server: members read it page by page.
  *
- * Its only index leads from an audience to its entries. So a member who may read hardly anything of a long history gets
- * that as fast as the owner gets everything.
+ * A write is known by its first entry. Other writes may lie between its entries, since imports are recorded in parts.
+ *
+ * An index leads from an audience to its writes and their entries. So a member who may read hardly anything of a long
+ * history gets that as fast as the owner gets everything.
  */
 export const auditLog = perStore(({ sqlite }) => {
   const findAudience = sqlite
@@ -46,13 +46,8 @@ export const auditLog = perStore(({ sqlite }) => {
     )
   `);
   const findFirst = sqlite
-    .prepare<[{ clinic: string; batch: string }], number>(
-      `select coalesce(first_id, id) from audit_log
-       where batch_id = @batch and id = (
-         select id from audit_log
-         where id > (select max(id) from audit_log) - ${ENTRIES_BETWEEN_PARTS} and organization_id = @clinic
-         order by id desc limit 1
-       )`,
+    .prepare<[string, string], number>(
+      'select id from audit_log where batch_id = ? and first_id is null and organization_id = ?',
     )
     .pluck();
   const removeSome = sqlite.prepare(
@@ -66,7 +61,8 @@ export const auditLog = perStore(({ sqlite }) => {
   const selectAudiences = sqlite.prepare<[number, string], EntryAudience & { id: number; newest: number | null }>(`
     select
       id, before, after,
-      (select max(entry.id) from audit_log entry where audience_id = audit_audiences.id and entry.id <= ?) as newest
+      (select max(coalesce(first_id, entry.id)) from audit_log entry
+       where audience_id = audit_audiences.id and coalesce(first_id, entry.id) <= ?) as newest
     from audit_audiences where organization_id = ?
   `);
   const selectFirst = sqlite
@@ -75,17 +71,24 @@ export const auditLog = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[number], AuditRecord & EntryAudience>(
     'select audit_log.*, before, after from audit_log join audit_audiences on audit_audiences.id = audience_id where audit_log.id = ?',
   );
-  const selectNewest = sqlite
-    .prepare<[number, number], number | null>('select max(id) from audit_log where audience_id = ? and id <= ?')
+  const selectBefore = sqlite
+    .prepare<[number, number], number | null>(
+      'select max(coalesce(first_id, id)) from audit_log where audience_id = ? and coalesce(first_id, id) < ?',
+    )
     .pluck();
   const selectIds = sqlite
-    .prepare<[number, number, number, number], number>(
-      'select id from audit_log where audience_id = ? and id between ? and ? order by id limit ?',
+    .prepare<[number, number, number], number>(
+      'select id from audit_log where audience_id = ? and coalesce(first_id, id) = ? order by id limit ?',
+    )
+    .pluck();
+  const selectLast = sqlite
+    .prepare<[number, number], number | null>(
+      'select max(id) from audit_log where audience_id = ? and coalesce(first_id, id) = ?',
     )
     .pluck();
   const countIds = sqlite
-    .prepare<[number, number, number], number>(
-      'select count(*) from audit_log where audience_id = ? and id between ? and ?',
+    .prepare<[number, number], number>(
+      'select count(*) from audit_log where audience_id = ? and coalesce(first_id, id) = ?',
     )
     .pluck();
 
@@ -106,7 +109,7 @@ export const auditLog = perStore(({ sqlite }) => {
       return {
         add: ({ audience, ...record }: NewAuditRecord) => {
           const { organization_id: clinic, batch_id } = record;
-          const first_id = firstIds.get(clinic) ?? findFirst.get({ clinic, batch: batch_id }) ?? null;
+          const first_id = firstIds.get(clinic) ?? findFirst.get(batch_id, clinic) ?? null;
           const { lastInsertRowid } = insert.run({ ...record, first_id, audience_id: audienceIdOf(clinic, audience) });
           firstIds.set(clinic, first_id ?? Number(lastInsertRowid));
         },
@@ -121,14 +124,15 @@ export const auditLog = perStore(({ sqlite }) => {
 
     /** Runs hundreds of queries in one read transaction: outside of one, each query would begin its own. */
     reading: <T>(work: () => T): T => sqlite.transaction(work)(),
-    /** The clinic's audiences, each with its newest entry that is not newer than this one. */
+    /** The clinic's audiences, each with its newest write that is not newer than this one. */
     audiencesOf: (organizationId: string, upTo: number) => selectAudiences.all(upTo, organizationId),
     read: (id: number) => select.get(id),
     /** The first entry that the clinic has of the same write. */
     firstOf: (id: number) => selectFirst.get(id) ?? id,
-    newest: (audienceId: number, upTo: number) => selectNewest.get(audienceId, upTo) ?? null,
-    idsBetween: (audienceId: number, from: number, to: number, limit: number) =>
-      selectIds.all(audienceId, from, to, limit),
-    countBetween: (audienceId: number, from: number, to: number) => countIds.get(audienceId, from, to) ?? 0,
+    /** The newest write before this one. */
+    writeBefore: (audienceId: number, write: number) => selectBefore.get(audienceId, write) ?? 0,
+    idsOf: (audienceId: number, write: number, limit: number) => selectIds.all(audienceId, write, limit),
+    lastOf: (audienceId: number, write: number) => selectLast.get(audienceId, write) ?? 0,
+    countOf: (audienceId: number, write: number) => countIds.get(audienceId, write) ?? 0,
   };
 });

@@ -203,6 +203,40 @@ it('pages through writes of any size without losing or repeating an entry', asyn
   expect(third.rows.map(({ batch_id }) => batch_id)).toContain('batch 3');
 });
 
+it.each([
+  ['while colleagues save', 'import 150, one 1, import 20, two 3, import 300'],
+  ['while a colleague imports', 'import 90, other 250, import 250, other 10, import 1'],
+  ['and ended much later', 'import 30, long 400, one 1, import 500, two 1'],
+])('an import that came in parts is one entry, where it began: %s', async (_, parts) => {
+  const { clinic, members, readPage } = await makeClinic();
+  const written = new Map<string, string[]>();
+  for (const part of parts.split(', ')) {
+    const [batchId = '', size] = part.split(' ');
+    const names = Array.from({ length: Number(size) }, () => randomUUID());
+    const changes = names.map((name, index) => {
+      const table = index % 2 ? 'labs' : 'chairs';
+      return { table, id: randomUUID(), row: { ...clinic, name } } as RowChange;
+    });
+    applyChanges(services, { userId: members.owner.userId, batchId }, changes);
+    written.set(batchId, [...(written.get(batchId) ?? []), ...names]);
+  }
+  const writes = [...written].toReversed();
+  const large = writes.filter(([, { length }]) => length > 200);
+  for (const limit of [100, 7]) {
+    const told: unknown[] = [];
+    const passedOver = {};
+    let cursor: string | null = null;
+    do {
+      const page = await readPage(members.owner, cursor, limit);
+      told.push(...page.rows.map((row) => metadataOf(row).snapshot?.name));
+      Object.assign(passedOver, page.passedOver);
+      cursor = page.nextCursor;
+    } while (cursor);
+    expect(told).toEqual(writes.flatMap(([, names]) => names.slice(0, 200)));
+    expect(passedOver).toEqual(Object.fromEntries(large.map(([batchId, { length }]) => [batchId, length - 200])));
+  }
+});
+
 it('loses and repeats nothing when rights change between two pages', async () => {
   const { clinic, members, override, readPage } = await makeClinic();
   const { owner, huda } = members;

@@ -13,7 +13,8 @@ const MAX_OF_ONE_WRITE = 200;
 
 /**
  * Where a page begins: the newest entry of a write, and the last one that was sent of it, or 0. It holds also when the
- * reader's rights change between two pages.
+ * reader's rights change between two pages. An import that has grown gets other positions, so that no device goes on
+ * with a page that it kept.
  */
 type Position = { newest: number; last: number };
 
@@ -53,9 +54,9 @@ const readPage = (
   }
 
   const mayRead = makeFilter(reader);
-  /** The audiences that the member belongs to, each with its newest entry that is still to come. */
+  /** The audiences that the member belongs to, each with its newest write that is still to come. */
   let sources = log
-    .audiencesOf(reader.organizationId, start.newest)
+    .audiencesOf(reader.organizationId, log.firstOf(start.newest))
     .filter(({ newest }) => newest !== null)
     .filter(mayRead) as { id: number; newest: number }[];
 
@@ -64,31 +65,30 @@ const readPage = (
   const passedOver: Record<string, number> = {};
   let { last } = start;
   while (sources.length > 0) {
-    const newest = Math.max(...sources.map((source) => source.newest));
-    if (page.rows.length >= limit) return { ...page, passedOver, nextCursor: writeCursor({ newest, last }) };
-    const first = log.firstOf(newest);
-    const involved = sources.filter((source) => source.newest >= first);
-    const ids =
-      first === newest
-        ? [newest]
-        : involved
-            .flatMap(({ id }) => log.idsBetween(id, first, newest, MAX_OF_ONE_WRITE))
-            .sort((a, b) => a - b)
-            .slice(0, MAX_OF_ONE_WRITE);
-    const left = last > 0 && log.firstOf(last) === first ? ids.filter((id) => id > last) : ids;
+    const write = Math.max(...sources.map((source) => source.newest));
+    const involved = sources.filter((source) => source.newest === write);
+    if (page.rows.length >= limit) {
+      const newest = Math.max(...involved.map(({ id }) => log.lastOf(id, write)));
+      return { ...page, passedOver, nextCursor: writeCursor({ newest, last }) };
+    }
+    const ids = involved
+      .flatMap(({ id }) => log.idsOf(id, write, MAX_OF_ONE_WRITE))
+      .sort((a, b) => a - b)
+      .slice(0, MAX_OF_ONE_WRITE);
+    const left = last > 0 && log.firstOf(last) === write ? ids.filter((id) => id > last) : ids;
     const next = left.slice(0, limit - page.rows.length);
     for (const id of next) {
       const record = log.read(id);
       if (record) page.rows.push(redact(record));
     }
     if (next.length > 0 && ids.length === MAX_OF_ONE_WRITE) {
-      const total = involved.reduce((sum, { id }) => sum + log.countBetween(id, first, newest), 0);
+      const total = involved.reduce((sum, { id }) => sum + log.countOf(id, write), 0);
       const batchId = page.rows.at(-1)?.batch_id;
       if (batchId && total > ids.length) passedOver[batchId] = total - ids.length;
     }
     last = next.length < left.length ? (next.at(-1) ?? last) : 0;
     if (last > 0) continue;
-    for (const source of involved) source.newest = log.newest(source.id, first - 1) ?? 0;
+    for (const source of involved) source.newest = log.writeBefore(source.id, write);
     sources = sources.filter((source) => source.newest > 0);
   }
   return { ...page, passedOver };
@@ -96,7 +96,7 @@ const readPage = (
 
 /**
  * A page of the clinic's history as this member may read it: the newest write first, inside it in the order of writing.
- * A write may go on on the next page.
+ * A write may go on on the next page. What colleagues saved during an import comes before it.
  */
 export const readTimeline = (
   services: Pick<Services, 'store' | 'rows'>,

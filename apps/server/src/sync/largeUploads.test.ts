@@ -41,6 +41,10 @@ const importOf = (count: number, label: string): Write[] => {
     ),
   ];
 };
+const readHistory = () => {
+  const rights = rightsOf(rows, userId, organizationId);
+  return rights && readTimeline(server.services, rights, { cursor: null, limit: 500 });
+};
 const countOf = (label: string) => {
   const patients = rows.find('patient_profiles', { organization_id: organizationId, first_name: label });
   const labelled = patients.filter(
@@ -59,8 +63,8 @@ const workBeside = async (work: Promise<unknown>) => {
       isDone = true;
     });
   while (!isDone) {
-    const task = { organization_id: other.organizationId, title: 'اتصال', ...times };
-    colleague.send(['insert', 'todos', randomUUID(), task]);
+    const chair = { organization_id: other.organizationId, name: 'اليمين' };
+    expect(colleague.send(['insert', 'chairs', randomUUID(), chair])).toEqual([]);
     saved.push(countOf('استيراد')[0] ?? 0);
     await new Promise((resolve) => setImmediate(resolve));
   }
@@ -72,12 +76,11 @@ it('lets others work while an import is applied, which is still one entry in the
   expect(await workBeside(sent)).toBeGreaterThan(10);
   expect(await sent).toEqual([]);
   expect(countOf('استيراد')).toEqual([1000, 1000]);
-  const rights = rightsOf(rows, userId, organizationId);
-  const page = rights && readTimeline(server.services, rights, { cursor: null, limit: 500 });
+  const page = readHistory();
   expect([page?.rows.length, Object.values(page?.passedOver ?? {}), page?.nextCursor]).toEqual([200, [1801], null]);
 });
 
-it('goes on where it was cut off, and doubles nothing', async () => {
+it('goes on where it was cut off, doubles nothing, and is still one entry in the history', async () => {
   const transaction = draft(importOf(1000, 'انقطاع'));
   const abort = new AbortController();
   const cutOff = send(transaction, abort.signal);
@@ -86,8 +89,22 @@ it('goes on where it was cut off, and doubles nothing', async () => {
   await expect(cutOff).rejects.toThrow('aborted');
   const [patients = 0, labelled] = countOf('انقطاع');
   expect([patients < 1000, labelled]).toEqual([true, patients]);
+  const addChair: Write = ['insert', 'chairs', randomUUID(), { organization_id: organizationId, name: 'اليسار' }];
+  expect(makeDevice(() => server.services, userId).send(addChair)).toEqual([]);
   expect(await send(transaction)).toEqual([]);
   expect(countOf('انقطاع')).toEqual([1000, 1000]);
+
+  // Whoever adds to what has arrived can't hide that in the earlier entry.
+  const { changes } = draft([['delete', 'chairs', addChair[2]]]);
+  expect(await send({ ...transaction, changes: [...transaction.changes, ...changes] })).toEqual([]);
+
+  const { rows: entries = [], passedOver } = readHistory() ?? {};
+  const [deleted, added, { batch_id } = { batch_id: '' }] = entries;
+  const shown = entries.filter((entry) => entry.batch_id === batch_id);
+  expect([deleted?.operation, added?.operation, shown.length, passedOver?.[batch_id]]).toEqual([
+    ...['DELETE', 'INSERT'],
+    ...[200, 1801],
+  ]);
 });
 
 it('takes in a payment for hundreds of treatments whole or not at all', async () => {

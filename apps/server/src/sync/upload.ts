@@ -1,10 +1,11 @@
-import { randomUUID } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { RefusedChange, UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
-import { inSteps } from '../jobs/inSteps.ts';
+import { inSteps, rest } from '../jobs/inSteps.ts';
 import { makeShares } from '../limits/makeShares.ts';
 import { makeReader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
+import { stableId } from '../store/stableId.ts';
 import { findRefusal } from './upload/applyTransaction.ts';
 import { clinicsToWaitFor } from './upload/clinicsToWaitFor.ts';
 import { describeRefusal } from './upload/describeRefusal.ts';
@@ -62,6 +63,25 @@ export const uploadTransaction = (
     return [...answered, ...refused.map(({ refusal }) => refusal)];
   });
 
+const HASHED_AT_ONCE = 100;
+
+/**
+ * The same when a device sends a transaction again: if an import was cut off, the rest joins its entry in the history.
+ * It follows from all that is sent, so that nobody can hide other changes in an earlier entry.
+ */
+const batchIdOf = async (
+  userId: string,
+  { client_db_id: clientDbId = randomUUID(), changes }: UploadTransaction,
+  signal: AbortSignal,
+): Promise<string> => {
+  const hash = createHash('sha256');
+  for (const [index, change] of changes.entries()) {
+    hash.update(JSON.stringify(change));
+    if (index % HASHED_AT_ONCE === 0) await rest(signal);
+  }
+  return stableId(userId, clientDbId, hash.digest('hex'));
+};
+
 /** Somebody who sends hundreds of uploads at once holds up only their own. */
 const inShareOf = makeShares();
 const inTurnOf = makeKeyedMutex();
@@ -97,7 +117,7 @@ export const uploadInSteps = async (
   };
 
   const refused: RefusedChange[] = [];
-  const batchId = randomUUID();
+  const batchId = await batchIdOf(userId, transaction, signal);
   const take = (changes: UploadChange[]) => {
     for (const one of uploadTransaction(services, userId, { ...transaction, changes }, { batchId, verdict })) {
       refused.push(one);

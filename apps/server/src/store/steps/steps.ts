@@ -141,6 +141,14 @@ const makeFormerClosings: Step = (sqlite) =>
       from member_blocked_times where organization_id is not null and created_at < updated_at;
   `);
 
+/** Finds the entries of a write wherever they lie: others save while an import is taken in. */
+const addWritesToHistory: Step = (sqlite) =>
+  sqlite.exec(`
+    create index audit_log_writes on audit_log (audience_id, coalesce(first_id, id));
+    create index audit_log_batches on audit_log (batch_id) where first_id is null;
+    drop index audit_log_audience;
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -170,4 +178,5 @@ export const steps: readonly Step[] = [
   makeEndedSessions,
   makeWaitingDeletions,
   makeFormerClosings,
+  addWritesToHistory,
 ];

@@ -71,10 +71,18 @@ describe('after a reload', () => {
     expect((await readTimelinePage({ cursor: null, known, fetchPage })).passedOver).toEqual(passedOver);
   });
 
-  it('an import that was still being written the last time is read anew', async () => {
+  it.each([
+    ['on the first page', 50],
+    ['below a page of news', 65],
+  ])('an import that was still being written the last time is read anew: %s', async (_, newest) => {
     const known = await read(50, 3);
-    const newest = { ...(known.pages[0] as AuditTimelinePage), passedOver: { 'write 50': 4000 } };
-    expect(await readTimelinePage({ cursor: null, known, fetchPage: async () => newest })).toBe(newest);
+    const passedOver = { 'write 50': 4000 };
+    const fetchPage = async (cursor: string | null): Promise<AuditTimelinePage> => {
+      const page = await serverOf(newest).fetchPage(cursor);
+      return page.rows.some(({ batch_id }) => batch_id === 'write 50') ? { ...page, passedOver } : page;
+    };
+    const { rows, nextCursor } = await readTimelinePage({ cursor: null, known, fetchPage });
+    expect([rows.length, nextCursor]).toEqual([PAGE, `${newest - PAGE}`]);
   });
 
   it('an empty history gets its first entry', async () => {

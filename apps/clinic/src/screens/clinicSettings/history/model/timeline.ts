@@ -54,12 +54,6 @@ export const readTimelinePage = async ({ cursor, known, fetchPage }: Options): P
 
   const firstRows = new Set(first.rows.map(({ id }) => id));
   const newest = await fetchPage(null);
-  // An import is written in parts, and has grown if it was not complete the last time.
-  const hasGrown = first.rows.some(({ batch_id }) => {
-    const passedOver = newest.passedOver?.[batch_id];
-    return passedOver !== undefined && passedOver !== first.passedOver?.[batch_id];
-  });
-  if (hasGrown) return newest;
   let page = newest;
   let { rows, passedOver } = page;
   // If the new entries fill as many pages as are known, it is less work to start over.
@@ -69,6 +63,12 @@ export const readTimelinePage = async ({ cursor, known, fetchPage }: Options): P
     rows = [...rows, ...page.rows];
     passedOver = { ...passedOver, ...page.passedOver };
   }
+  // An import is written in parts, and has grown if it was not complete the last time.
+  const hasGrown = first.rows.some(({ batch_id }) => {
+    const count = passedOver?.[batch_id];
+    return count !== undefined && count !== first.passedOver?.[batch_id];
+  });
+  if (hasGrown) return newest;
   const added = rows.filter(({ id }) => !firstRows.has(id));
   if (added.length === 0) return first;
   return { ...first, rows: [...added, ...first.rows], passedOver: { ...first.passedOver, ...passedOver } };
