@@ -120,8 +120,9 @@ const inMeantYear = (day: number, month: number, { today, tense, former }: Conte
     return date;
   };
   const daysOff = (date: PlainDate) => Math.abs(former.until(date).days);
-  const isLeapDay = month === 2 && day === 29;
-  const years = isLeapDay ? YEARS_TO_LEAP_DAYS.map((years) => today.year + years) : [former.year, today.year];
+  // The year of a birth is never guessed.
+  const isLeapDay = month === 2 && day === 29 && tense !== 'birth';
+  const years = isLeapDay ? YEARS_TO_LEAP_DAYS.map((years) => former.year + years) : [former.year, today.year];
   const known = years.flatMap((year) => dayOf(year, month, day) ?? []);
   // A year beside a leap year has no such day.
   const meant = isLeapDay ? known.filter((date) => shift(date) === date) : known.map(shift);
