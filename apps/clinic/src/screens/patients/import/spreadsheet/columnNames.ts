@@ -49,11 +49,16 @@ const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
 ];
 
 /** Headers that say no more than that numbers stand below. */
-const ANY_NUMBER = whole('رقم|عدد|(ال)?ترتيب|n|nr|no|num|number|#');
+const ANY_NUMBER = whole('رقم|عدد|(ال)?ترتيب|n[°º]?|№|nr|no|num|number|#');
 
 /** Whether there may be row numbers below a header. Numbers below any other belong to the patients. */
 export const maySayRowNumber = (header: string) =>
   !header || findColumnKey(header) === 'rowNumber' || ANY_NUMBER.test(withoutGaps(header));
+
+const CARD = whole('(رقم )?(ال)?بطاقة');
+
+/** Whether a header may mean a clinic's paper cards. It may also mean identity cards, whose numbers are longer. */
+export const isOfCards = (header: string) => CARD.test(withoutGaps(header));
 
 /** What stands before the sum below a list, or in place of a name. */
 const TOTAL = whole('(ال)?(مجموع|اجمالي|محصلة)( (ال)?(كلي|عام|نهائي|مرضى))?|عدد المرضى|(grand |sub ?)?totals?|sum');

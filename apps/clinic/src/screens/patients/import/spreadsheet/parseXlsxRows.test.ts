@@ -95,6 +95,7 @@ describe('running numbers', () => {
     ['S/N', [1, 2, 3]],
     ['الرقم التسلسلي', [1, 2, 3]],
     ['No.', [1, 2, 3, 4, 5]],
+    ['N°', [1, 2, 3, 4, 5]],
     ['ت', [1, 2, 1, 2]],
   ])('of a column "%s" become nobody’s note', async (header, numbers) => {
     expect(await numbered(header, numbers)).toEqual(numbers.map((_, index) => ({ firstName: names[index] })));
@@ -105,9 +106,18 @@ describe('running numbers', () => {
     ['رقم البطاقة', [1, 2, 3, 4, 5]],
     ['Card No', [1, 2, 3]],
     ['الرقم التسلسلي', [12, 13, 17]],
+    ['رقم البطاقة', [12, 13, 17]],
   ])('are not those of the clinic’s paper files, in a column "%s"', async (header, numbers) => {
     const expected = numbers.map((number, index) => ({ firstName: names[index], orgLocalId: String(number) }));
     expect(await numbered(header, numbers)).toEqual(expected);
+  });
+
+  it('are told from those of the paper files also with headers on every page, and a sum below', async () => {
+    const header = ['الرقم التسلسلي', 'الاسم'];
+    expect(await read(header, [12, 'سامر'], header, [17, 'ليلى'], ['المجموع', 2])).toEqual([
+      { firstName: 'سامر', orgLocalId: '12' },
+      { firstName: 'ليلى', orgLocalId: '17' },
+    ]);
   });
 
   it('are known without a name for their column by counting the rows', async () => {

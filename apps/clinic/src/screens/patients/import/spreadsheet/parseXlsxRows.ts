@@ -1,7 +1,7 @@
 import { DEFAULT_PHONE_COUNTRY } from '@quorvelane/phone/phoneNumbers';
 import { inSteps } from '#/utils/inSteps';
 import type { ImportedContact } from '../ImportedContact';
-import { type Column, findColumnKey, isTotal, maySayRowNumber } from './columnNames';
+import { type Column, findColumnKey, isOfCards, isTotal, maySayRowNumber } from './columnNames';
 import { ROW_NUMBER, readContact, readPlaceInList } from './readContact';
 import type { SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
@@ -42,9 +42,12 @@ const FEWEST_COUNTED = 5;
  */
 const judgeNumbers = (column: Column | undefined, cells: SheetRow, hasFileNumbers: boolean): Column | undefined => {
   const { header = '', key } = column ?? {};
-  const places = cells.map((cell) => readPlaceInList(toCellText(cell)));
+  const texts = cells.map(toCellText);
+  // Lists that were made for paper have their headers on every page, and a sum below.
+  const places = texts.filter((text) => text !== header && !isTotal(text)).map(readPlaceInList);
   const isCounting = places.every((place, index) => place === index + 1);
-  const isNumbered = key === 'rowNumber' || (isCounting && cells.length >= (header ? FEWEST_COUNTED : 2));
+  const isListed = isCounting && places.length >= (header ? FEWEST_COUNTED : 2);
+  const isNumbered = key === 'rowNumber' || isListed || isOfCards(header);
   if (!isNumbered || places.includes(undefined)) return column;
   if (isCounting && maySayRowNumber(header)) return { header: '', key: 'rowNumber' };
   // Numbers that begin anew on each page are nobody's.
