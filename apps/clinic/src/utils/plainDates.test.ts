@@ -119,6 +119,8 @@ it.each([
   ['due', '2026-12-30', '1/6', '2026-06-01'],
   ['due', '2027-01-01', '1/6', '2026-06-01'],
   ['due', '2026-12-30', '1/4', '2027-04-01'],
+  ['due', '2027-02-05', '20/12', '2026-12-20'],
+  ['due', '2027-06-01', '1/12', '2027-12-01'],
 ] as const)('reads a date that is %s, typed on %s as %s, as %s', (tense, day, text, date) => {
   expect(parseTypedDate(text, { today: Temporal.PlainDate.from(day), tense })?.toString()).toBe(date);
 });

@@ -91,7 +91,7 @@ const wholeYear = (year: number, now: number, tense: Tense | undefined) => {
 const MONTHS_OFF: Partial<Record<Tense, { before?: number; after?: number }>> = {
   future: { before: 3 },
   past: { after: 3 },
-  due: { before: 8, after: 4 },
+  due: { before: 8, after: 8 },
   noted: { before: 9, after: 3 },
   near: { before: 6, after: 6 },
 };
@@ -112,7 +112,9 @@ type Context = { today: PlainDate; tense?: Tense; former: PlainDate };
 
 const inMeantYear = (day: number, month: number, { today, tense, former }: Context) => {
   const { compare } = Temporal.PlainDate;
-  const { before, after } = (tense && MONTHS_OFF[tense]) ?? {};
+  const { before, after: usual } = (tense && MONTHS_OFF[tense]) ?? {};
+  // Instalments are due many months ahead, but in January a distant month is rather that of a bill of last year.
+  const after = tense === 'due' && today.month === 1 ? 4 : usual;
   const [first, last] = compare(former, today) < 0 ? [former, today] : [today, former];
   const shift = (date: PlainDate) => {
     if (before && compare(date, first.subtract({ months: before })) < 0) return date.add({ years: 1 });
