@@ -29,7 +29,7 @@ it('keeps what is typed for the form that a menu opens, though the menu first gi
   await expect.poll(() => heard).toEqual(['د dialog', 'و dialog']);
 });
 
-it('gives no part of an amount to other fields when the one that has the focus is replaced', async () => {
+it('gives no part of an amount to other fields when the one that has the focus is replaced, until somebody presses one', async () => {
   const heard: string[] = [];
   const button = addButton('dialog');
   const panel = button.parentElement as HTMLElement;
@@ -49,4 +49,7 @@ it('gives no part of an amount to other fields when the one that has the focus i
   await new Promise((resolve) => setTimeout(resolve, 20));
   fireEvent.keyDown(panel, { key: '5' });
   expect(heard).toEqual(['Enter']);
+  fireEvent.pointerDown(panel);
+  fireEvent.keyDown(panel, { key: '7' });
+  expect(heard).toEqual(['Enter', '7']);
 });

@@ -29,10 +29,7 @@ const hold = (event: KeyboardEvent) => {
   if (type === 'keydown') {
     const isNew = timeStamp - lastAt > PAUSE_MS;
     lastAt = timeStamp;
-    if (isDropping && isNew) {
-      isDropping = false;
-      if (held.holders.size === 0) return letGo();
-    }
+    if (isNew && beginAnew()) return;
     pressed.add(key);
   }
   if (type === 'keyup' && !pressed.delete(key)) return;
@@ -47,14 +44,24 @@ export const letGo = () => {
   if (!isDropping) for (const type of PRESSES) window.removeEventListener(type, hold, true);
 };
 
+/** Ends what `dropKeys` began. Returns whether keys go through from now on. */
+const beginAnew = () => {
+  if (!isDropping) return false;
+  isDropping = false;
+  if (held.holders.size > 0) return false;
+  letGo();
+  return true;
+};
+
 /**
  * Forgets what has waited: nothing will come that could take it, and other buttons must not get it. Neither must they
- * get what is typed on without a pause: the last digits of an amount are another amount.
+ * get what is typed on without a pause or a press: the last digits of an amount are another amount.
  */
 export const dropKeys = () => {
   held.holders.clear();
   held.events = [];
   isDropping = true;
+  window.addEventListener('pointerdown', beginAnew, { capture: true, once: true });
 };
 
 /**
