@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { PlatformPermission } from '@quorvelane/domain/platformPermissions';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
+import { completeOnboarding } from '../../onboarding/completeOnboarding.ts';
 import { setPlatformRoles } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { rightsOf } from '../../rights/rightsOf.ts';
@@ -374,6 +375,13 @@ it('opens a clinic for its owner, which the reseller looks after', async () => {
   expect((await api.onboarding.state.query()).memberships[0]).not.toHaveProperty('isWithoutPlace');
   const where = [{ field: 'user_id' as const, op: 'eq' as const, value: userId }];
   expect((await reseller.api.platform.users.memberships.query({ where })).data).toHaveLength(1);
+
+  // Nobody is asked twice: a further clinic is in the same country.
+  completeOnboarding(server.services, userId);
+  const organization = { kind: 'new', name: 'عيادة الأمل الثانية' } as const;
+  await reseller.api.platform.users.assign.mutate({ userId, organization, roles: ['owner'] });
+  const [further] = server.services.rows.find('organizations', { name: organization.name });
+  expect(further).toMatchObject({ country: 'AE', timezone: 'Asia/Dubai' });
 });
 
 const newUser = (details: object = {}) => ({

@@ -85,7 +85,7 @@ const assign = (
 ): string => {
   if (organization.kind === 'new') {
     caller.demand({ on: 'organizations', action: 'create' });
-    const clinic = clinicFor(readAccount(services, userId), organization);
+    const clinic = clinicFor(services, readAccount(services, userId), organization);
     return openClinic(services, userId, clinic, { operatorId: caller.userId, roles });
   }
   const { organizationId } = organization;
