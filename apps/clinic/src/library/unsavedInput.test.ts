@@ -1,5 +1,12 @@
 import { expect, it, vi } from 'vitest';
-import { answerForInput, giveUpInput, hasUnsavedInput, isInputGivenUp, whenInputIsSafe } from './unsavedInput';
+import {
+  answerForInput,
+  giveUpInput,
+  hasUnsavedInput,
+  isInputGivenUp,
+  whenInputIsSafe,
+  whenPageIsSaved,
+} from './unsavedInput';
 
 it('waits until no form holds anything unsaved, also where a saved one stays open', async () => {
   vi.useFakeTimers();
@@ -21,6 +28,24 @@ it('waits until no form holds anything unsaved, also where a saved one stays ope
   await waiting;
   expect([hasUnsavedInput(), isSafe]).toEqual([false, true]);
   await whenInputIsSafe();
+  vi.useRealTimers();
+});
+
+it('opens the page last that was asked for last, and looks at nothing any more after that', async () => {
+  vi.useFakeTimers();
+  let isDirty = true;
+  const isUnsaved = vi.fn(() => isDirty);
+  const close = answerForInput(isUnsaved);
+  const opened: string[] = [];
+  void whenPageIsSaved().then(() => opened.push('first'));
+  await vi.advanceTimersByTimeAsync(100);
+  void whenPageIsSaved().then(() => opened.push('second'));
+  await vi.advanceTimersByTimeAsync(200);
+  isDirty = false;
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(opened).toEqual(['first', 'second']);
+  expect(vi.getTimerCount()).toBe(0);
+  close();
   vi.useRealTimers();
 });
 

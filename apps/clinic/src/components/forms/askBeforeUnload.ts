@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import { answerForInput, isInputGivenUp } from '#/library/unsavedInput';
+import { answerForInput, type InputOptions, isInputGivenUp } from '#/library/unsavedInput';
 
 /**
  * Asks before something is lost, until the returned function is called: the browser does when the page is reloaded or
@@ -8,12 +8,15 @@ import { answerForInput, isInputGivenUp } from '#/library/unsavedInput';
  *
  * What outlives its page calls this itself. Screens with a form have `useAskBeforeUnload`, which ends with them.
  */
-export const askBeforeUnload = (isDirty: () => boolean | undefined, { outlivesPage = false } = {}): (() => void) => {
+export const askBeforeUnload = (isDirty: () => boolean | undefined, options: InputOptions = {}): (() => void) => {
   const ask = (event: BeforeUnloadEvent) => {
-    if (isDirty() && !isInputGivenUp()) event.preventDefault();
+    if (!isDirty() || isInputGivenUp()) return;
+    event.preventDefault();
+    // The browser's question holds up timers: this one is for those who stay.
+    if (options.tellWhere) setTimeout(options.tellWhere);
   };
   const isWeb = Platform.OS === 'web';
-  const forget = answerForInput(isDirty, { outlivesPage });
+  const forget = answerForInput(isDirty, options);
   if (isWeb) globalThis.addEventListener('beforeunload', ask);
   return () => {
     forget();

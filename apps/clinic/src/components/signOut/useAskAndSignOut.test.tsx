@@ -6,6 +6,7 @@ import type { FilesOnlyHere } from '#/library/files/findFilesOnlyHere';
 import { saveRefusedDocuments } from '#/library/files/sharing/saveRefusedDocuments';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { signOutAndPurge } from '#/library/signOut/signOutAndPurge';
+import { answerForInput } from '#/library/unsavedInput';
 import { useAskAndSignOut } from './useAskAndSignOut';
 
 const { ofRana, current } = vi.hoisted(() => {
@@ -93,6 +94,20 @@ it('offers to save a refused photo, for which nobody can wait, and calls it no c
   await left;
   expect(saveRefusedDocuments).toHaveBeenCalledExactlyOnceWith(ofRana.files, refused);
   expect(signOutAndPurge).not.toHaveBeenCalled();
+});
+
+it('leads to what was typed and not saved, which nobody can send, instead of wiping it unasked', async () => {
+  const tellWhere = vi.fn();
+  const forget = answerForInput(() => true, { outlivesPage: true, tellWhere });
+  const left = press();
+  await vi.waitFor(() => expect(questions$.peek()).toHaveLength(1));
+  const [question] = questions$.peek();
+  questions$.set([]);
+  question?.buttons.find(({ text }) => text === 'متابعة التعديل')?.onPress?.();
+  await left;
+  forget();
+  expect(tellWhere).toHaveBeenCalledOnce();
+  expect(ofRana.sendPendingChanges).not.toHaveBeenCalled();
 });
 
 it('marks unsent files as lost before it signs out, and signs out also if that fails', async () => {

@@ -5,11 +5,13 @@ import type { FilesOnlyHere } from '#/library/files/findFilesOnlyHere';
 import { TransferKind } from '#/library/files/vocabulary';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useSignOutAndPurge } from '#/library/signOut/useSignOutAndPurge';
+import { hasUnsavedInput, tellWhereInputIs } from '#/library/unsavedInput';
 import { forReader, gendered } from '#/library/user/gendered';
 import { useReaderGender } from '#/library/user/useReaderGender';
 import { countFiles } from '#/utils/countFiles';
 import { settleWithin } from '#/utils/settleWithin';
 import { saveRefusedLabel } from '../files/saveRefusedLabel';
+import { canLeaveForm } from '../forms/canLeaveForm';
 import { hideToast, showToast } from '../toast';
 import { countChanges } from './countChanges';
 
@@ -112,6 +114,7 @@ export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
   return async () => {
     // Ignores another press before the question has appeared.
     if (isSending) return;
+    if (!isOnlyWayOut && hasUnsavedInput() && !(await canLeaveForm({ isDirty: true }))) return tellWhereInputIs();
     let agreedLoss = isOnlyWayOut ? 0 : -1;
     let areFilesLost = false;
     // Counts again after each answer: another tab may have saved something meanwhile.

@@ -1,6 +1,6 @@
 import { applyUpdate } from '#/library/installOrUpdate/applyUpdate';
 import { createLogger } from '#/library/logging/createLogger';
-import { giveUpInput, hasUnsavedInput } from '#/library/unsavedInput';
+import { giveUpInput, hasUnsavedInput, tellWhereInputIs } from '#/library/unsavedInput';
 import { canLeaveForm } from '../forms/canLeaveForm';
 import { showToast } from '../toast';
 
@@ -15,7 +15,10 @@ export const UPDATE_NOT_STARTED = 'تعذّر بدء التحديث';
 export const applyFoundUpdate = async (): Promise<boolean> => {
   if (!hasUnsavedInput()) await applyUpdate();
   else if (await canLeaveForm({ isDirty: true })) await giveUpInput(applyUpdate);
-  else return false;
+  else {
+    tellWhereInputIs();
+    return false;
+  }
   return true;
 };
 

@@ -119,11 +119,14 @@ it('only recommends a required update without a network, unless it is already do
 });
 
 it('lets users save what they typed before a required update, and says why one did not start', async () => {
-  let close = answerForInput(() => true);
+  const tellWhere = vi.fn();
+  let close = answerForInput(() => true, { tellWhere });
   await offer('required');
   await pass(300);
   await press('تحديث الآن');
+  expect(tellWhere).not.toHaveBeenCalled();
   await press('متابعة التعديل');
+  expect(tellWhere).toHaveBeenCalledOnce();
   expect(applyUpdate).not.toHaveBeenCalled();
   expect(isAsked(REQUIRED)).toBe(false);
   await act(async () => close());

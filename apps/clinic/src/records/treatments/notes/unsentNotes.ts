@@ -1,7 +1,9 @@
 import { type Observable, observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
+import { type Href, router } from 'expo-router';
 import { useCallback } from 'react';
 import { askBeforeUnload } from '#/components/forms/askBeforeUnload';
+import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
 import { ofSystem } from '#/library/data/ofSystem';
 import { system$ } from '#/library/data/system';
@@ -15,11 +17,24 @@ const EMPTY: UnsentNote = { text: '' };
 
 const unsentNotes$ = ofSystem(() => observable({}) as unknown as Observable<Readonly<Record<string, UnsentNote>>>);
 
-const hasUnsentNotes = () => {
+/** The treatment for which a note was begun, if there is one. */
+const findUnsentNote = () => {
   const system = system$.peek();
-  return system !== null && Object.values(unsentNotes$(system).peek()).some(({ text }) => text.trim() !== '');
+  const notes = system ? Object.entries(unsentNotes$(system).peek()) : [];
+  return notes.find(([, { text }]) => text.trim() !== '')?.[0];
 };
-askBeforeUnload(hasUnsentNotes, { outlivesPage: true });
+askBeforeUnload(() => findUnsentNote() !== undefined, {
+  outlivesPage: true,
+  tellWhere: () => {
+    const treatmentId = findUnsentNote();
+    showToast({
+      id: 'unsent-note',
+      text: 'كُتبت ملاحظة على معالجة ولم تُضَف بعد',
+      tone: 'warning',
+      action: { label: 'إظهار', onPress: () => router.navigate(`/treatments/${treatmentId}/notes` as Href) },
+    });
+  },
+});
 
 /** The draft of a treatment's new note, which is kept while the user visits other pages. */
 export const useUnsentNote = (treatmentId: string) => {

@@ -1,9 +1,11 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, screen, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
 import { type ReactNode, Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { TOO_LONG_ERROR } from '#/components/forms/validators';
+import { toasts$ } from '#/components/toast';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { hasUnsavedInput, isPageUnsaved } from '#/library/unsavedInput';
 import { openTestClinic } from '#test/openTestClinic';
@@ -47,6 +49,11 @@ it('keeps what is being written until it is stored, and lets no reload take it f
   await first.user.type(first.box, 'اللون A2');
   cleanup();
   expect([isAskedBeforeReload(), hasUnsavedInput(), isPageUnsaved()]).toEqual([true, true, false]);
+  // Whoever stays is led back to it.
+  const opened = vi.spyOn(router, 'navigate');
+  await waitFor(() => expect(toasts$.peek()).toHaveLength(1));
+  toasts$.peek()[0]?.action?.onPress();
+  expect(opened).toHaveBeenCalledExactlyOnceWith('/treatments/crown/notes');
   const { user, box } = await show();
   expect(box.value).toBe('اللون A2');
   await user.type(box, '{Enter}');
