@@ -35,6 +35,9 @@ export const makeAccessTokens = (store: Store) => {
   const privateKey = JSON.parse(store.remember('signing_key', makeSigningKey)) as JWK;
   const { d: _secret, ...publicKey } = privateKey;
   const known = makeKnownTokens<AccessClaims>();
+  /** Without what the token also tells of the account: tens of thousands are kept. */
+  const keep = (token: string, { sub, session_id, aal, amr, mfa_enabled, opened_by, exp }: AccessClaims): void =>
+    known.add(token, { sub, session_id, aal, amr, mfa_enabled, opened_by, exp }, exp);
 
   return {
     publicKey,
@@ -49,7 +52,7 @@ export const makeAccessTokens = (store: Store) => {
         .setIssuedAt()
         .setExpirationTime(exp)
         .sign(privateKey);
-      known.add(token, allClaims, exp);
+      keep(token, allClaims);
       return token;
     },
 
@@ -66,7 +69,7 @@ export const makeAccessTokens = (store: Store) => {
           audience: AUDIENCE,
           requiredClaims: ['sub', 'session_id', 'exp'],
         });
-        known.add(token, payload, payload.exp);
+        keep(token, payload);
         return payload;
       } catch {
         return undefined;

@@ -1,5 +1,7 @@
 /** An hour's tokens of a very large platform; each takes about a kilobyte. */
 const MOST = 50_000;
+/** Twice as much as usual. Whoever has swollen theirs waits for the signature's check each time. */
+const LONGEST = 2000;
 
 /**
  * Tokens that were signed or checked here, until they expire: whoever has one is known at once, while checking a
@@ -11,6 +13,7 @@ export const makeKnownTokens = <Claims>() => {
   return {
     /** `exp` in seconds since the epoch. */
     add: (token: string, claims: Claims, exp: number): void => {
+      if (token.length > LONGEST) return;
       const now = Date.now() / 1000;
       // All live equally long, so the oldest stand first.
       for (const [old, { exp: end }] of known) {

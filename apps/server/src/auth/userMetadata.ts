@@ -1,12 +1,14 @@
 import { z } from 'zod';
 import { perStore } from '../store/perStore.ts';
+import { AuthError } from './AuthError.ts';
 
-const MAX_CHARACTERS = 4000;
+/** Every access token has it: whatever is large here is sent with each request. The terms' date takes 50. */
+const MAX_BYTES = 500;
 
 /** What the application notes about a user beside the account itself. Null takes a note away. */
 export const metadataInput = z
   .record(z.string(), z.union([z.string(), z.number(), z.boolean(), z.null()]))
-  .refine((notes) => JSON.stringify(notes).length <= MAX_CHARACTERS, 'Too much data');
+  .refine((notes) => Buffer.byteLength(JSON.stringify(notes)) <= MAX_BYTES, 'Too much data');
 
 export type UserMetadata = z.infer<typeof metadataInput>;
 
@@ -20,7 +22,9 @@ export const userMetadataOf = perStore(({ sqlite, transaction }) => {
     merge: (accountId: string, notes: UserMetadata) =>
       transaction(() => {
         const kept = Object.entries({ ...read(accountId), ...notes }).filter(([, value]) => value !== null);
-        write.run(accountId, JSON.stringify(metadataInput.parse(Object.fromEntries(kept))));
+        const all = metadataInput.safeParse(Object.fromEntries(kept));
+        if (!all.success) throw new AuthError(400, 'validation_failed', 'Too much data');
+        write.run(accountId, JSON.stringify(all.data));
       }),
   };
 });

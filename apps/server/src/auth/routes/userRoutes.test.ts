@@ -162,7 +162,10 @@ it('keeps what the application notes about a user, up to a limit', async () => {
   const note = async (data: object) => (await person.auth.updateUser({ data })).error?.code;
   expect(await note({ terms_accepted_at: '2026-01-01', seen: true })).toBeUndefined();
   expect(await note({ seen: null })).toBeUndefined();
-  expect(await note({ text: 'ا'.repeat(5000) })).toBe('validation_failed');
+  expect(await note({ text: 'ا'.repeat(250) })).toBe('validation_failed');
+  expect(await note({ one: 'x'.repeat(300) })).toBeUndefined();
+  expect(await note({ two: 'x'.repeat(300) })).toBe('validation_failed');
+  expect(await note({ one: null })).toBeUndefined();
   expect((await userOf(person))?.user_metadata).toEqual({ terms_accepted_at: '2026-01-01' });
 });
 
