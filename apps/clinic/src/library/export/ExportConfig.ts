@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { Steps } from '#/utils/inSteps';
 
-export type ColumnType = 'integer' | 'text' | 'number' | 'date' | 'datetime' | 'currency' | 'currencyName';
+export type ColumnType = 'integer' | 'text' | 'share' | 'date' | 'datetime' | 'currency' | 'currencyName';
 export type CellValue = string | number | boolean | Date | null | undefined;
 
 export type ExportColumn<Row> = {

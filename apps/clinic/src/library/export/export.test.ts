@@ -86,21 +86,26 @@ describe('a workbook', () => {
           ['دفع', 'datetime'],
           ['يوم الدفع', 'date'],
           ['المبلغ', 'currency'],
-          ['رقم', 'number'],
+          ['نسبة الأرباح', 'share'],
+          ['نسبة النفقات', 'share'],
+          ['رقم', 'integer'],
         ],
-        [['=1+1 <b>\0', '1990-05-01', '2026-03-01T22:30:00Z', '2026-03-01T22:30:00Z', 12.5, null]],
+        [['=1+1 <b>\0', '1990-05-01', '2026-03-01T22:30:00Z', '2026-03-01T22:30:00Z', 12.5, 0.07, 0.125, null]],
         { title: 'الأعمال المخبرية - مخبر النور/حلب', filterSummary: ['الأرشيف'] },
       ),
     );
     const sheet = file('xl/worksheets/sheet1.xml');
     expect(sheet).toContain('rightToLeft="1"');
     // 1 May 1990; 2 March 2026, 01:30 in Damascus; that day.
-    expect([...sheet.matchAll(/<c r="([B-F]6)"[^>]*><v>([^<]*)/g)].map(([, place, value]) => [place, value])).toEqual([
+    expect([...sheet.matchAll(/<c r="([B-I]6)"[^>]*><v>([^<]*)/g)].map(([, place, value]) => [place, value])).toEqual([
       ['B6', '32994'],
       ['C6', String(46083 + 1.5 / 24)],
       ['D6', '46083'],
       ['E6', '12.5'],
+      ['F6', '0.07'],
+      ['G6', '0.125'],
     ]);
+    expect(file('xl/styles.xml').match(/"[0.]+%"/g)).toEqual(['"0%"', '"0.00%"']);
     expect(sheet).toMatch(/<c r="A6" [^>]*t="s">/);
     expect(file('xl/sharedStrings.xml')).toContain('>=1+1 &lt;b&gt;<');
     expect(file('xl/workbook.xml')).toContain('name="الأعمال المخبرية - مخبر النور ح"');
@@ -134,11 +139,13 @@ it('prints no column that is empty in all rows, unless there are none', async ()
   const columns = [
     ['الاسم', 'text'],
     ['ملاحظات', 'text'],
-    ['نسبة الأرباح', 'number'],
+    ['نسبة الأرباح', 'share'],
   ] as const;
   const cellsOf = async (...rows: CellValue[][]) =>
-    [...(await renderHtml(payloadOf(columns, rows), LOCALE)).matchAll(/<t[hd] [^>]*>([^<]*)/g)].map(([, text]) => text);
-  const printed = ['الاسم', 'نسبة الأرباح', 'سامر', '0', 'ليلى', '0.5'];
+    [...(await renderHtml(payloadOf(columns, rows), LOCALE)).matchAll(/<t[hd] [^>]*>([^<]*)/g)].map(([, text]) =>
+      text?.replaceAll('\u200e', ''),
+    );
+  const printed = ['الاسم', 'نسبة الأرباح', 'سامر', '0%', 'ليلى', '50%'];
   expect(await cellsOf(['سامر', null, 0], ['ليلى', ' ', 0.5])).toEqual(printed);
   expect(await cellsOf()).toEqual(['الاسم', 'ملاحظات', 'نسبة الأرباح']);
 });

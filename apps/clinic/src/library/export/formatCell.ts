@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import {
   currencyLongName,
   currencySymbol,
@@ -49,7 +50,9 @@ export const toExcelValue = ({ raw, currency = '' }: ExportCell, type: ColumnTyp
 export const toExcelFormat = (type: ColumnType, value: number | null, currency: string | undefined, locale: string) => {
   if (type === 'date') return 'yyyy-mm-dd';
   if (type === 'datetime') return 'yyyy-mm-dd hh:mm';
-  if (type !== 'currency' || value === null) return undefined;
+  if (value === null) return undefined;
+  if (type === 'share') return Number.isInteger(roundToCents(value * 100)) ? '0%' : '0.00%';
+  if (type !== 'currency') return undefined;
   const digits = Number.isInteger(value) ? '#,##0' : '#,##0.00';
   return currency ? `${digits} "${currencySymbol(currency, locale, 'old').replaceAll('"', '')}"` : digits;
 };
@@ -69,7 +72,8 @@ export const toDisplayText = (cell: ExportCell, columnType: ColumnType, locale: 
     return format(value);
   }
   if (typeof value === 'string') return value;
-  const { currencyFormatterOf, numberFormatter, amountFormatter } = createLocaleFormatters({ locale });
+  const { currencyFormatterOf, numberFormatter, amountFormatter, shareFormatter } = createLocaleFormatters({ locale });
+  if (type === 'share') return shareFormatter.format(value);
   if (type !== 'currency') return numberFormatter.format(value);
   if (!cell.currency) return amountFormatter.format(value);
   const amount = currencyFormatterOf(intlCurrencyCodeFor(cell.currency, 'USD')).format(value);

@@ -44,7 +44,7 @@ export const memberTransactionsExportConfig = ({
       paid_at,
       treatment_profit_share: {
         header: 'نسبة الأرباح',
-        type: 'number',
+        type: 'share',
         accessor: (row) => (readsPrice(row) ? row.treatment_profit_share : null),
         width: 12,
       },

@@ -39,13 +39,13 @@ export const memberTreatmentsExportConfig = (locale: string): ExportConfig<Membe
     currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency ?? '', width: 8 },
     profit_share: {
       header: 'نسبة الأرباح',
-      type: 'number',
+      type: 'share',
       accessor: (row) => effectiveProfitShare(row.assigned_organization_member_profit_share),
       width: 10,
     },
     expense_share: {
       header: 'نسبة النفقات',
-      type: 'number',
+      type: 'share',
       accessor: (row) => effectiveExpenseShare(row.assigned_organization_member_expense_share),
       width: 10,
     },
