@@ -5,7 +5,7 @@ export type { Keyboard, KeyPress };
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
 const LAYERS = '[role="dialog"][data-state="open"], [role="menu"][data-state="open"]';
 
-const platform = (): Keyboard['platform'] => {
+const detectPlatform = (): Keyboard['platform'] => {
   const agent = globalThis.navigator?.userAgent ?? '';
   if (/Mac|iPhone|iPad/.test(agent)) return 'mac';
   return agent.includes('Windows') ? 'windows' : 'linux';
@@ -32,7 +32,7 @@ export const keyboard: Keyboard = {
       window.removeEventListener('blur', onLeave);
     };
   },
-  platform: platform(),
+  platform: detectPlatform(),
   isTyping: () => isEditable(document.activeElement),
   isLayerOpen: () => document.querySelector(LAYERS) !== null,
   readLayout: async () => (await (navigator as LayoutNavigator).keyboard?.getLayoutMap?.()) ?? null,

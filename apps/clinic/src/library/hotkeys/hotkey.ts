@@ -1,11 +1,11 @@
 import type { Keyboard, KeyPress } from '#/device/keyboard';
 
 export type Platform = Keyboard['platform'];
-type Modifier = 'Control' | 'Meta' | 'Alt' | 'Shift';
+export type Modifier = 'Control' | 'Meta' | 'Alt' | 'Shift';
 type Combination = { modifiers: ReadonlySet<Modifier>; key: string };
 
-const MODIFIERS: readonly Modifier[] = ['Control', 'Meta', 'Alt', 'Shift'];
-const isModifier = (key: string): key is Modifier => (MODIFIERS as readonly string[]).includes(key);
+export const MODIFIERS: readonly Modifier[] = ['Control', 'Meta', 'Alt', 'Shift'];
+export const isModifier = (key: string): key is Modifier => (MODIFIERS as readonly string[]).includes(key);
 
 /** "Mod" is the key that a platform's own shortcuts use. */
 const modifierOf = (name: string, platform: Platform): Modifier | undefined => {
@@ -15,7 +15,7 @@ const modifierOf = (name: string, platform: Platform): Modifier | undefined => {
 };
 
 /** "Mod+Shift+K": modifiers first, then one key. */
-const parseHotkey = (hotkey: string, platform: Platform): Combination => {
+export const parseHotkey = (hotkey: string, platform: Platform): Combination => {
   const key = hotkey.endsWith('+') ? '+' : hotkey.slice(hotkey.lastIndexOf('+') + 1);
   const names = hotkey.slice(0, -key.length).split('+').filter(Boolean);
   const modifiers = names.map((name) => {
@@ -26,13 +26,13 @@ const parseHotkey = (hotkey: string, platform: Platform): Combination => {
   return { modifiers: new Set(modifiers), key };
 };
 
-const modifiersOf = (press: KeyPress): Modifier[] =>
+export const modifiersOf = (press: KeyPress): Modifier[] =>
   MODIFIERS.filter(
     (name) => ({ Control: press.ctrlKey, Meta: press.metaKey, Alt: press.altKey, Shift: press.shiftKey })[name],
   );
 
 /** The physical key (`code`), since an Arabic layout types something else with it. */
-const codeOf = (key: string) => {
+export const codeOf = (key: string) => {
   if (/^[a-z]$/i.test(key)) return `Key${key.toUpperCase()}`;
   if (/^\d$/.test(key)) return `Digit${key}`;
   return ({ '/': 'Slash', '.': 'Period', ',': 'Comma' } as Record<string, string>)[key];
@@ -57,41 +57,4 @@ export const isWriting = ({ code, ctrlKey, metaKey, altKey }: KeyPress, platform
   // Control with Alt types the third sign of a key, and so does Alt alone on a Mac, whose Control moves in the text.
   const isCommand = platform === 'mac' ? metaKey : ctrlKey !== altKey;
   return !isCommand || EDITING_KEYS.test(code);
-};
-
-/** The hotkey that a press means; nothing while only modifiers are held. */
-export const hotkeyOf = (press: KeyPress, platform: Platform) => {
-  if (isModifier(press.key)) return undefined;
-  const main = platform === 'mac' ? 'Meta' : 'Control';
-  const letter = /^Key([A-Z])$/.exec(press.code)?.[1];
-  const isSign = !letter && press.key.length === 1;
-  const names = modifiersOf(press).flatMap((name) =>
-    // Shift is part of what it takes to type a sign.
-    isSign && name === 'Shift' ? [] : name === main ? 'Mod' : name,
-  );
-  return [...names, letter ?? press.key].join('+');
-};
-
-const MAC_SIGNS: Record<Modifier, string> = { Control: '⌃', Meta: '⌘', Alt: '⌥', Shift: '⇧' };
-const NAMES: Record<Modifier, string> = { Control: 'Ctrl', Meta: 'Win', Alt: 'Alt', Shift: 'Shift' };
-
-/** "⌘K" on a Mac, "Ctrl+K" elsewhere; a key is named as it is printed on this keyboard, where that is known. */
-export const createFormatForDisplay =
-  (getPlatform: () => Platform, getLayout: () => ReadonlyMap<string, string> | null) => (hotkey: string) => {
-    const platform = getPlatform();
-    const { modifiers, key } = parseHotkey(hotkey, platform);
-    const printed = getLayout()?.get(codeOf(key) ?? '');
-    const isLatin = printed !== undefined && /^[\x21-\x7e]$/.test(printed);
-    const name = (isLatin ? printed : key).toUpperCase();
-    const held = MODIFIERS.filter((modifier) => modifiers.has(modifier));
-    return platform === 'mac'
-      ? [...held.map((modifier) => MAC_SIGNS[modifier]), name].join('')
-      : [...held.map((modifier) => NAMES[modifier]), name].join('+');
-  };
-
-/** Whether exactly a hotkey's modifiers are held, as when its hint is to be shown. */
-export const matchesHeldModifiers = (hotkey: string, heldKeys: readonly string[], platform: Platform) => {
-  const { modifiers } = parseHotkey(hotkey, platform);
-  const held = heldKeys.filter(isModifier);
-  return modifiers.size > 0 && held.length === modifiers.size && held.every((key) => modifiers.has(key));
 };

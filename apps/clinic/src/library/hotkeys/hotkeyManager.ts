@@ -1,38 +1,56 @@
-import { observable } from '@legendapp/state';
+import { ObservableHint, observable } from '@legendapp/state';
 import { type KeyPress, keyboard } from '#/device/keyboard';
 import { isPressOf, isWriting } from './hotkey';
 
-export type HotkeyOptions = { enabled?: boolean };
+export type HotkeyOptions = {
+  enabled?: boolean;
+  /** Works only while this is the latest scope that was entered; without one, only while there is none. */
+  scope?: string;
+};
 export type HotkeyDefinition = {
+  /** "Mod+K", or the name of one of the application's hotkeys. */
   hotkey: string;
   /** Calls `preventDefault` where the browser's own action must not run. */
   callback: (press: KeyPress) => void;
   options?: HotkeyOptions;
 };
-
-/** The keys that are held down: what each types (`key`) by its place on the keyboard (`code`). */
-export const heldKeys$ = observable<Record<string, string>>({});
-/** The definitions of every component that binds hotkeys, the latest last. */
-const bindings = new Map<symbol, readonly HotkeyDefinition[]>();
-// Counts the changes of `bindings`, which can't be an observable: it would take the callbacks for computed values.
-const changes$ = observable(0);
-/** While a new hotkey is being recorded, a press must not run an old one. */
-export const isRecordingHotkey$ = observable(false);
-
-const isActive = ({ options }: HotkeyDefinition) => options?.enabled !== false;
-
-export const hasActiveRegistration = (hotkey: string) => {
-  changes$.get();
-  return [...bindings.values()].flat().some((definition) => definition.hotkey === hotkey && isActive(definition));
+export type PreparedHotkey = HotkeyDefinition & {
+  /** The keys that `hotkey` stands for; null where somebody has taken them from it. */
+  combination: string | null;
 };
+type Registrations = ReadonlyMap<object, readonly PreparedHotkey[]>;
+
+/** What every component has bound, the latest last. It is opaque, or the callbacks were taken for computed values. */
+const registrations$ = observable(ObservableHint.opaque<Registrations>(new Map()));
+const getHotkeys = () => [...registrations$.get().values()].flat();
+const scopes$ = observable<readonly string[]>([]);
+/** The keys that are held down: what each types (`key`) by its place on the keyboard (`code`). */
+const heldKeys$ = observable<Record<string, string>>({});
+
+export const isActive = <Hotkey extends PreparedHotkey>(hotkey: Hotkey): hotkey is Hotkey & { combination: string } =>
+  hotkey.combination !== null && hotkey.options?.enabled !== false && hotkey.options?.scope === scopes$.get().at(-1);
+const withoutScope = (scope: string) => scopes$.peek().filter((entered) => entered !== scope);
+
+const manager = {
+  getHotkeys,
+  /** The scopes that were entered, the latest last. */
+  scopes$,
+  enterScope: (scope: string) => scopes$.set([...withoutScope(scope), scope]),
+  leaveScope: (scope: string) => scopes$.set(withoutScope(scope)),
+  hasActiveRegistration: (hotkey: string) => getHotkeys().some((bound) => bound.hotkey === hotkey && isActive(bound)),
+};
+export const getHotkeyManager = () => manager;
+
+const tracker = { heldKeys$, isKeyHeld: (key: string) => Object.values(heldKeys$.get()).includes(key) };
+export const getKeyStateTracker = () => tracker;
 
 const run = (press: KeyPress) => {
-  if (press.defaultPrevented || isRecordingHotkey$.peek()) return;
+  if (press.defaultPrevented) return;
   // A focused field gets what is typed, and an open layer gets every key.
   if ((keyboard.isTyping() && isWriting(press, keyboard.platform)) || keyboard.isLayerOpen()) return;
-  const match = [...bindings.values()]
-    .flat()
-    .findLast((definition) => isActive(definition) && isPressOf(press, definition.hotkey, keyboard.platform));
+  const match = getHotkeys().findLast(
+    (hotkey) => isActive(hotkey) && isPressOf(press, hotkey.combination, keyboard.platform),
+  );
   match?.callback(press);
 };
 
@@ -51,12 +69,16 @@ export const startHotkeys = () =>
     onLeave: () => heldKeys$.set({}),
   });
 
-export const bindHotkeys = (owner: symbol, definitions: readonly HotkeyDefinition[]) => {
-  bindings.set(owner, definitions);
-  changes$.set((count) => count + 1);
-};
-
-export const unbindHotkeys = (owner: symbol) => {
-  bindings.delete(owner);
-  changes$.set((count) => count + 1);
+/** The hotkeys of one component: each `update` replaces them. */
+export const createHotkeyBindings = () => {
+  const owner = {};
+  const change = (edit: (registrations: Map<object, readonly PreparedHotkey[]>) => void) => {
+    const registrations = new Map(registrations$.peek());
+    edit(registrations);
+    registrations$.set(ObservableHint.opaque<Registrations>(registrations));
+  };
+  return {
+    update: (prepared: readonly PreparedHotkey[]) => change((registrations) => registrations.set(owner, prepared)),
+    destroy: () => change((registrations) => registrations.delete(owner)),
+  };
 };

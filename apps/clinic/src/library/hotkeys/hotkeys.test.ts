@@ -1,7 +1,10 @@
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { Keyboard, KeyPress } from '#/device/keyboard';
-import { createFormatForDisplay, hotkeyOf, isPressOf, matchesHeldModifiers } from './hotkey';
-import { bindHotkeys, hasActiveRegistration, startHotkeys, unbindHotkeys } from './hotkeyManager';
+import { createFormatForDisplay } from './formatForDisplay';
+import { isPressOf } from './hotkey';
+import { createHotkeyBindings, getHotkeyManager, type HotkeyDefinition, startHotkeys } from './hotkeyManager';
+import { hotkeyOf } from './hotkeyOf';
+import { matchesHeldModifiers } from './matchesHeldModifiers';
 
 const device = vi.hoisted(() => ({
   keyboard: {
@@ -27,7 +30,9 @@ const press = (key: string, code: string, held: Partial<KeyPress> = {}): KeyPres
   ...held,
 });
 
-const screen = Symbol('screen');
+const keys = (...definitions: HotkeyDefinition[]) =>
+  definitions.map((definition) => ({ ...definition, combination: definition.hotkey }));
+const screen = createHotkeyBindings();
 const search = vi.fn();
 beforeAll(() => {
   device.keyboard.listen = ({ onDown }) => {
@@ -41,12 +46,9 @@ beforeEach(() => {
   search.mockClear();
   device.keyboard.isTyping = () => false;
   device.keyboard.isLayerOpen = () => false;
-  bindHotkeys(screen, [
-    { hotkey: 'Mod+K', callback: search },
-    { hotkey: '/', callback: search },
-  ]);
+  screen.update(keys({ hotkey: 'Mod+K', callback: search }, { hotkey: '/', callback: search }));
 });
-afterEach(() => unbindHotkeys(screen));
+afterEach(screen.destroy);
 
 it.each([
   ['answers Control and K', press('k', 'KeyK', { ctrlKey: true }), 1],
@@ -70,7 +72,7 @@ it.each<[string, string, KeyPress, Keyboard['platform'], number]>([
   ['lets AltGr type', 'Ctrl+Alt+E', press('€', 'KeyE', { ctrlKey: true, altKey: true }), 'windows', 0],
   ['lets Option type', 'Alt+E', press('´', 'KeyE', { altKey: true }), 'mac', 0],
 ])('%s while somebody types', (_, hotkey, event, platform, calls) => {
-  bindHotkeys(screen, [{ hotkey, callback: search }]);
+  screen.update(keys({ hotkey, callback: search }));
   device.keyboard.platform = platform;
   device.keyboard.isTyping = () => true;
   device.press(event);
@@ -84,18 +86,18 @@ it.each([press('/', 'Slash'), press('k', 'KeyK', { ctrlKey: true })])('runs no h
 });
 
 it('runs the hotkey of the latest screen, and none once that is gone', () => {
-  const other = Symbol('other');
+  const other = createHotkeyBindings();
   const answer = vi.fn();
-  bindHotkeys(other, [{ hotkey: '/', callback: answer }]);
+  other.update(keys({ hotkey: '/', callback: answer }));
   device.press(press('/', 'Slash'));
-  bindHotkeys(other, [{ hotkey: '/', callback: answer, options: { enabled: false } }]);
+  other.update(keys({ hotkey: '/', callback: answer, options: { enabled: false } }));
   device.press(press('/', 'Slash'));
   expect([answer.mock.calls.length, search.mock.calls.length]).toEqual([1, 1]);
-  unbindHotkeys(other);
-  unbindHotkeys(screen);
+  other.destroy();
+  screen.destroy();
   device.press(press('/', 'Slash'));
   expect(search).toHaveBeenCalledOnce();
-  expect(hasActiveRegistration('/')).toBe(false);
+  expect(getHotkeyManager().hasActiveRegistration('/')).toBe(false);
 });
 
 it('names hotkeys as the keyboard does', () => {
@@ -133,7 +135,7 @@ it.each([
 });
 
 it('tells whether exactly the modifiers of a hotkey are held', () => {
-  expect(matchesHeldModifiers('Mod+K', ['Control'], 'linux')).toBe(true);
-  expect(matchesHeldModifiers('Mod+K', ['Control', 'Shift'], 'linux')).toBe(false);
-  expect(matchesHeldModifiers('/', [], 'linux')).toBe(false);
+  expect(matchesHeldModifiers('Mod+K', ['Control'], { platform: 'linux' })).toBe(true);
+  expect(matchesHeldModifiers('Mod+K', ['Control', 'Shift'], { platform: 'linux' })).toBe(false);
+  expect(matchesHeldModifiers('/', [])).toBe(false);
 });

@@ -2,21 +2,13 @@ import Bot from 'lucide-react-native/icons/bot';
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '#/components/Button';
 import { MiniAppRail } from '#/components/miniApps/MiniAppRail';
 import { MiniAppSidebar } from '#/components/miniApps/MiniAppSidebar';
 import type { MiniAppDescriptor } from '#/components/miniApps/miniAppSidebar';
 import { QuickAddInput } from '#/components/notes/QuickAddInput';
 import { Text } from '#/components/Text';
-import {
-  useFormatForDisplay,
-  useHeldKeys,
-  useHotkey,
-  useHotkeyHint,
-  useHotkeyRecorder,
-} from '#/library/hotkeys/useHotkeys';
 import { NoteRow } from '#/records/treatments/notes/NoteRow';
-import { Sample } from './Sample';
+import { Shortcuts } from './Shortcuts';
 
 const apps: MiniAppDescriptor[] = [
   { key: 'tasks', title: 'المهام', icon: ListTodo, render: () => <Text className="p-4">مهامّ اليوم</Text> },
@@ -74,30 +66,5 @@ export function NotesSection() {
         <MiniAppRail apps={apps} />
       </View>
     </>
-  );
-}
-
-function Shortcuts() {
-  const [count, setCount] = useState(0);
-  const format = useFormatForDisplay();
-  const held = useHeldKeys();
-  const isHinted = useHotkeyHint('Mod+K');
-  const { isRecording, recordedHotkey, startRecording } = useHotkeyRecorder();
-  useHotkey('Mod+K', (press) => {
-    press.preventDefault();
-    setCount((before) => before + 1);
-  });
-  return (
-    <Sample title="اختصارات لوحة المفاتيح">
-      <Text className={isHinted ? 'font-semibold text-primary-700 text-sm' : 'text-sm'}>
-        {`${format('Mod+K')}: ${count}`}
-      </Text>
-      <Text className="text-sm text-typography-500">{held.join(' ') || 'لا مفاتيح مضغوطة'}</Text>
-      <Button size="sm" variant="outline" onPress={startRecording}>
-        <ButtonText>
-          {isRecording ? 'اضغط الاختصار' : recordedHotkey ? format(recordedHotkey) : 'تسجيل اختصار'}
-        </ButtonText>
-      </Button>
-    </Sample>
   );
 }
