@@ -256,7 +256,7 @@ export const makeAccounts = ({ store, rows, origin, publicly }: Needs) => {
       password: string,
       { keepSession, judge }: { keepSession?: string; judge?: () => void } = {},
     ) => {
-      const hash = await hashPassword(password, { key: userId });
+      const hash = await hashPassword(password, { key: keepSession ?? userId });
       store.transaction(() => {
         judge?.();
         updatePassword.run(hash, new Date().toISOString(), userId);

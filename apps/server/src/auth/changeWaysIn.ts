@@ -12,20 +12,24 @@ const changesOf = perStore(() => makeTryLimit(CHANGES_PER_HOUR, HOUR_MS));
 
 /**
  * Changes what opens an account, and reports it to the contacts that it had before: whoever finds an open device could
- * otherwise make the account their own unnoticed. After too many changes in an hour, which could no longer be reported,
- * the next ones are refused.
+ * otherwise make the account their own unnoticed.
+ *
+ * After so many changes in an hour no more are reported. Then further ways in (`isFurther`) are refused, but nothing
+ * else: a thief who makes many changes must not keep the owner from shutting them out.
  */
 export const changeWaysIn = <T>(
   { accounts, outbox, store }: Pick<Services, 'accounts' | 'outbox' | 'store'>,
   accountId: string,
   what: WayInChange,
   change: () => T,
+  { isFurther = false }: { isFurther?: boolean } = {},
 ): T =>
   store.transaction(() => {
     const { email, email_confirmed_at, phone, phone_confirmed_at } = accounts.requireAccount(accountId);
-    const wait = changesOf(store).take(accountId);
-    if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     const changed = change();
+    const wait = changesOf(store).take(accountId);
+    if (wait && isFurther) throw new TooManyTries(wait, 'over_request_rate_limit');
+    if (wait) return changed;
     for (const address of [email_confirmed_at && email, phone_confirmed_at && phone]) {
       if (address) outbox.send(wayInChangedMessage(contactOf(address), what));
     }

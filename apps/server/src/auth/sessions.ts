@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import { type AssuranceClaims, NO_ASSURANCE } from '@quorvelane/domain/permissions';
 import { linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
@@ -68,6 +69,9 @@ const ACCESS_TOKEN_SECONDS = 3600;
 const ROTATED_EVERY_SECONDS = 5 * 60;
 /** `seen_at` is written at most so often. */
 const SEEN_EVERY_SECONDS = 60;
+
+const EARLY_SESSIONS = 6;
+const DAY_SECONDS = DAY_MS / 1000;
 
 /** Sessions that are open, or will be again once a ban is lifted. */
 const NOT_OVER = "(end_reason is null or end_reason = 'banned')";
@@ -140,6 +144,13 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     select id, client, coalesce(seen_at, renewed_at) as seen_at from sessions
     where account_id = ? and end_reason is null order by 3 desc, id
   `);
+
+  const selectEarly = sqlite
+    .prepare<[string, number], string>(
+      `select id from sessions where account_id = ? and coalesce(seen_at, renewed_at) > ?
+       order by created_at limit ${EARLY_SESSIONS}`,
+    )
+    .pluck();
 
   // Leaves out sessions that have never called: they haven't described their client yet.
   const selectClients = sqlite.prepare<
@@ -368,6 +379,13 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
 
     /** Since when somebody who reads what is sent there has come into the account by this contact. */
     firstEntryBy: (userId: string, address: string): string | null => selectFirstByCode.get(userId, address) ?? null,
+
+    /**
+     * Whether the session is one of the account's first, among those that were used within a day: whoever is in can open
+     * hundreds. Those that have ended count, too: a guesser would else go from one to the next.
+     */
+    isEarlySession: ({ userId, sessionId }: Pick<Session, 'userId' | 'sessionId'>): boolean =>
+      selectEarly.all(userId, nowInSeconds() - DAY_SECONDS).includes(sessionId),
 
     /** For whoever serves a session for long: ask again after each commit. */
     isSessionOpen: (sessionId: string): boolean => select.get(sessionId)?.end_reason === null,

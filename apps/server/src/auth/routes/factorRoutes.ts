@@ -223,8 +223,9 @@ export const makeFactorRoutes = (services: Services, signers?: PhoneAppSigners) 
     // Whoever needs a code every five minutes mistypes some, but has just shown who they are.
     if (owner) ownersTries.forget(owner);
     challenges.end(answer.challenge_id);
-    if (factor.status === 'verified') factors.markVerified(verified);
-    else changeWaysIn(services, userId, 'second_factor', () => factors.markVerified(verified));
+    const mark = () => factors.markVerified(verified);
+    if (factor.status === 'verified') mark();
+    else changeWaysIn(services, userId, 'second_factor', mark, { isFurther: true });
     const raised = await accounts.raiseSession(sessionId, METHODS[factor.type]);
     knownDevices.remember(c, raised);
     return c.json(raised);

@@ -76,7 +76,8 @@ export const makePasskeyRoutes = (services: Services, signers?: PhoneAppSigners)
     if (passkeys.find(passkey.credentialId)) {
       throw new AuthError(422, 'webauthn_credential_exists', 'The passkey is already registered');
     }
-    return c.json(recordOf(changeWaysIn(services, userId, 'passkey', () => passkeys.add(userId, passkey))));
+    const add = () => passkeys.add(userId, passkey);
+    return c.json(recordOf(changeWaysIn(services, userId, 'passkey', add, { isFurther: true })));
   });
 
   app.patch('/:id', async (c) => {

@@ -124,13 +124,14 @@ export const makeProviderRoutes = (services: Services) => {
     const { user } = await accounts.continueSession(sessionId);
     const owner = identities.find(provider, subject)?.account_id;
     if (owner !== user.id) {
-      changeWaysIn(services, user.id, 'identity', () => {
+      const add = () => {
         clearEmptyAccount(services, owner, user.id);
         if (identities.find(provider, subject)) {
           throw new AuthError(422, 'identity_already_exists', 'Identity is already linked to another user');
         }
         identities.add({ provider, subject, account_id: user.id, email, name });
-      });
+      };
+      changeWaysIn(services, user.id, 'identity', add, { isFurther: true });
     }
     proveAddress(user.id, email);
     return accounts.continueSession(sessionId);

@@ -20,6 +20,8 @@ import { knownDevicesOf } from '../knownDevices.ts';
 
 // Counted by address as well, so that nobody else's guesses keep the owner out.
 const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
+// Whoever is signed in has as many in each of the first sessions, and these in all others together.
+const PASSWORD_TRIES_OF_LATER_SESSIONS = 5;
 // For guesses from many addresses. They don't count for devices on which the owner was signed in before.
 const PASSWORD_TRIES_PER_ACCOUNT = 30;
 // A clinic's devices share one address, and so do thousands of phones: beyond this, they only wait for each other.
@@ -77,6 +79,7 @@ export type PasswordCheck = ReturnType<typeof makePasswordCheck>;
 
 export const makePasswordCheck = (services: Services) => {
   const pairTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS, 5 * MINUTE_MS);
+  const laterSessionsTries = makeTryLimit(PASSWORD_TRIES_OF_LATER_SESSIONS, 5 * MINUTE_MS);
   const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
   const hurried = makePace(HURRIED_PASSWORDS_PER_ADDRESS, ANOTHER_HURRIED_PASSWORD_MS);
   const networksAtWork = networksAtWorkOf(services.store);
@@ -99,26 +102,25 @@ export const makePasswordCheck = (services: Services) => {
    * The rate limiter counts an attempt before the password is compared, which is slow: else parallel attempts would
    * exceed the limit. A correct password gives the attempt back.
    *
-   * `signedInId` is set for whoever is in the account already, and confirms a change: all its sessions share their
-   * tries, and never wait for strangers.
+   * `session` is set for whoever is in the account already, and confirms a change: they never wait for strangers, and a
+   * thief who is in, too, doesn't use up the tries of the owner.
    */
   return async (
     c: Context,
     account: Account | undefined,
     contact: string,
     password: string,
-    signedInId?: string,
+    session?: Session,
   ): Promise<boolean> => {
     const { network, device: knownDevice } = strangerOf(c, services, account);
-    const device = signedInId ?? knownDevice;
+    const device = session?.sessionId ?? knownDevice;
     // A new password has tries of its own: it is set for people who have guessed too often.
     const guessed = `${contact} ${account?.password_hash ?? ''}`;
-    const counts: Counts = device
-      ? [[pairTries, `${device} ${guessed}`]]
-      : [
-          [pairTries, `${network} ${guessed}`],
-          [accountTries, guessed],
-        ];
+    const ofAll: Counts = device ? [] : [[accountTries, guessed]];
+    const counts: Counts =
+      session && !services.accounts.isEarlySession(session)
+        ? [[laterSessionsTries, guessed]]
+        : [[pairTries, `${device ?? network} ${guessed}`], ...ofAll];
     const wait = takeEach(counts);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     const waitInLine = device ? 0 : await addressLine(network, contact);

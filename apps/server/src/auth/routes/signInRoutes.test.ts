@@ -150,6 +150,19 @@ describe('strangers with many addresses', () => {
     expect(entered.body).toMatchObject({ user: { id: userId } });
   });
 
+  it('leave a known device the way back in by a code, however many devices a thief has made known', async () => {
+    const password = 'correct horse';
+    const { email, userId } = await server.makePerson({ password });
+    const signIn = (address: string) => post(address, '/token?grant_type=password', { email, password });
+    const { cookie: device } = await signIn(HOME);
+    for (const address of everywhere.slice(0, 6)) {
+      const { cookie } = await signIn(address);
+      for (let tries = 0; tries < 6; tries++) await statusFrom(address, '/recover', { email }, { cookie });
+    }
+    expect(await statusFrom(HOME, '/recover', { email }, { cookie: device })).toBe(200);
+    expect(await enter(email, server.readCode(email), 'recovery')).toBe(userId);
+  });
+
   it('have no more tries on their old devices once there is a new password', async () => {
     const { email, auth } = await server.makePerson({ password: 'correct horse' });
     const signIn = (password: string, cookie?: string) =>

@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { GoTrueClient } from '@supabase/auth-js';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { platformGrantsOf } from '../../operators/platformGrants.ts';
+import { makeAuthenticator } from '../../test/makeAuthenticator.ts';
 import { showFactor } from '../../test/makeOperator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 
@@ -181,6 +183,58 @@ it('lets people sign in at once while one account asks for hundreds of new passw
   expect((await signIn).error).toBeNull();
   const refused = (await Promise.all(flood)).filter(({ error }) => error?.code === 'over_request_rate_limit');
   expect(refused).toHaveLength(280);
+});
+
+it.each<[string, (owner: TestPerson) => Promise<GoTrueClient>]>([
+  ['where they are signed in', async ({ auth }) => auth],
+  [
+    'by a code to their address',
+    async ({ email }) => {
+      const auth = makeAuthClient(server.url);
+      await auth.resetPasswordForEmail(email);
+      await auth.verifyOtp({ type: 'recovery', email, token: server.readCode(email) });
+      return auth;
+    },
+  ],
+])('lets owners shut thieves out %s, whatever these guess and change in the account', async (_, enter) => {
+  const password = 'correct horse';
+  const owner = await server.makePerson({ password });
+  const { accounts } = server.services;
+  const compare = vi.spyOn(accounts, 'hasPassword').mockImplementation(async (_account, typed) => typed === password);
+  const sessions = await Promise.all(
+    Array.from({ length: 12 }, () => accounts.startSession(accounts.requireAccount(owner.userId), 'password')),
+  );
+  const send = async (token: string, method: string, path: string, body?: object) => {
+    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
+    const answer = await fetch(`${server.url}/auth/v1${path}`, { method, headers, body: JSON.stringify(body) });
+    return answer.status === 204 ? {} : answer.json();
+  };
+
+  const guess = { password: 'of a thief', current_password: 'guess' };
+  const guesses = sessions.flatMap(({ access_token }) =>
+    Array.from({ length: 12 }, () => send(access_token, 'PUT', '/user', guess)),
+  );
+  const judged = (await Promise.all(guesses)).filter(({ code }) => code === 'current_password_invalid');
+  // Ten in each of the first sessions, of which one is the owner's, and five in all others together.
+  expect(judged).toHaveLength(55);
+
+  const [{ access_token: thief } = { access_token: '' }] = sessions;
+  const addPasskey = async () => {
+    const { challenge_id } = await send(thief, 'POST', '/passkeys/registration/options', {});
+    const credential = makeAuthenticator(server.url).create(challenge_id);
+    return send(thief, 'POST', '/passkeys/registration/verify', { challenge_id, credential });
+  };
+  const { id: passkey } = await addPasskey();
+  for (let changes = 1; changes < 30; changes++) await addPasskey();
+  expect((await addPasskey()).code).toBe('over_request_rate_limit');
+
+  const auth = await enter(owner);
+  const { error } = await auth.updateUser({ password: 'new horse', current_password: password });
+  expect(error).toBeNull();
+  expect((await send(thief, 'GET', '/user')).code).toBe('session_revoked');
+  const token = (await auth.getSession()).data.session?.access_token ?? '';
+  expect(await send(token, 'DELETE', `/passkeys/${passkey}`)).toEqual({});
+  compare.mockRestore();
 });
 
 it('reports every change of the ways to sign in to the contacts from before', async () => {
