@@ -1,5 +1,5 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
-import { type Context, Hono } from 'hono';
+import { Hono } from 'hono';
 import { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
 import { makeTryLimit } from '../../limits/tryLimit.ts';
@@ -21,7 +21,7 @@ import { hasOwnPassword } from '../userOf.ts';
 import { type PasswordCheck, readBody, readFullSession, readSession, remoteAddress } from './request.ts';
 
 const RECOVERY_SECONDS = 15 * 60;
-/** In each session. Hashing one takes a third of a second of processor time. */
+/** Hashing one takes a third of a second of processor time. */
 const NEW_PASSWORDS_PER_HOUR = 20;
 
 const withoutPkce = { code_challenge: z.null().optional(), code_challenge_method: z.null().optional() };
@@ -48,28 +48,6 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
 
   const refuseSame = () => {
     throw new AuthError(422, 'same_password', 'New password should be different from the old password.');
-  };
-
-  /** Nothing that a thief does in a session of theirs may keep the owner from this: it shuts the thief out. */
-  const changePassword = async (
-    c: Context,
-    { session, account }: { session: Session; account: Account },
-    { password, current_password }: { password: string; current_password?: string },
-  ) => {
-    const { sessionId } = session;
-    if (isRecovering(session)) {
-      if (account.password_hash && (await accounts.hasPassword(account, password, { key: sessionId }))) refuseSame();
-    } else if (hasOwnPassword(account)) {
-      if (!current_password) {
-        throw new AuthError(400, 'current_password_required', 'Current password required when setting new password.');
-      }
-      if (!(await checkPassword(c, account, account.id, current_password, session))) {
-        throw new AuthError(400, 'current_password_invalid', 'The current password is wrong.');
-      }
-      if (password === current_password) refuseSame();
-    }
-    const reportChange = () => changeWaysIn(services, account.id, 'password', () => {});
-    await accounts.setPassword(account.id, password, { keepSession: sessionId, judge: reportChange });
   };
 
   /** Sends a code to both addresses. Asked again for the same change, only to those that have not confirmed it yet. */
@@ -148,14 +126,24 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     else if ('phone' in input) await requestPhone(account, readPhone(input.phone), remoteAddress(c, services));
     else if ('data' in input) userMetadataOf(store).merge(account.id, input.data);
     else {
-      const wait = newPasswords.take(session.sessionId);
+      // By session: a thief in the account must not keep its owner from this, which shuts them out.
+      const { sessionId } = session;
+      const wait = newPasswords.take(sessionId);
       if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
-      try {
-        await changePassword(c, { session, account }, input);
-      } catch (error) {
-        newPasswords.giveBack(session.sessionId);
-        throw error;
+      const { password, current_password } = input;
+      if (isRecovering(session)) {
+        if (account.password_hash && (await accounts.hasPassword(account, password, { key: sessionId }))) refuseSame();
+      } else if (hasOwnPassword(account)) {
+        if (!current_password) {
+          throw new AuthError(400, 'current_password_required', 'Current password required when setting new password.');
+        }
+        if (!(await checkPassword(c, account, account.id, current_password, session))) {
+          throw new AuthError(400, 'current_password_invalid', 'The current password is wrong.');
+        }
+        if (password === current_password) refuseSame();
       }
+      const reportChange = () => changeWaysIn(services, account.id, 'password', () => {});
+      await accounts.setPassword(account.id, password, { keepSession: sessionId, judge: reportChange });
     }
     return c.json(accounts.describe(accounts.requireAccount(account.id)));
   });
