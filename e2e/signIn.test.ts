@@ -162,3 +162,24 @@ it('has the back button at the same place on all pages of the sign-in', async ()
   }
   expect([...places]).toHaveLength(1);
 });
+
+it('says that a code may not come when too many were asked for, and takes the one of who has an account', async () => {
+  const page = await clinic.openDevice();
+  await page.goto('/auth/sign-in');
+  const email = 'doctor@demo.quorvelane.test';
+  await page.getByTestId('email-or-phone-input').fill(email);
+  const ask = (name: number) =>
+    fetch(`${clinic.server.url}/auth/v1/otp`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ email: `${name}@stranger.test` }),
+    });
+  for (let name = 0; name < 150; name++) await ask(name);
+  // Each second makes room for one more.
+  const flood = setInterval(() => void ask(150), 50);
+  await page.getByTestId('sign-in-button').click();
+  await page.getByText('فلا يصل الرمز الآن إلا إلى من لديه حساب').waitFor();
+  clearInterval(flood);
+  await enter(page, 'magic-link-code-input', await clinic.readCode(email), 'submit-code-button');
+  await page.getByTestId('magic-link-code-input').waitFor({ state: 'detached' });
+});

@@ -1,7 +1,8 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
 /**
- * Codes that the sign-in client or the application acts on. Six are this server's own: `email_send_failed`,
+ * Codes that the sign-in client or the application acts on. Seven are this server's own: `email_send_failed`,
+ * `codes_run_short`, since a code may come all the same and must then be asked for,
  * `totp_code_used`, since the authenticator's next code must be waited for, `session_revoked`, since a device whose
  * owner ended its session from elsewhere must not go on showing data, `phone_country_code_missing`, since a number
  * without it would open an empty account, `operator_factor_required`, since those who run the service must not be left
@@ -12,6 +13,7 @@ export type AuthErrorCode =
   | 'bad_json'
   | 'bad_jwt'
   | 'captcha_failed'
+  | 'codes_run_short'
   | 'current_password_invalid'
   | 'current_password_required'
   | 'email_address_invalid'

@@ -30,8 +30,7 @@ const derive = async (password: string, salt: Buffer, cost: Cost, waiting: Waiti
   }
 };
 
-/** The text kept for a password; it names its own cost, so that the cost can rise later. */
-export const hashPassword = async (password: string, waiting = SERVER): Promise<string> => {
+export const refuseWeak = (password: string): void => {
   if (password.length < DEFAULT_PASSWORD_MIN_LENGTH) {
     throw new AuthError(
       422,
@@ -47,6 +46,11 @@ export const hashPassword = async (password: string, waiting = SERVER): Promise<
       weak_password: { reasons: ['pwned'] },
     });
   }
+};
+
+/** The text kept for a password; it names its own cost, so that the cost can rise later. */
+export const hashPassword = async (password: string, waiting = SERVER): Promise<string> => {
+  refuseWeak(password);
   const salt = randomBytes(16);
   const key = await derive(password, salt, COST, waiting);
   return JSON.stringify({ cost: COST, salt: salt.toString('base64'), key: key.toString('base64') });

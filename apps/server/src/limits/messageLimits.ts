@@ -1,7 +1,6 @@
-import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { TooManyTries } from '../auth/AuthError.ts';
 import { perStore } from '../store/perStore.ts';
-import { makeLine } from './makeLine.ts';
 import { makePace } from './makePace.ts';
 import { paidMessagesOf } from './paidMessages.ts';
 import { type Counts, giveBackEach, takeEach } from './takeEach.ts';
@@ -12,8 +11,8 @@ export type Stranger = {
   network: string;
   /** A device on which the account concerned was open before. */
   device?: string;
-  /** Whether that account is new: anybody can open some, and have codes sent to numbers of theirs that cost money. */
-  isYoung?: boolean;
+  /** Set when strangers have asked for too many codes: a new colleague must not use up their own tries then. */
+  isInCrowd?: boolean;
 };
 
 /** Somebody who is signed in, and has a message sent to a contact. */
@@ -33,8 +32,6 @@ const PER_YOUNG_ASKER = 10;
 /** Fewer than a contact gets: one stranger must not use them up. */
 const PER_ASKER_AND_CONTACT = 6;
 const PER_CONTACT = 10;
-/** Messages to its own number that a new account can have: they cost money, and it may be one of many. */
-const PER_YOUNG_A_DAY = 30;
 /** Before the last code is over: its owner then always has one to enter. */
 const ANOTHER_OF_STRANGERS_MS = 6 * MINUTE_MS;
 
@@ -64,36 +61,39 @@ export const messageLimitsOf = perStore((store) => {
   const perContactOfStrangers = makePace(PER_CONTACT, ANOTHER_OF_STRANGERS_MS);
   // Whoever knows the password of an account without a second factor can make themselves many known devices.
   const perKnownContact = makeTryLimit(PER_ASKER, HOUR_MS);
-  const perYoung = makeTryLimit(PER_YOUNG_A_DAY, DAY_MS);
-  const paidElsewhere = paidMessagesOf(store);
+  const paidMessages = paidMessagesOf(store);
   const inVain = makePace(PER_ASKER_IN_OUTAGE, ANOTHER_IN_OUTAGE_MS);
-  const emailLine = makeLine(100, 1000);
-  const paidLine = makeLine(100, 10_000);
 
-  const ofYoung = (who: string, contact: string, isYoung = false): Counts =>
-    isPaid(contact) && isYoung ? [[perYoung, who]] : [];
+  const toOwner = (contact: string, isStranger = false): Counts =>
+    isPaid(contact) ? paidMessages.toOwner(isStranger) : [];
 
   const countsOf = (kind: string, contact: string, asker: Asker): Counts => {
     if ('accountId' in asker) {
       const { accountId, network, isOwnContact, isYoung } = asker;
-      if (isOwnContact) return [[perAsker, accountId], ...ofYoung(accountId, contact, isYoung)];
+      if (isOwnContact) return [[perAsker, accountId], ...toOwner(contact)];
       return [
         [isYoung ? perYoungAsker : perAsker, `${accountId} elsewhere`],
         [perPair, `${accountId} ${contact}`],
         // Whatever it is for: else each kind of message would get through to the same stranger.
         [perContact, `${isYoung ? 'young' : 'known'} accounts ${contact}`],
-        ...(isPaid(contact) ? paidElsewhere(network, isYoung) : []),
+        ...(isPaid(contact) ? paidMessages.toAnybody(network, isYoung) : []),
       ];
     }
-    const { network, device, isYoung } = asker;
-    return device
-      ? [
-          [perAsker, device],
-          [perPair, `${kind} ${device} ${contact}`],
-          [perKnownContact, `${kind} ${contact}`],
-          ...ofYoung(contact, contact, isYoung),
-        ]
-      : [[perPair, `${kind} ${network} ${contact}`]];
+    const { network, device, isInCrowd } = asker;
+    if (device) {
+      return [
+        [perAsker, device],
+        [perPair, `${kind} ${device} ${contact}`],
+        [perKnownContact, `${kind} ${contact}`],
+        ...toOwner(contact),
+      ];
+    }
+    if (isInCrowd) return [];
+    return [
+      [perPair, `${kind} ${network} ${contact}`],
+      // Only who knows the password gets there. Others name any number, and are judged where they do.
+      ...(kind === 'second_factor' ? toOwner(contact, true) : []),
+    ];
   };
 
   return {
@@ -111,7 +111,9 @@ export const messageLimitsOf = perStore((store) => {
       const wait = takeEach(counts);
       if (wait) throw tooMany(wait, contact);
       const ofStrangers: Counts =
-        'accountId' in asker || asker.device ? [] : [[perContactOfStrangers, `${kind} ${contact}`]];
+        'accountId' in asker || asker.device
+          ? []
+          : [[perContactOfStrangers, `${kind} ${contact}${asker.isInCrowd ? ' in a crowd' : ''}`]];
       const waitForOthers = takeEach(ofStrangers);
       if (waitForOthers) {
         giveBackEach(counts);
@@ -121,16 +123,6 @@ export const messageLimitsOf = perStore((store) => {
         giveBackEach([...counts, ...ofStrangers]);
         inVain.count(who);
       };
-    },
-
-    /**
-     * Before work and messages for a contact that anybody can name. Strangers behind one network wait for each other, at
-     * most for seconds; throws when too many already do.
-     */
-    waitForTurn: async (contact: string, { network, device }: Stranger): Promise<void> => {
-      if (device) return;
-      const wait = await (isPaid(contact) ? paidLine : emailLine)(network, contact);
-      if (wait) throw tooMany(wait, contact);
     },
   };
 });

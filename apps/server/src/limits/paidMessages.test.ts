@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { fetchPublicly, publicly } from '../test/fetchPublicly.ts';
@@ -27,6 +28,8 @@ const send = async (network: string, method: string, path: string, body: object,
     })
   ).status;
 
+const sentTo = (phone: string) => gateway.messages.filter(({ to }) => to === `+${phone}`).length;
+
 const makeAccount = async (phone?: string) => {
   const { accounts } = server.services;
   const account = await accounts.createAccount({ email: `${crypto.randomUUID()}@clinic.test`, phone, confirmed: true });
@@ -43,7 +46,8 @@ it('sends strangers, who may ask on any number of networks, 200 paid messages, a
   const add = (network: string, { token }: { token: string }) =>
     send(network, 'PUT', '/user', { phone: `+${++number}` }, token);
 
-  expect(new Set(await Promise.all(Array.from({ length: 70 }, () => ask('192.0.2.1'))))).toEqual(new Set([200]));
+  const answers = await Promise.all(Array.from({ length: 70 }, () => ask('192.0.2.1')));
+  expect(answers.filter((status) => status === 200)).toHaveLength(50);
   expect(gateway.messages).toHaveLength(50);
 
   for (let network = 2; network < 10; network++) {
@@ -55,8 +59,21 @@ it('sends strangers, who may ask on any number of networks, 200 paid messages, a
   expect(reported.mock.calls.flat().filter((said) => String(said).includes('12 more an hour'))).toHaveLength(2);
   expect(await add('192.0.2.99', await makeAccount())).toBe(429);
 
-  expect(await send('192.0.2.99', 'POST', '/otp', { phone: '+963944000001' })).toBe(200);
-  expect(gateway.messages.at(-1)?.to).toBe('+963944000001');
+  // Also the owner of a clinic of this week.
+  await makeAccount('963944000002');
+  for (const phone of ['963944000001', '963944000002']) {
+    expect(await send('192.0.2.99', 'POST', '/otp', { phone: `+${phone}` })).toBe(429);
+    await vi.waitFor(() => expect(sentTo(phone)).toBe(1));
+  }
   expect(await add('192.0.2.99', member)).toBe(200);
-  expect(gateway.messages).toHaveLength(202);
-});
+  expect(gateway.messages).toHaveLength(203);
+
+  const phones = Array.from({ length: 110 }, (_, index) => String(963_944_200_000 + index));
+  for (const phone of phones) await makeAccount(phone);
+  for (let time = 0; time < 10; time++) {
+    await Promise.all(phones.map((phone) => send('192.0.2.99', 'POST', '/otp', { phone: `+${phone}` })));
+  }
+  await setTimeout(500);
+  expect(gateway.messages).toHaveLength(1201);
+  expect(reported.mock.calls.flat().filter((said) => String(said).includes('60 more an hour'))).toHaveLength(1);
+}, 60_000);

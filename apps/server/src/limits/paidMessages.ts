@@ -10,23 +10,29 @@ const OF_NETWORK = 50;
 /** For several such clinics. */
 const OF_SERVER = 200;
 const ANOTHER_MS = 5 * MINUTE_MS;
+/** To the numbers of accounts: more than the members of 20 clinics need who all sign in by code. */
+const TO_OWNERS = 1000;
+const ANOTHER_TO_OWNERS_MS = MINUTE_MS;
 
 /**
  * Messages to numbers cost money, and anybody can name a number, or open accounts that do. So strangers together, on
  * however many networks, have 200 sent at once, and then 12 an hour: fewer than 500 on the first day, and 288 on others.
  * Accounts that are older than two weeks have as much room of their own.
+ *
+ * Codes to the number of an account go on then, but not without end, since it may be a stranger who asks.
  */
 export const paidMessagesOf = perStore(() => {
   const reports = makeTryLimit(1, HOUR_MS);
 
-  const makeReported = (most: number) => {
-    const pace = makePace(most, ANOTHER_MS);
+  const makeReported = (most: number, anotherMs = ANOTHER_MS) => {
+    const pace = makePace(most, anotherMs);
     return {
       ...pace,
       take: (key: string): number => {
         const wait = pace.take(key);
         if (wait && !reports.take(String(most))) {
-          reportFailure('Messages to numbers', `${most} were sent for ${key}. There are only 12 more an hour now.`);
+          const more = `There are only ${HOUR_MS / anotherMs} more an hour now.`;
+          reportFailure('Messages to numbers', `${most} were sent for ${key}. ${more}`);
         }
         return wait;
       },
@@ -34,13 +40,19 @@ export const paidMessagesOf = perStore(() => {
   };
   const ofNetwork = makeReported(OF_NETWORK);
   const ofServer = makeReported(OF_SERVER);
-
-  /** For a message to a number that whoever asks has not confirmed. */
-  return (network: string, isYoung: boolean): Counts => {
-    const askers = isYoung ? 'strangers' : 'known accounts';
-    return [
-      [ofNetwork, `${askers} at ${network}`],
-      [ofServer, askers],
-    ];
+  const toOwners = makeReported(TO_OWNERS, ANOTHER_TO_OWNERS_MS);
+  return {
+    /** For a message to a number that whoever asks has not confirmed. */
+    toAnybody: (network: string, isYoung: boolean): Counts => {
+      const askers = isYoung ? 'strangers' : 'known accounts';
+      return [
+        [ofNetwork, `${askers} at ${network}`],
+        [ofServer, askers],
+      ];
+    },
+    /** For a message to the number of an account. Strangers must not use up the room of who is at home there. */
+    toOwner: (isStranger: boolean): Counts => [
+      [toOwners, isStranger ? 'strangers, to accounts' : 'accounts, to their own'],
+    ],
   };
 });

@@ -1,5 +1,5 @@
 import { INVITE_CODE_TTL_MS } from '@quorvelane/domain/teamPolicies';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import type { PublicSettings } from '../publicSettings.ts';
 import { fetchPublicly, publicly } from '../test/fetchPublicly.ts';
 import { startMailServer } from '../test/startMailServer.ts';
@@ -28,6 +28,10 @@ const post = (path: string, body: object, authorization = '') =>
 const signUp = async (email: string) => {
   // The same for everybody: it must not tell who is invited, or has an account.
   expect((await post('/auth/v1/signup', { email, password: 'correct horse' })).status).toBe(200);
+  return enterCode(email);
+};
+
+const enterCode = async (email: string) => {
   const [token] = /\b\d{6}\b/.exec(mail.find(email)?.text ?? '') ?? [];
   const answer = await post('/auth/v1/verify', { type: 'email', email, token });
   return answer.ok ? 'in' : ((await answer.json()) as { code: string }).code;
@@ -107,12 +111,17 @@ it('lets strangers send no thousands of messages from the mailbox of a clinic', 
   invite('address', { invited_email: 'sami@clinic.test' });
   const ask = (email: string) => post('/auth/v1/otp', { email });
   const asked = await Promise.all(Array.from({ length: 60 }, (_, name) => ask(`${name}@stranger.test`)));
-  // The same answer as for those who have an account.
-  expect(new Set(asked.map(({ status }) => status))).toEqual(new Set([200]));
+  // Whoever gets no code reads so.
+  expect(asked.filter(({ status }) => status === 200)).toHaveLength(20);
   expect(mail.mails.filter(({ to }) => to.endsWith('@stranger.test'))).toHaveLength(20);
 
-  expect(await signUp('rana@clinic.test')).toBe('in');
-  expect(await signUp('sami@clinic.test')).toBe('in');
+  // The same answer as for those who have an account, or an invitation of their own.
+  for (const email of ['rana@clinic.test', 'sami@clinic.test']) {
+    const before = mail.mails.length;
+    expect((await post('/auth/v1/signup', { email, password: 'correct horse' })).status).toBe(429);
+    await vi.waitFor(() => expect(mail.mails.length).toBe(before + 1));
+    expect(await enterCode(email)).toBe('in');
+  }
   invite('code', { code: '22222222', code_expires_at: new Date(Date.now() + INVITE_CODE_TTL_MS).toISOString() });
   expect(await signUp('huda@clinic.test')).toBe('in');
 });

@@ -1,48 +1,45 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
-import type { Contact } from '../auth/contacts.ts';
 import { makePace } from '../limits/makePace.ts';
 import type { Stranger } from '../limits/messageLimits.ts';
 import { paidMessagesOf } from '../limits/paidMessages.ts';
-import { giveBackEach, takeEach } from '../limits/takeEach.ts';
+import { type Counts, takeEach } from '../limits/takeEach.ts';
 import type { Services } from '../services.ts';
-import { isForInvited, isInvited, openCodes } from './invitedOnly.ts';
+import { isForInvited, openCodes } from './invitedOnly.ts';
 
-const AT_ONCE = 20;
-const ANOTHER_MS = HOUR_MS / 2;
+const EMAILS_OF_NETWORK = 100;
+const ANOTHER_EMAIL_MS = 1000;
 
-type Judged = {
-  isSent: boolean;
-  /** For a message that could not be sent in an outage. */
-  giveBack(): void;
-};
-
-const WELCOME: Judged = { isSent: true, giveBack: () => {} };
+/** Each network has a quarter of the room at most: a stranger on one must leave some to new colleagues elsewhere. */
+const IN_VAIN = 80;
+const IN_VAIN_OF_NETWORK = 20;
+const ANOTHER_IN_VAIN_MS = HOUR_MS / 2;
 
 /**
- * Whether a message still goes to a contact that anybody may have named. Where only invited people open accounts, codes
- * to all others are in vain. Some are sent, so that the answer doesn't tell who has an account. But strangers could ask
- * for thousands, until the provider closes the clinic's mailbox, or its gateway has cost a fortune.
+ * How many codes strangers have sent to contacts that they name. Thousands would cost a fortune, or have the provider
+ * close the mailbox. Where only invited people open accounts, there is less room, since codes to all others are in vain;
+ * but each invitation by a code gives as much again, as its new colleague may have any address.
  *
- * Each invitation by a code gives as many again: its new colleague may have any address.
- *
- * Where anybody opens accounts, this concerns only numbers, for what messages to them cost.
+ * Every code takes from the room, also one to a known contact: what is left must not tell who has an account.
  */
-export const makeStrayMessages = (services: Pick<Services, 'accounts' | 'rows' | 'publicly' | 'store'>) => {
-  const pace = makePace(AT_ONCE, ANOTHER_MS);
-  const paidMessages = paidMessagesOf(services.store);
+export const makeStrayMessages = (services: Pick<Services, 'rows' | 'publicly' | 'store'>) => {
+  const { rows, publicly, store } = services;
+  const emails = makePace(EMAILS_OF_NETWORK, ANOTHER_EMAIL_MS);
+  const inVain = makePace(IN_VAIN, ANOTHER_IN_VAIN_MS);
+  const inVainOfNetwork = makePace(IN_VAIN_OF_NETWORK, ANOTHER_IN_VAIN_MS);
+  const paidMessages = paidMessagesOf(store);
 
-  const judgePaid = ({ network, device, isYoung = true }: Stranger): Judged => {
-    if (device || !isYoung) return WELCOME;
-    const counts = paidMessages(network, isYoung);
-    return { isSent: takeEach(counts) === 0, giveBack: () => giveBackEach(counts) };
+  const roomsFor = (kind: 'email' | 'phone', network: string): Counts[] => {
+    if (isForInvited(services)) {
+      return ['', ...openCodes(rows)].map((code) => [
+        [inVainOfNetwork, `${kind} ${code} ${network}`],
+        [inVain, `${kind} ${code}`],
+      ]);
+    }
+    if (kind === 'email') return [[[emails, network]]];
+    return [publicly ? paidMessages.toAnybody(network, true) : []];
   };
 
-  return (contact: Contact, asker: Stranger): Judged => {
-    const { accounts, rows, publicly } = services;
-    if (publicly?.signUp === 'open' && 'phone' in contact) return judgePaid(asker);
-    if (!isForInvited(services) || accounts.findAccount(contact) || isInvited(rows, contact)) return WELCOME;
-    const kind = 'email' in contact ? 'email' : 'phone';
-    const room = [...openCodes(rows), ''].map((code) => `${kind} ${code}`).find((key) => pace.take(key) === 0);
-    return { isSent: room !== undefined, giveBack: () => room && pace.giveBack(room) };
-  };
+  /** What was counted; undefined when there is no room left. */
+  return (kind: 'email' | 'phone', { network, device }: Stranger): Counts | undefined =>
+    device ? [] : roomsFor(kind, network).find((counts) => takeEach(counts) === 0);
 };

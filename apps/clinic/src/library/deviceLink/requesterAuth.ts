@@ -1,4 +1,5 @@
 import { isAuthApiError } from '@supabase/auth-js';
+import { mayHaveSentCode } from '../session/getAuthErrorMessage';
 import { supabase$ } from '../session/supabase';
 import { namedSeconds } from '../tooManyTries';
 
@@ -41,7 +42,7 @@ export const createSupabaseRequesterAuth = ({
   requestPhoneOtp: async (phone) => {
     const options = { shouldCreateUser: false, captchaToken: await captchaToken?.() };
     const { error } = await supabase$.peek().auth.signInWithOtp({ phone, options });
-    return error
+    return error && !mayHaveSentCode(error)
       ? { ok: false, retryAfterSeconds: retryAfterSecondsFrom(error), message: error.message }
       : { ok: true };
   },

@@ -10,6 +10,9 @@ const ADDRESS_REFUSED = 'لا يمكن استخدام هذا العنوان لإ
 
 const WRONG_CODE = 'الرمز غير صحيح أو انتهت صلاحيته.';
 const SIGN_IN_AGAIN = 'انتهت صلاحية الجلسة. يرجى تسجيل الدخول مجددًا.';
+/** Stands where people enter the code: whoever has an account gets it all the same. */
+export const CODES_RUN_SHORT =
+  'طُلبت رموز كثيرة خلال وقت قصير، فلا يصل الرمز الآن إلا إلى من لديه حساب أو دعوة إلى بريده أو رقمه. إن لم يصلك، يرجى المحاولة من شبكة أخرى، أو طلب دعوة كهذه من عيادتك.';
 const NOT_AVAILABLE = 'طريقة الدخول هذه غير متاحة حاليًا.';
 
 const messages: Readonly<Record<string, string>> = {
@@ -49,6 +52,7 @@ const messages: Readonly<Record<string, string>> = {
   reauthentication_needed: 'يرجى تأكيد هويتك أولًا.',
   email_send_failed: 'تعذّر إرسال البريد الإلكتروني الآن. يرجى المحاولة مرة أخرى بعد قليل.',
   sms_send_failed: 'تعذّر إرسال الرسالة النصية. يرجى المحاولة مرة أخرى.',
+  codes_run_short: CODES_RUN_SHORT,
   captcha_failed: 'تعذّر التحقق من أنك لست برنامجًا آليًا. يرجى المحاولة مرة أخرى.',
   request_timeout: 'استغرق الخادم وقتًا طويلًا. يرجى المحاولة مرة أخرى.',
   session_expired: SIGN_IN_AGAIN,
@@ -56,7 +60,8 @@ const messages: Readonly<Record<string, string>> = {
   session_revoked: SIGN_IN_AGAIN,
   refresh_token_not_found: SIGN_IN_AGAIN,
   refresh_token_already_used: SIGN_IN_AGAIN,
-  signup_disabled: 'إنشاء الحسابات متوقف حاليًا.',
+  signup_disabled:
+    'لا يُفتح حساب هنا إلا بدعوة. إن كان لديك رمز دعوة ولم يكفِ، يرجى أن تطلب من عيادتك دعوة إلى بريدك الإلكتروني أو رقم هاتفك.',
   otp_disabled: NOT_AVAILABLE,
   provider_disabled: NOT_AVAILABLE,
   email_provider_disabled: NOT_AVAILABLE,
@@ -106,6 +111,9 @@ const FINAL_REFUSALS = ['identity_unlinked', 'provider_disabled', 'signup_disabl
 /** Whether another try would be refused just the same. */
 export const isFinalRefusal = (error: unknown) =>
   isAddressRefusedError(error) || isUserBannedError(error) || FINAL_REFUSALS.includes(read(error).code ?? '');
+
+/** Whether a code may have been sent although the server says that many are not. */
+export const mayHaveSentCode = (error: unknown) => read(error).code === 'codes_run_short';
 
 /** One Arabic sentence for any failure of the sign-in service. */
 export const getAuthErrorMessage = (error: unknown): string => {

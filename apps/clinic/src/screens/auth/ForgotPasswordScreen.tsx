@@ -4,6 +4,7 @@ import { validateEmail } from '#/components/forms/validators';
 import { env$ } from '#/library/environment/environment';
 import { createLogger } from '#/library/logging/createLogger';
 import { explainAuthError } from '#/library/session/explainAuthError';
+import { mayHaveSentCode } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthTextField } from './authParts';
@@ -20,18 +21,20 @@ export function ForgotPasswordScreen() {
   const sendCode = async ({ email = '', captchaToken }: { email?: string; captchaToken?: string }) => {
     const address = email.trim();
     const resetPath = `/auth/reset-password?email=${encodeURIComponent(address)}` as const;
+    let isCodeDoubtful = false;
     try {
       const { error } = await supabase$.peek().auth.resetPasswordForEmail(address, {
         ...captchaOptions(captchaToken),
         redirectTo: `${env$.peek().origin}${resetPath}`,
       });
-      if (error) return { email: explainAuthError(error) };
+      isCodeDoubtful = mayHaveSentCode(error);
+      if (error && !isCodeDoubtful) return { email: explainAuthError(error) };
     } catch (error) {
       logger.error('Failed to send password reset email', error);
       return { email: TRY_AGAIN };
     }
     trackEvent('auth:requested_password_reset');
-    router.push(resetPath);
+    router.push(isCodeDoubtful ? `${resetPath}&doubtful=1` : resetPath);
     return undefined;
   };
 

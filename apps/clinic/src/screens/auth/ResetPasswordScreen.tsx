@@ -9,7 +9,7 @@ import { NonIdealState, stateIcon } from '#/components/NonIdealState';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { explainAuthError } from '#/library/session/explainAuthError';
-import { passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
+import { CODES_RUN_SHORT, passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
 import { endPasswordRecovery, isPasswordRecovery, startPasswordRecovery } from '#/library/session/passwordRecovery';
 import { supabase$ } from '#/library/session/supabase';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
@@ -34,7 +34,7 @@ export function ResetPasswordScreen() {
 
 function VerifyCode({ onVerified }: { onVerified: () => void }) {
   const { trackEvent } = useTracking();
-  const { email: sentTo } = useLocalSearchParams<{ email?: string }>();
+  const { email: sentTo, doubtful } = useLocalSearchParams<{ email?: string; doubtful?: string }>();
   const verify = async ({ email = '', token }: { email?: string; token?: string }) => {
     try {
       const { data, error } = await supabase$
@@ -53,7 +53,11 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
   return (
     <AuthPage
       title="أدخل رمز التحقق"
-      text="تم إرسال رمز إعادة تعيين كلمة المرور إلى بريدك الإلكتروني. أدخل الرمز والبريد الإلكتروني المرتبط بحسابك."
+      text={
+        doubtful
+          ? CODES_RUN_SHORT
+          : 'تم إرسال رمز إعادة تعيين كلمة المرور إلى بريدك الإلكتروني. أدخل الرمز والبريد الإلكتروني المرتبط بحسابك.'
+      }
     >
       <AuthForm
         initialValues={{ email: sentTo ?? '' }}

@@ -10,7 +10,12 @@ import { Text } from '#/components/Text';
 import { useLegalUrls } from '#/library/links/useLegalUrls';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { explainAuthError } from '#/library/session/explainAuthError';
-import { isPasswordFieldError, passwordTooShortMessage } from '#/library/session/getAuthErrorMessage';
+import {
+  CODES_RUN_SHORT,
+  isPasswordFieldError,
+  mayHaveSentCode,
+  passwordTooShortMessage,
+} from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthPasswordField, ContactField } from './authParts';
@@ -19,6 +24,7 @@ import { randomPassword } from './randomPassword';
 import { captchaOptions, TurnstileField } from './TurnstileField';
 
 type Values = { email_or_phone?: string; password?: string; password_confirmation?: string; captchaToken?: string };
+type AskedCode = { contact: Contact; isCodeDoubtful: boolean };
 
 export const PASSWORDS_DIFFER = 'ينبغي أن تتطابق كلمة المرور في الحقلين السابقين';
 
@@ -41,7 +47,7 @@ const check = (
 export function SignUpScreen() {
   const { trackEvent } = useTracking();
   const { numberFormatter } = useLocale();
-  const [contact, setContact] = useState<Contact | null>(null);
+  const [asked, setAsked] = useState<AskedCode | null>(null);
 
   const validate = (values: Values) => check(values, numberFormatter);
 
@@ -53,16 +59,16 @@ export function SignUpScreen() {
       // The text below the form says that signing up accepts the terms.
       options: { ...captchaOptions(captchaToken), data: { terms_accepted_at: new Date().toISOString() } },
     });
-    if (error) {
+    if (error && !mayHaveSentCode(error)) {
       const field = 'email' in entered && isPasswordFieldError(error) ? 'password' : 'email_or_phone';
       return { [field]: explainAuthError(error) };
     }
     trackEvent('email' in entered ? 'auth:signed_up_email' : 'auth:signed_up_phone');
-    setContact(entered);
+    setAsked({ contact: entered, isCodeDoubtful: mayHaveSentCode(error) });
     return undefined;
   };
 
-  if (contact) return <VerifyOtp contact={contact} onBack={() => setContact(null)} />;
+  if (asked) return <VerifyOtp {...asked} onBack={() => setAsked(null)} />;
   return (
     <AuthPage title="إنشاء حساب" text="بالبريد الإلكتروني أو برقم هاتفك.">
       <AuthForm onSubmit={signUp} validate={validate} submitLabel="إنشاء حساب" submitTestID="sign-up-button">
@@ -109,7 +115,7 @@ function Passwords() {
   );
 }
 
-function VerifyOtp({ contact, onBack }: { contact: Contact; onBack: () => void }) {
+function VerifyOtp({ contact, isCodeDoubtful, onBack }: AskedCode & { onBack: () => void }) {
   const { trackEvent } = useTracking();
   const isEmail = 'email' in contact;
   const verify = async ({ otp }: { otp?: string }) => {
@@ -124,7 +130,11 @@ function VerifyOtp({ contact, onBack }: { contact: Contact; onBack: () => void }
   return (
     <AuthPage
       title={`التحقق من ${isEmail ? 'عنوان البريد الإلكتروني' : 'رقم الهاتف'}`}
-      text={`لقد أرسلنا رمز التحقق إلى ${isEmail ? 'عنوان بريدك الإلكتروني' : 'رقم هاتفك'}. يرجى إدخال الرمز للمتابعة`}
+      text={
+        isCodeDoubtful
+          ? CODES_RUN_SHORT
+          : `لقد أرسلنا رمز التحقق إلى ${isEmail ? 'عنوان بريدك الإلكتروني' : 'رقم هاتفك'}. يرجى إدخال الرمز للمتابعة`
+      }
       contact={contactText(contact)}
       onBack={onBack}
     >

@@ -4,8 +4,7 @@ import type { Context } from 'hono';
 import type { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
 import { callerAddress } from '../../http/callerAddress.ts';
-import { beganLately } from '../../limits/beganLately.ts';
-import { makeLine } from '../../limits/makeLine.ts';
+import { inCrowd } from '../../limits/inCrowd.ts';
 import { makePace } from '../../limits/makePace.ts';
 import type { Waiting } from '../../limits/makeTurns.ts';
 import type { Stranger } from '../../limits/messageLimits.ts';
@@ -24,8 +23,8 @@ const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
 const PASSWORD_TRIES_OF_LATER_SESSIONS = 5;
 // For guesses from many addresses. They don't count for devices on which the owner was signed in before.
 const PASSWORD_TRIES_PER_ACCOUNT = 30;
-// A clinic's devices share one address, and so do thousands of phones: beyond this, they only wait for each other.
-const PASSWORDS_AT_ONCE_PER_ADDRESS = 100;
+// Few enough that those who ask next needn't wait long for them.
+const PASSWORDS_AT_ONCE_PER_ADDRESS = 30;
 const ANOTHER_PASSWORD_MS = 1000;
 // Whoever is in their own account needs one, or a second one after a slip. Beyond this, a network waits behind others.
 const HURRIED_PASSWORDS_PER_ADDRESS = 2;
@@ -42,7 +41,6 @@ export const strangerOf = (
 ): Stranger => ({
   network: networkOf(remoteAddress(c, services)),
   device: knownDevicesOf(services.store).find(c, account?.id),
-  isYoung: account && beganLately(account),
 });
 
 export const readBody = async <T>(c: Context, schema: z.ZodType<T>): Promise<T> => {
@@ -96,7 +94,7 @@ export const makePasswordCheck = (services: Services) => {
     return { key: network, kind: 'sign-in', isNext: true };
   };
 
-  const addressLine = makeLine(PASSWORDS_AT_ONCE_PER_ADDRESS, ANOTHER_PASSWORD_MS);
+  const ofAddress = makePace(PASSWORDS_AT_ONCE_PER_ADDRESS, ANOTHER_PASSWORD_MS);
 
   /**
    * The rate limiter counts an attempt before the password is compared, which is slow: else parallel attempts would
@@ -123,14 +121,14 @@ export const makePasswordCheck = (services: Services) => {
         : [[pairTries, `${device ?? network} ${guessed}`], ...ofAll];
     const wait = takeEach(counts);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
-    const waitInLine = device ? 0 : await addressLine(network, contact);
-    if (waitInLine) {
-      giveBackEach(counts);
-      throw new TooManyTries(waitInLine, 'over_request_rate_limit');
-    }
-    const waiting = { ...placeOf(network, device), signal: c.req.raw.signal };
-    const isRight = await services.accounts.hasPassword(account, password, waiting);
+    const { signal } = c.req.raw;
+    const compare = (waiting: Waiting) => services.accounts.hasPassword(account, password, { ...waiting, signal });
+    const place = placeOf(network, device);
+    const isCrowded = !device && ofAddress.take(network) > 0;
+    const isRight = isCrowded
+      ? await inCrowd(Boolean(account?.password_hash), () => compare({ ...place, key: `${network} in a crowd` }))
+      : await compare(place);
     if (isRight) giveBackEach(counts);
-    return isRight;
+    return Boolean(isRight);
   };
 };

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout } from 'node:timers/promises';
-import { MINUTE_MS } from '@quorvelane/domain/durations';
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { decodeJwt } from 'jose';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { makeTurns } from '../../limits/makeTurns.ts';
@@ -187,47 +187,72 @@ describe('strangers with many addresses', () => {
   });
 });
 
-it('lets people in while a neighbour on their network asks for codes to hundreds of addresses', async () => {
+it('sends people their codes while a neighbour asks for 15 a second, and comes back as told', async () => {
   const NETWORK = '203.0.113.1';
-  const sent: Promise<number>[] = [];
-  const flood = async () => {
-    const asked = Array.from({ length: 150 }, () => statusFrom(NETWORK, '/otp', { email: newEmail() }));
-    sent.push(...asked);
-    await Promise.race(asked);
-  };
-  // Before the flood: each second that passes after it makes room for one more.
-  const { email: known, userId } = await server.makePerson();
-  await flood();
-  const people = [known, newEmail()];
-  const first = await Promise.all(people.map((email) => post(NETWORK, '/otp', { email })));
-  expect(first.map(({ status }) => status)).toEqual([429, 429]);
-  const wait = Math.max(...first.map(({ retryAfter }) => retryAfter));
-  expect(wait).toBeLessThanOrEqual(10);
+  const ask = async (email: string) => (await post(NETWORK, '/otp', { email })).body.code;
+  const flood = Array.from({ length: 150 }, newEmail);
+  const refused = (await Promise.all(flood.map(ask))).filter((code) => code === 'codes_run_short');
+  expect(refused.length).toBeGreaterThan(40);
 
-  pass(wait * 1000);
-  await flood();
-  expect(await Promise.all(people.map((email) => statusFrom(NETWORK, '/otp', { email })))).toEqual([200, 200]);
-  expect(await enter(known, server.readCode(known))).toBe(userId);
-  const mails = (await Promise.all(sent)).filter((status) => status === 200);
-  expect(mails.length).toBeLessThan(120);
+  const colleagues = await Promise.all(Array.from({ length: 40 }, () => server.makePerson()));
+  const invited = newEmail();
+  const { rows, store, outbox } = server.services;
+  const expires_at = new Date(Date.now() + DAY_MS).toISOString();
+  store.transaction(() =>
+    rows.write('user_organization_invites', { id: 'crowd', status: 'pending', invited_email: invited, expires_at }),
+  );
+  const known = [...colleagues.map(({ email }) => email), invited];
+  // The same answer as for those whom nobody knows.
+  expect(new Set(await Promise.all(known.map(ask)))).toEqual(new Set(['codes_run_short']));
+  await vi.waitFor(() => expect(known.filter((email) => !outbox.list().some(({ to }) => to === email))).toEqual([]));
+  for (const email of known) expect(await enter(email, server.readCode(email))).toBeTruthy();
+
+  // Nor do the answers to guesses tell.
+  const guesses = async (email: string) => {
+    const answers = [];
+    for (let code = 0; code < 3; code++) {
+      await ask(email);
+      await setTimeout(20);
+      for (let tries = 0; tries < 5; tries++) {
+        answers.push(await statusFrom(NETWORK, '/verify', { type: 'email', email, token: '000000' }));
+      }
+    }
+    return answers;
+  };
+  expect(await guesses(colleagues[0]?.email ?? '')).toEqual(await guesses(newEmail()));
+
+  const newcomer = newEmail();
+  let tries = 0;
+  for (let isIn = false; !isIn; tries++) {
+    pass(1000);
+    const before = 15 - tries;
+    for (const email of flood.slice(0, before)) await ask(email);
+    isIn = (await ask(newcomer)) === undefined;
+  }
+  expect(tries).toBeLessThanOrEqual(16);
+  expect(await enter(newcomer, server.readCode(newcomer))).toBeTruthy();
 }, 30_000);
 
-it('lets people sign in after a neighbour on their network has tried passwords of hundreds', async () => {
-  const password = 'correct horse';
-  const { email } = await server.makePerson({ password });
-  const compare = vi.spyOn(server.services.accounts, 'hasPassword');
-  compare.mockImplementation(async (_account, typed) => typed === password);
-  const signIn = (contact: string, typed: string) =>
-    post('203.0.113.2', '/token?grant_type=password', { email: contact, password: typed });
-  const flood = Array.from({ length: 150 }, () => signIn(newEmail(), 'guess'));
-  await Promise.race(flood);
-  const { status, retryAfter } = await signIn(email, password);
-  expect(status).toBe(429);
-  expect(retryAfter).toBeLessThanOrEqual(10);
-  pass((retryAfter + 5) * 1000);
-  expect((await signIn(email, password)).status).toBe(200);
-  await Promise.all(flood);
-  compare.mockRestore();
+it('lets 40 colleagues sign in at their first try while a neighbour tries passwords of hundreds', async () => {
+  const colleagues = await Promise.all(Array.from({ length: 40 }, () => server.makePerson()));
+  const { accounts, store } = server.services;
+  store.sqlite.prepare("update accounts set password_hash = 'some' where password_hash is null").run();
+  const compare = vi.spyOn(accounts, 'hasPassword').mockImplementation(async (_account, typed) => typed === 'right');
+  const signIn = async (email: string, password: string) => {
+    const start = performance.now();
+    const { status } = await post('203.0.113.2', '/token?grant_type=password', { email, password });
+    return { status, seconds: Math.round((performance.now() - start) / 1000) };
+  };
+  await Promise.all(Array.from({ length: 30 }, () => signIn(newEmail(), 'guess')));
+  const flood = Promise.all(Array.from({ length: 300 }, () => signIn(newEmail(), 'guess')));
+  const wrong = signIn(colleagues[0]?.email ?? '', 'wrong');
+  const known = await Promise.all(colleagues.map(({ email }) => signIn(email, 'right')));
+  expect(new Set(known.map(({ status }) => status))).toEqual(new Set([200]));
+  // Neither the answer nor its time tells who has an account.
+  expect(new Set((await flood).map((answer) => JSON.stringify(answer)))).toEqual(
+    new Set([JSON.stringify(await wrong)]),
+  );
+  expect(compare.mock.calls.length).toBeLessThan(100);
 }, 30_000);
 
 it('lets people in before all who guess on many networks, and colleagues of those at work', async () => {

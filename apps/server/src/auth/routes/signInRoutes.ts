@@ -1,15 +1,18 @@
 import { randomUUID } from 'node:crypto';
-import { setTimeout } from 'node:timers/promises';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
+import { reportFailure } from '../../http/reportFailure.ts';
 import { makePace } from '../../limits/makePace.ts';
-import { messageLimitsOf } from '../../limits/messageLimits.ts';
+import type { Waiting } from '../../limits/makeTurns.ts';
+import type { Stranger } from '../../limits/messageLimits.ts';
+import { paidMessagesOf } from '../../limits/paidMessages.ts';
+import { giveBackEach, takeEach } from '../../limits/takeEach.ts';
 import type { Outbox } from '../../outbox/outbox.ts';
 import type { Services } from '../../services.ts';
 import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
-import { NotInvited } from '../../signUps/invitedOnly.ts';
+import { isInvited, NotInvited } from '../../signUps/invitedOnly.ts';
 import { makeStrayMessages } from '../../signUps/strayMessages.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
@@ -20,9 +23,9 @@ import { emailChangesOf } from '../emailChanges.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
 import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
 import { type ConfirmedCode, type Issued, oneTimeCodesOf } from '../oneTimeCodes.ts';
-import { hashPassword } from '../passwords.ts';
+import { hashPassword, refuseWeak } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
-import { sendCodes } from '../sendCodes.ts';
+import { demandWayTo, sendCodes } from '../sendCodes.ts';
 import { metadataInput } from '../userMetadata.ts';
 import type { User } from '../userOf.ts';
 import { type PasswordCheck, readBody, remoteAddress, strangerOf } from './request.ts';
@@ -50,6 +53,18 @@ const verifyInput = z.object({
 const purposeOf = (type: z.infer<typeof verifyInput>['type']) =>
   type === 'recovery' || type === 'email_change' || type === 'phone_change' ? type : 'sign_in';
 
+/** A code that somebody asks for who isn't signed in. */
+type Wanted = {
+  purpose: 'sign_in' | 'recovery';
+  contact: Contact;
+  issue: (send: Outbox['send'], asker: Stranger, passwordHash?: string) => Issued | undefined;
+  /** Of a new account. */
+  password?: string;
+};
+
+const hashNew = async (password: string | undefined, waiting: Waiting) =>
+  password === undefined ? undefined : hashPassword(password, { ...waiting, kind: 'new account' });
+
 const codeRefused = () => new AuthError(403, 'otp_expired', 'Token has expired or is invalid');
 
 /**
@@ -57,39 +72,56 @@ const codeRefused = () => new AuthError(403, 'otp_expired', 'Token has expired o
  * is theirs: the answers, and the work behind them, are the same for both.
  */
 export const makeSignInRoutes = (services: Services, checkPassword: PasswordCheck) => {
-  const { accounts, outbox, store, origin } = services;
+  const { accounts, outbox, rows, store, origin } = services;
   const codes = oneTimeCodesOf(store);
   const emailChanges = emailChangesOf(store);
   const knownDevices = knownDevicesOf(store);
-  const limits = messageLimitsOf(store);
   const wrongCodes = makePace(WRONG_CODES_PER_CONTACT_AND_ADDRESS, ANOTHER_WRONG_CODE_MS);
 
-  const judgeStray = makeStrayMessages(services);
-  const lastTook = { email: 0, phone: 0 };
-  /** A message that is left out takes as long as the last one that was sent: else the answer would tell. */
-  const sendTo = async (
-    c: Context,
-    contact: Contact,
-    issue: (send: Outbox['send']) => Issued | undefined,
-  ): Promise<void> => {
-    const kind = 'email' in contact ? 'email' : 'phone';
-    let judged: ReturnType<typeof judgeStray> | undefined;
+  const paidMessages = paidMessagesOf(store);
+  const takeStrayRoom = makeStrayMessages(services);
+
+  /** Sends the code if the server knows the contact: it has an account, or an invitation of its own. */
+  const sendIfKnown = async ({ purpose, contact, issue, password }: Wanted, stranger: Stranger): Promise<void> => {
+    const asker = { ...stranger, isInCrowd: true };
+    const hasAccount = accounts.findAccount(contact) !== undefined;
+    if (!hasAccount && !isInvited(rows, contact)) {
+      // Nobody reads this one. But guesses at a code are answered otherwise than at none, and would tell who is known.
+      const request = { purpose, contact: addressOf(contact), asker };
+      if (!codes.isAwaited(purpose, request.contact)) codes.issueOrShare(request);
+      return;
+    }
+    const passwordHash = hasAccount ? undefined : await hashNew(password, { key: asker.network });
     const send: Outbox['send'] = (message) => {
-      judged = judgeStray(contact, strangerOf(c, services, accounts.findAccount(contact)));
-      if (judged.isSent) outbox.send(message);
+      const isPaidFor = 'email' in contact || takeEach(paidMessages.toOwner(true)) === 0;
+      if (isPaidFor) outbox.send(message);
     };
-    const start = performance.now();
+    await sendCodes(services, contact, () => [issue(send, asker, passwordHash)]);
+  };
+
+  /**
+   * Sends the code. When strangers have asked for too many, only contacts that the server knows get theirs, and
+   * everybody reads so. That is answered before any of it is done: neither the answer nor its time tells who is known.
+   */
+  const sendTo = async (c: Context, wanted: Wanted): Promise<void> => {
+    const { contact, issue, password } = wanted;
+    demandWayTo(services, contact);
+    const asker = strangerOf(c, services, accounts.findAccount(contact));
+    const room = takeStrayRoom('email' in contact ? 'email' : 'phone', asker);
+    if (!room) {
+      const report = (error: Error) => error instanceof AuthError || reportFailure('Codes in a crowd', error);
+      setImmediate(() => sendIfKnown(wanted, asker).catch(report));
+      throw new AuthError(429, 'codes_run_short', 'Codes are only sent to those who have an account or an invitation');
+    }
+    const passwordHash = await hashNew(password, { key: asker.network, signal: c.req.raw.signal });
     await sendCodes(services, contact, () => {
-      const issued = issue(send);
+      const issued = issue(outbox.send, asker, passwordHash);
       const forget: Issued['forget'] = (failure) => {
         issued?.forget(failure);
-        if (failure.isOutage) judged?.giveBack();
+        if (failure.isOutage) giveBackEach(room);
       };
       return [issued && { ...issued, forget }];
     });
-    if (!judged) return;
-    if (judged.isSent) lastTook[kind] = performance.now() - start;
-    else await setTimeout(lastTook[kind]);
   };
 
   /**
@@ -101,8 +133,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return c.json(session);
   };
 
-  const signUpOf = (c: Context, passwordHash?: string): SignUp => ({
-    passwordHash,
+  const signUpOf = (c: Context): SignUp => ({
     address: remoteAddress(c, services),
     browser: c.req.header('user-agent'),
   });
@@ -188,21 +219,26 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/signup', async (c) => {
     const input = await readBody(c, credentialsInput);
     const contact = readContact(input);
-    const asker = strangerOf(c, services, accounts.findAccount(contact));
-    // Judged whether or not there is such an account, so that the answer doesn't tell.
-    if ('email' in contact) signUpGateOf(store).judge(contact.email);
-    await limits.waitForTurn(addressOf(contact), asker);
-    // With a number the application sends a password that nobody knows: kept, it would be asked for later.
-    const waiting = { key: asker.network, kind: 'new account', signal: c.req.raw.signal };
-    const passwordHash = 'email' in contact ? await hashPassword(input.password, waiting) : undefined;
-    const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
-    const now = new Date().toISOString();
-    await sendTo(c, contact, (send) => {
-      const issued = codes.issueOrShare({ purpose: 'sign_in', contact: addressOf(contact), asker, signUp });
-      // No link: followed by the address's owner, it would open an account with a stranger's password.
-      if (issued) send(signInMessage(contact, issued.code));
-      return issued;
+    // Both judged whether or not there is such an account, so that the answer doesn't tell.
+    if ('email' in contact) {
+      signUpGateOf(store).judge(contact.email);
+      refuseWeak(input.password);
+    }
+    const signUp = { ...signUpOf(c), metadata: input.data };
+    await sendTo(c, {
+      purpose: 'sign_in',
+      contact,
+      // With a number the application sends a password that nobody knows: kept, it would be asked for later.
+      password: 'email' in contact ? input.password : undefined,
+      issue: (send, asker, passwordHash) => {
+        const request = { contact: addressOf(contact), asker, signUp: { ...signUp, passwordHash } };
+        const issued = codes.issueOrShare({ purpose: 'sign_in', ...request });
+        // No link: followed by the address's owner, it would open an account with a stranger's password.
+        if (issued) send(signInMessage(contact, issued.code));
+        return issued;
+      },
     });
+    const now = new Date().toISOString();
     return c.json({
       id: randomUUID(),
       aud: 'authenticated',
@@ -222,33 +258,29 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/otp', async (c) => {
     const input = await readBody(c, codeRequestInput);
     const contact = readContact(input);
-    await limits.waitForTurn(addressOf(contact), strangerOf(c, services, accounts.findAccount(contact)));
-    await sendTo(c, contact, (send) => {
-      const account = accounts.findAccount(contact);
-      const asker = strangerOf(c, services, account);
-      const signUp = input.create_user ? signUpOf(c) : undefined;
-      const accountId = asker.device && account?.id;
+    const signUp = input.create_user ? signUpOf(c) : undefined;
+    const issue: Wanted['issue'] = (send, asker) => {
+      const accountId = asker.device && accounts.findAccount(contact)?.id;
       const request = { contact: addressOf(contact), asker, accountId, signUp };
       const issued = codes.issueOrShare({ purpose: 'sign_in', ...request });
       const link = issued && 'email' in contact ? linkOf(c, issued.link) : undefined;
       if (issued) send(signInMessage(contact, issued.code, link));
       return issued;
-    });
+    };
+    await sendTo(c, { purpose: 'sign_in', contact, issue });
     return c.json({});
   });
 
   app.post('/recover', async (c) => {
     const email = readEmail((await readBody(c, recoverInput)).email);
-    await limits.waitForTurn(email, strangerOf(c, services, accounts.findAccount({ email })));
-    await sendTo(c, { email }, (send) => {
-      const account = accounts.findAccount({ email });
-      const accountId = account?.id;
-      const asker = strangerOf(c, services, account);
+    const issue: Wanted['issue'] = (send, asker) => {
+      const accountId = accounts.findAccount({ email })?.id;
       const issued = codes.issueOrShare({ purpose: 'recovery', contact: email, asker, accountId });
       const page = returnAddress(c.req.query('redirect_to'), origin());
       if (issued) send(accountId ? recoveryMessage(email, issued.code, page) : noAccountMessage(email));
       return issued;
-    });
+    };
+    await sendTo(c, { purpose: 'recovery', contact: { email }, issue });
     return c.json({});
   });
 

@@ -6,27 +6,30 @@ import type { FormOptions } from '#/components/forms/fieldKit/EnhancedForm';
 import { required } from '#/components/forms/validators';
 import { LinkWithNativeFeedbackPressable } from '#/components/links/LinkWithNativeFeedbackPressable';
 import { Text } from '#/components/Text';
+import { CODES_RUN_SHORT } from '#/library/session/getAuthErrorMessage';
 import { AuthForm, AuthPasswordField } from '../authParts';
 import { type Contact, contactText } from '../contacts';
 import { TurnstileField } from '../TurnstileField';
 
 type Props = Pick<FormOptions, 'onSubmit'> & {
   contact: Contact;
+  isCodeDoubtful: boolean;
   usePassword?: boolean;
   onUsePassword: () => void;
   onBack: () => void;
 };
 
-const instructionFor = (contact: Contact, usePassword?: boolean) => {
+const instructionFor = (contact: Contact, isCodeDoubtful: boolean, usePassword?: boolean) => {
   if (usePassword) return 'أدخل كلمة المرور الخاصة بك';
+  if (isCodeDoubtful) return CODES_RUN_SHORT;
   return 'email' in contact ? 'أدخل الرمز المرسل إلى بريدك الإلكتروني' : 'أدخل الرمز المرسل إلى هاتفك عبر واتساب';
 };
 
 /** Asks for the code that was sent, or for the password if the user prefers that. */
-export const EnterCodeStep = ({ contact, usePassword, onSubmit, onUsePassword, onBack }: Props) => (
+export const EnterCodeStep = ({ contact, isCodeDoubtful, usePassword, onSubmit, onUsePassword, onBack }: Props) => (
   <AuthPage
     title="تسجيل الدخول"
-    text={instructionFor(contact, usePassword)}
+    text={instructionFor(contact, isCodeDoubtful, usePassword)}
     contact={contactText(contact)}
     onBack={onBack}
   >

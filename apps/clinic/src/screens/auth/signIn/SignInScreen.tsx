@@ -4,7 +4,7 @@ import { REQUIRED_ERROR } from '#/components/forms/validators';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
 import { noteBegunSignIn } from '#/library/session/begunSignIn';
 import { explainAuthError } from '#/library/session/explainAuthError';
-import { isUserBannedError } from '#/library/session/getAuthErrorMessage';
+import { isUserBannedError, mayHaveSentCode } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { leaveTo } from '#/library/signOut/leaveTo';
@@ -53,10 +53,11 @@ export function SignInScreen() {
   }
 
   if (step.name === 'enterCode') {
-    const { contact, usePassword } = step;
+    const { contact, isCodeDoubtful, usePassword } = step;
     return (
       <EnterCodeStep
         contact={contact}
+        isCodeDoubtful={isCodeDoubtful}
         usePassword={usePassword}
         onBack={() => setStep(START)}
         onUsePassword={() => setStep({ ...step, usePassword: true })}
@@ -93,9 +94,10 @@ export function SignInScreen() {
         const options = captchaOptions(captchaToken);
         if ('email' in contact && password) return signInWithPassword(contact.email, password, options);
         const { error } = await supabase$.peek().auth.signInWithOtp({ ...contact, options });
-        if (error) return { email_or_phone: explain(error) };
+        const isCodeDoubtful = mayHaveSentCode(error);
+        if (error && !isCodeDoubtful) return { email_or_phone: explain(error) };
         if ('email' in contact) noteBegunSignIn(contact.email);
-        setStep({ name: 'enterCode', contact });
+        setStep({ name: 'enterCode', contact, isCodeDoubtful });
         return undefined;
       }}
     />
