@@ -66,11 +66,11 @@ it('compares no passwords for people who have gone', async () => {
       signal,
     });
   const leaving = new AbortController();
-  const left = Array.from({ length: 40 }, (_, index) => signIn(index, leaving.signal).catch(() => undefined));
-  await vi.waitFor(() => expect(checks).toHaveBeenCalledTimes(40));
+  const left = Array.from({ length: 30 }, (_, index) => signIn(index, leaving.signal).catch(() => undefined));
+  await vi.waitFor(() => expect(checks).toHaveBeenCalledTimes(30));
   leaving.abort();
   await Promise.all(left);
-  expect((await signIn(40)).status).toBe(400);
+  expect((await signIn(30)).status).toBe(400);
   const dropped = checks.mock.settledResults.filter(({ type }) => type === 'rejected');
   expect(dropped.length).toBeGreaterThan(20);
   checks.mockRestore();
