@@ -78,10 +78,14 @@ export const longWritesOf = perStore(({ sqlite, transaction, aheadOfDisk }) => {
     return checkpoint;
   };
 
-  /** Long work waits for this and adds nothing to the log meanwhile, so all of it is moved. */
+  /**
+   * Long work waits for this and adds nothing to the log meanwhile. What others have saved since then is moved by this
+   * thread, as nobody can write meanwhile: with a page left over, the log would not begin anew, but grow by gigabytes.
+   */
   const moveWholeLog = async () => {
     await checkpoint;
     if (helper) await moveLog(helper);
+    if (sqlite.open) sqlite.pragma('wal_checkpoint(PASSIVE)');
     pagesInLog = 0;
   };
 
