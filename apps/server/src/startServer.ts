@@ -20,6 +20,7 @@ import { serverStarts } from './restore/serverStarts.ts';
 import { makeServices, type Services } from './services.ts';
 import { keepScores } from './signUps/keepScores.ts';
 import { keepWaitingApplied } from './sync/upload/applyWaiting.ts';
+import { keepRefusalsShort } from './sync/upload/keepRefusalsShort.ts';
 import { addMissingTips } from './tips/addMissingTips.ts';
 import { keepBuildsKnown } from './updates/knownBuilds.ts';
 
@@ -69,6 +70,7 @@ const serve = async (
   const endScores = keepScores(services);
   const endJobs = keepJobs(services, { app_review: reviewWork, clone: cloneWork });
   const endApplying = keepWaitingApplied(services);
+  const endForgetting = keepRefusalsShort(services.store);
   const endCopies = keepCopies(services);
   const endBuilds = keepBuildsKnown(services.store, appOptions.webRoot);
   const frontDoor = makeFrontDoor(httpServer, services, appOptions);
@@ -79,6 +81,7 @@ const serve = async (
     endTidying();
     endBuilds();
     endApplying();
+    endForgetting();
     endOperators();
     endScores();
     endCopies();

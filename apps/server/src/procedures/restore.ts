@@ -15,6 +15,9 @@ import { signedIn } from './base.ts';
  */
 const witnessesOf = perStore(() => new Map<string, number>());
 
+/** The id of a device's database. Each new one is kept, so it may not be long. */
+export const databaseId = z.string().max(100);
+
 /** For a device that meets a new start of the server; see serverStarts. */
 const findGap = signedIn
   .input(
@@ -68,7 +71,7 @@ export const restoreProcedures = {
     }),
   deleteAgain: signedIn
     // A save may hold any number of deletions, as when it was uploaded.
-    .input(z.object({ clientDbId: z.string(), saves: z.array(z.array(sentDeletion)).max(1000) }))
+    .input(z.object({ clientDbId: databaseId, saves: z.array(z.array(sentDeletion)).max(1000) }))
     .mutation(async ({ ctx: { services, session }, input: { clientDbId, saves }, signal }) => {
       const gap = witnessesOf(services.store).get(session.sessionId);
       if (gap === undefined) throw new ApiError('FORBIDDEN');

@@ -15,7 +15,7 @@ import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { uploadInSteps } from '../sync/upload.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
-import { restoreProcedures } from './restore.ts';
+import { databaseId, restoreProcedures } from './restore.ts';
 
 const sentChange = z.object({
   operation: z.enum(WRITE_OPERATIONS),
@@ -32,7 +32,7 @@ const uploadRequest = z.object({
   transactions: z.array(
     z.object({
       id: z.number().nullable(),
-      client_db_id: z.string().optional(),
+      client_db_id: databaseId.optional(),
       /** Checked by `readChanges`. */
       changes: z.custom<UploadChange[]>(Array.isArray),
     }),
@@ -88,7 +88,7 @@ const LATE_REFUSALS_AT_ONCE = 500;
 
 /** What was refused of the changes that had to wait for a banned clinic, after the last one that the device knows. */
 const lateRefusals = signedIn
-  .input(z.object({ clientDbId: z.string(), after: z.number().int() }))
+  .input(z.object({ clientDbId: databaseId, after: z.number().int() }))
   .query(
     async ({ ctx, input: { clientDbId, after } }): Promise<{ refused: LateRefusal[]; isMoreExpected: boolean }> => {
       // The device asks as soon as it hears that the clinic is open.

@@ -149,6 +149,18 @@ const addWritesToHistory: Step = (sqlite) =>
     drop index audit_log_audience;
   `);
 
+/** Refused changes are forgotten after a while, but not before their device has asked for those that it no longer has. */
+const keepLateRefusalsWhole: Step = (sqlite) =>
+  sqlite.exec(`
+    alter table late_refusals add column refusal text not null default '{}';
+    update late_refusals as late set refusal = (
+      select json_object(
+        'client_change_id', client_change_id, 'table_name', table_name, 'row_id', row_id, 'operation', operation,
+        'value', value, 'code', code, 'message', message
+      ) from refused_uploads where queue = late.queue and client_change_id = late.client_change_id
+    );
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -179,4 +191,5 @@ export const steps: readonly Step[] = [
   makeWaitingDeletions,
   makeFormerClosings,
   addWritesToHistory,
+  keepLateRefusalsWhole,
 ];

@@ -22,7 +22,9 @@ const applyOne = (services: Services, number: number) => {
   const waiting = waitingUploadsOf(store);
   const { userId, transaction } = waiting.read(number);
   const queue = uploadQueues(store)(userId, transaction.client_db_id ?? '');
-  for (const { change } of judgeTransaction(services, userId, transaction)) queue.refuseLate(change);
+  for (const { change, refusal } of judgeTransaction(services, userId, transaction)) {
+    queue.refuseLate(change, refusal);
+  }
   waiting.remove(number);
 };
 

@@ -3,11 +3,20 @@ import { perStore } from '../../store/perStore.ts';
 
 type RefusalRow = RefusedChange & { queue: number; operation: string; value: string | null; refused_at: string };
 
+/** How much was refused since `keepRefusalsShort` has last begun. */
+export const newRefusalsOf = perStore(() => ({ bytes: 0 }));
+
+/** Of a queue that isn't there yet: whoever only asks leaves none behind. */
+const NONE = -1;
+
 /**
  * Makes uploads idempotent: a device that lost the answer sends the same changes again, and they are recognised by
- * their number in its queue. Refused changes are kept with their values and the reason.
+ * their number in its queue. Refused changes are kept with their values and the reason until `keepRefusalsShort` forgets
+ * them; one that comes again after that is judged anew.
  */
-export const uploadQueues = perStore(({ sqlite }) => {
+export const uploadQueues = perStore((store) => {
+  const { sqlite } = store;
+  const newRefusals = newRefusalsOf(store);
   const addQueue = sqlite.prepare<[string, string]>(
     'insert into upload_queues (user_id, client_db_id) values (?, ?) on conflict do nothing',
   );
@@ -40,16 +49,20 @@ export const uploadQueues = perStore(({ sqlite }) => {
     order by client_change_id
   `);
 
-  const addLate = sqlite.prepare<[number, number]>('insert into late_refusals (queue, client_change_id) values (?, ?)');
-  const selectLate = sqlite.prepare<[number, number, number], LateRefusal>(`
-    select number, client_change_id, table_name, row_id, operation, value, code, message
-    from late_refusals join refused_uploads using (queue, client_change_id)
-    where queue = ? and number > ? order by number limit ?
-  `);
+  const addLate = sqlite.prepare<[number, number, string]>(
+    'insert into late_refusals (queue, client_change_id, refusal) values (?, ?, ?)',
+  );
+  const selectLate = sqlite.prepare<[number, number, number], { number: number; refusal: string }>(
+    'select number, refusal from late_refusals where queue = ? and number > ? order by number limit ?',
+  );
 
   return (userId: string, clientDbId: string) => {
-    addQueue.run(userId, clientDbId);
-    const queue = findQueue.get(userId, clientDbId) as number;
+    const queue = findQueue.get(userId, clientDbId) ?? NONE;
+    const begin = (): number => {
+      if (queue !== NONE) return queue;
+      addQueue.run(userId, clientDbId);
+      return findQueue.get(userId, clientDbId) as number;
+    };
     return {
       has: (change: UploadChange): boolean => findChange.get(queue, change.client_change_id) !== undefined,
       refusalOf: (change: UploadChange): RefusedChange | undefined => findRefusal.get(queue, change.client_change_id),
@@ -63,18 +76,26 @@ export const uploadQueues = perStore(({ sqlite }) => {
           ...(value && { value: JSON.parse(value) }),
           client_change_id,
         })),
-      add: (change: UploadChange): void => void addChange.run(queue, change.client_change_id),
+      add: (change: UploadChange): void => void addChange.run(begin(), change.client_change_id),
       /** For a change that was confirmed before it was refused: its device has to ask for such refusals. */
-      refuseLate: (change: UploadChange): void => void addLate.run(queue, change.client_change_id),
-      lateRefusals: (after: number, count: number): LateRefusal[] => selectLate.all(queue, after, count),
-      refuse: (change: UploadChange, refusal: RefusedChange): void =>
-        void addRefusal.run({
+      refuseLate: ({ operation, value, client_change_id }: UploadChange, refusal: RefusedChange): void => {
+        const late: Omit<LateRefusal, 'number'> = { ...refusal, operation, value: writeJson(value) ?? null };
+        addLate.run(begin(), client_change_id, JSON.stringify(late));
+      },
+      lateRefusals: (after: number, count: number): LateRefusal[] =>
+        selectLate.all(queue, after, count).map(({ number, refusal }) => ({ ...JSON.parse(refusal), number })),
+      refuse: (change: UploadChange, refusal: RefusedChange): void => {
+        const row: RefusalRow = {
           ...refusal,
-          queue,
+          queue: begin(),
           operation: change.operation,
           value: writeJson(change.value) ?? null,
           refused_at: new Date().toISOString(),
-        }),
+        };
+        addRefusal.run(row);
+        const { value, row_id, table_name, message } = row;
+        newRefusals.bytes += (value?.length ?? 0) + row_id.length + table_name.length + message.length;
+      },
     };
   };
 });
