@@ -5,6 +5,7 @@ import { useFieldErrors } from '#/components/forms/fieldKit/useFieldErrors';
 import { Text } from '#/components/Text';
 import { useViewport } from '#/components/viewport';
 import { isQuickPaymentColumns } from './isQuickPaymentColumns';
+import { useFocusScrollLock } from './useFocusScrollLock';
 
 type Props = {
   /** The payer and the amount. */
@@ -32,6 +33,7 @@ export function QuickPaymentSections({
 }: Props) {
   const viewport = useViewport();
   const errors = useFieldErrors();
+  const lockScroll = useFocusScrollLock();
   const isColumns = isQuickPaymentColumns(viewport);
   const box = {
     testID: 'quick-payment-sections',
@@ -59,7 +61,7 @@ export function QuickPaymentSections({
     );
   }
   return (
-    <View {...box} className="min-h-0 shrink">
+    <View {...box} ref={lockScroll} className="min-h-0 shrink overflow-hidden">
       <View className="shrink-0 px-4 pt-1">{head}</View>
       <Accordion isSingle initiallyOpened={['payables']} className="min-h-0 flex-1">
         <AccordionSection isFilling value="payables" title={payablesTitle} testID="quick-payment-section-payables">

@@ -1,0 +1,4 @@
+const leave = (_box: unknown) => {};
+
+/** Phones scroll only what people can scroll, too. */
+export const useFocusScrollLock = () => leave;
