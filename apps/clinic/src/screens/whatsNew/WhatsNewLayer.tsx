@@ -83,7 +83,7 @@ export default function WhatsNewLayer() {
       isOpen={isOpen}
       onClose={close}
       title="ما الجديد؟"
-      size="lg"
+      size="xl"
       testID="whats-new"
       footer={
         shown && (
