@@ -25,6 +25,10 @@ export const userIdSchema = z.uuid();
 export const organizationIdSchema = z.uuid();
 export const reasonSchema = z.string().trim().max(500).optional();
 
+/** For values that forms keep as empty texts, and that are sent only if there is something in them. */
+export const emptyToUndefined = <Value>(value: Value) =>
+  typeof value === 'string' ? value.trim() || undefined : value;
+
 export const userOrganizationRoleSchema = z.enum(MEMBER_ROLES);
 
 /** Whether the user joins no clinic, an existing one, or a new one that is created for them. */
@@ -80,7 +84,7 @@ const toOrganizationInput = (values: ClinicBlock): OrganizationInput | null => {
   const { organizationMode: mode, organizationId, organizationName, organizationDescription } = values;
   if (mode === 'none') return null;
   if (mode === 'existing') return { kind: 'existing', organizationId: organizationId ?? '' };
-  const description = organizationDescription.trim();
+  const description = emptyToUndefined(organizationDescription);
   return { kind: 'new', name: organizationName.trim(), ...(description && { description }) };
 };
 

@@ -6,30 +6,34 @@ import { mergeClasses } from '../utils/mergeClasses';
 import { ColorSwatches } from './ColorSwatches';
 import { Text } from './Text';
 import { useDrag } from './useDrag';
+import { useSvgIdPrefix } from './useSvgIdPrefix';
 
 const HUES = ['#ff0000', '#ffff00', '#00ff00', '#00ffff', '#0000ff', '#ff00ff', '#ff0000'];
 
 /** Every hue from left to right, from white through the pure colour down to black. */
-export const GradientBackground = () => (
-  <Svg width="100%" height="100%">
-    <Defs>
-      <LinearGradient id="hues" x1="0" y1="0" x2="1" y2="0">
-        {HUES.map((color, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: red stands at both ends
-          <Stop key={index} offset={index / (HUES.length - 1)} stopColor={color} />
-        ))}
-      </LinearGradient>
-      <LinearGradient id="light" x1="0" y1="0" x2="0" y2="1">
-        <Stop offset={0} stopColor="#ffffff" stopOpacity={1} />
-        <Stop offset={0.5} stopColor="#ffffff" stopOpacity={0} />
-        <Stop offset={0.5} stopColor="#000000" stopOpacity={0} />
-        <Stop offset={1} stopColor="#000000" stopOpacity={1} />
-      </LinearGradient>
-    </Defs>
-    <Rect width="100%" height="100%" fill="url(#hues)" />
-    <Rect width="100%" height="100%" fill="url(#light)" />
-  </Svg>
-);
+export const GradientBackground = () => {
+  const idOf = useSvgIdPrefix();
+  return (
+    <Svg width="100%" height="100%">
+      <Defs>
+        <LinearGradient id={idOf('hues')} x1="0" y1="0" x2="1" y2="0">
+          {HUES.map((color, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: red stands at both ends
+            <Stop key={index} offset={index / (HUES.length - 1)} stopColor={color} />
+          ))}
+        </LinearGradient>
+        <LinearGradient id={idOf('light')} x1="0" y1="0" x2="0" y2="1">
+          <Stop offset={0} stopColor="#ffffff" stopOpacity={1} />
+          <Stop offset={0.5} stopColor="#ffffff" stopOpacity={0} />
+          <Stop offset={0.5} stopColor="#000000" stopOpacity={0} />
+          <Stop offset={1} stopColor="#000000" stopOpacity={1} />
+        </LinearGradient>
+      </Defs>
+      <Rect width="100%" height="100%" fill={`url(#${idOf('hues')})`} />
+      <Rect width="100%" height="100%" fill={`url(#${idOf('light')})`} />
+    </Svg>
+  );
+};
 
 const clamp = (value: number) => Math.min(1, Math.max(0, value));
 

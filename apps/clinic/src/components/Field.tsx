@@ -1,5 +1,5 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import { createContext, type ReactNode, useContext, useId, useState } from 'react';
+import { type ComponentType, createContext, type ReactNode, useContext, useId, useState } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
@@ -62,8 +62,11 @@ export const OptionalLabel = ({ children }: { children: ReactNode }) => (
   </>
 );
 
-type LabelProps = {
-  children: string;
+/** `node` is drawn in place of the text, which screen readers tell. */
+export type FieldLabelContent = string | { text: string; node: ReactNode };
+
+export type FieldLabelProps = {
+  children: FieldLabelContent;
   nativeID?: string;
   isOptional?: boolean;
   /** Adds an asterisk: for forms in which most fields are optional. */
@@ -71,19 +74,23 @@ type LabelProps = {
   className?: string;
 };
 
-export const FieldLabel = ({ children, isOptional, isRequired, className, ...props }: LabelProps) => (
-  <Text className={mergeClasses('mb-0.5 font-medium text-sm text-typography-800', className)} {...props}>
-    {isOptional ? <OptionalLabel>{children}</OptionalLabel> : children}
-    {isRequired && (
-      <Text aria-hidden className="text-error-600 text-sm">
-        {' *'}
-      </Text>
-    )}
-  </Text>
-);
+export const FieldLabel = ({ children, isOptional, isRequired, className, ...props }: FieldLabelProps) => {
+  const label = typeof children === 'string' ? children : children.node;
+  return (
+    <Text className={mergeClasses('mb-0.5 font-medium text-sm text-typography-800', className)} {...props}>
+      {isOptional ? <OptionalLabel>{label}</OptionalLabel> : label}
+      {isRequired && (
+        <Text aria-hidden className="text-error-600 text-sm">
+          {' *'}
+        </Text>
+      )}
+    </Text>
+  );
+};
 
 type Props = MessageProps & {
-  label?: string;
+  label?: FieldLabelContent;
+  labelComponent?: ComponentType<FieldLabelProps>;
   isOptional?: boolean;
   isRequired?: boolean;
   /** Tells only screen readers that it is required: the clinic's own forms mark optional fields instead. */
@@ -95,6 +102,7 @@ type Props = MessageProps & {
 /** Puts the label above an input, and its message below. */
 export function Field({
   label,
+  labelComponent: Label = FieldLabel,
   isOptional,
   isRequired,
   isNeeded = isRequired,
@@ -108,9 +116,9 @@ export function Field({
   return (
     <View className={mergeClasses('gap-1', className)}>
       {label ? (
-        <FieldLabel nativeID={id} isOptional={isOptional} isRequired={isRequired}>
+        <Label nativeID={id} isOptional={isOptional} isRequired={isRequired}>
           {label}
-        </FieldLabel>
+        </Label>
       ) : null}
       <SpokenContext value={{ 'aria-describedby': messageId, 'aria-required': isNeeded }}>{children(id)}</SpokenContext>
       <FieldMessage nativeID={messageId} className={messageClassName} {...message} />

@@ -12,10 +12,11 @@ type Drawn = {
   width?: number | string;
   height?: number | string;
   strokeWidth?: number;
+  style?: IconProps['style'];
 };
 
-const Drawing = ({ as: Outline, color, width, height, strokeWidth = 2 }: Drawn) => (
-  <Outline color={color} width={width} height={height} strokeWidth={strokeWidth} aria-hidden />
+const Drawing = ({ as: Outline, color, width, height, strokeWidth = 2, style }: Drawn) => (
+  <Outline color={color} width={width} height={height} strokeWidth={strokeWidth} style={style} aria-hidden />
 );
 
 /**

@@ -1,6 +1,6 @@
 import Sparkles from 'lucide-react-native/icons/sparkles';
 import type { ReactNode } from 'react';
-import { type TextProps, View } from 'react-native';
+import { type StyleProp, StyleSheet, type TextProps, View, type ViewStyle } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { Text } from '../Text';
@@ -28,9 +28,16 @@ export function AiGradientText({
 }
 
 /** An icon in the first colour of the gradient that marks suggestions. */
-export function AiGradientIcon({ as, size = 'sm', variant = 'link', className }: Look & { as: IconComponent }) {
+export function AiGradientIcon({
+  as,
+  size = 'sm',
+  variant = 'link',
+  className,
+  style,
+}: Look & { as: IconComponent; style?: StyleProp<ViewStyle & { color?: string }> }) {
   const { brandColor } = useGradientColors();
-  return <Icon as={as} color={brandColor} className={aiButtonIconStyle({ variant, size }, className)} />;
+  const { color = brandColor, ...rest } = StyleSheet.flatten(style) ?? {};
+  return <Icon as={as} color={color} style={rest} className={aiButtonIconStyle({ variant, size }, className)} />;
 }
 
 type TitleProps = { children: ReactNode; icon?: IconComponent; size?: AiSize; className?: string; testID?: string };

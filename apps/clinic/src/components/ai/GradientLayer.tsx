@@ -1,12 +1,12 @@
-import { useId } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
+import { useSvgIdPrefix } from '../useSvgIdPrefix';
 
 type Props = Pick<ViewProps, 'style'> & { colors: readonly string[] };
 
 /** Fills its parent with a gradient, from one corner to the opposite one. */
 export function GradientLayer({ colors, style }: Props) {
-  const id = useId();
+  const id = useSvgIdPrefix()('colors');
   return (
     <View className="absolute inset-0" style={style}>
       <Svg width="100%" height="100%">

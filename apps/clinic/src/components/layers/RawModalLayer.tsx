@@ -21,15 +21,31 @@ type Props = {
   /** Fills the screen without a frame. The children stay mounted when this changes. */
   isPage?: boolean;
   className?: string;
+  /** For what lies below the panel: the dimmed screen, and its place among other layers. */
+  layerClassName?: string;
   children?: ReactNode;
 };
 
 /** A panel over a dimmed screen, within the screen itself: for whole areas with routes of their own. */
-export function RawModalLayer({ title, onClose, size = 'md', isPage = false, className, children }: Props) {
+export function RawModalLayer({
+  title,
+  onClose,
+  size = 'md',
+  isPage = false,
+  className,
+  layerClassName,
+  children,
+}: Props) {
   const panel = useRef<View>(null);
   usePanelFocus(panel, !isPage);
   return (
-    <View className={isPage ? 'flex-1' : 'absolute inset-0 z-[100] items-center justify-center web:fixed'}>
+    <View
+      className={
+        isPage
+          ? 'flex-1'
+          : mergeClasses('absolute inset-0 z-[100] items-center justify-center web:fixed', layerClassName)
+      }
+    >
       {!isPage && <Pressable aria-hidden tabIndex={-1} className="absolute inset-0 bg-scrim" onPress={onClose} />}
       <View
         ref={panel}
@@ -52,7 +68,7 @@ export function RawModalLayer({ title, onClose, size = 'md', isPage = false, cla
               {title}
             </Text>
             {onClose && (
-              <Pressable role="button" aria-label="إغلاق" tabIndex={-1} onPress={onClose}>
+              <Pressable role="button" aria-label="إغلاق" tabIndex={-1} testID="modal-close-button" onPress={onClose}>
                 <Text>إغلاق</Text>
               </Pressable>
             )}

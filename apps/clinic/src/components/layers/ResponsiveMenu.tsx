@@ -18,6 +18,8 @@ type MenuProps = {
   label?: string;
   /** The record that the menu is about; by default, the row around it. */
   about?: string;
+  /** False: opens in the middle of the window, as where its trigger has no place of its own. */
+  isAnchored?: boolean;
   placement?: Placement;
   offset?: number;
   closeOnSelect?: boolean;
@@ -40,6 +42,7 @@ type SurfaceProps = MenuProps & {
 export function MenuSurface({
   label: action = 'خيارات',
   about: given,
+  isAnchored = true,
   placement,
   offset,
   closeOnSelect = true,
@@ -53,7 +56,8 @@ export function MenuSurface({
   finalFocusRef,
   isModal,
 }: SurfaceProps) {
-  const isPopup = !useIsTouch() && popups !== undefined;
+  const isTouch = useIsTouch();
+  const isPopup = isAnchored && !isTouch && popups !== undefined;
   const { bottom } = useSafeAreaInsets();
   const rowName = useRowName();
   const about = given ?? rowName;
@@ -82,7 +86,14 @@ export function MenuSurface({
     );
   }
   return (
-    <Modal isOpen={isOpen} onClose={close} title={label} placement="bottom" testID={testID} className={className}>
+    <Modal
+      isOpen={isOpen}
+      onClose={close}
+      title={label}
+      placement={isAnchored || isTouch ? 'bottom' : 'center'}
+      testID={testID}
+      className={className}
+    >
       <SheetHandle>
         {about ? (
           // Hidden from screen readers: the sheet's title includes it.

@@ -35,6 +35,14 @@ const tones = {
   warning: { digits: 'text-warning-700', symbol: 'text-warning-700/85', decimals: 'text-warning-700/85' },
 };
 
+/** For amounts that warn or inform: all of it has one colour, also the symbol and the decimals. */
+const actions = {
+  error: 'text-error-600',
+  warning: 'text-warning-700',
+  success: 'text-success-700',
+  info: 'text-info-800',
+};
+
 /** The symbol is one size smaller than the digits. */
 const sizes = {
   '2xs': { digits: 'text-2xs', symbol: 'text-2xs' },
@@ -75,7 +83,11 @@ type Props = Omit<TextProps, 'children'> & {
   /** Marks the amount as personal data; false for a mere price. */
   sensitive?: boolean;
   textComponent?: ComponentType<TextProps>;
+  /** Holds the parts, in place of a `textComponent`: one without an element puts them into the text around it. */
+  wrapper?: ComponentType<TextProps>;
   bold?: boolean;
+  italic?: boolean;
+  action?: keyof typeof actions;
   /** Takes the colour of the text around it. */
   inheritColor?: boolean;
   currencySymbolClassName?: string;
@@ -85,6 +97,8 @@ type Props = Omit<TextProps, 'children'> & {
   sypSuffixClassName?: string;
   /** Fewer decimals than the currency has. */
   maximumSignificantDigits?: number;
+  /** Not shown: rows that carry the amount in other currencies can be passed on whole. */
+  otherCurrencyAmounts?: unknown;
 };
 
 /** An amount of money, with its currency and decimals in a quieter colour. */
@@ -97,7 +111,10 @@ export function StyledCurrency({
   compact,
   sensitive = true,
   textComponent: Part = sensitive ? SensitiveText : Text,
+  wrapper: Wrapper = Part,
   bold = false,
+  italic = false,
+  action,
   inheritColor = false,
   className,
   currencySymbolClassName,
@@ -105,6 +122,7 @@ export function StyledCurrency({
   shouldDisambiguateSyp,
   sypSuffixClassName,
   maximumSignificantDigits = Number.POSITIVE_INFINITY,
+  otherCurrencyAmounts: _,
   ...props
 }: Props) {
   const ownCurrency = useDefaultCurrency();
@@ -119,13 +137,14 @@ export function StyledCurrency({
     value || 0,
   );
   const suffix = sypSymbolSuffix(currency, shouldDisambiguateSyp ?? sypDisambiguation);
-  const tone = tones[variant];
-  const quiet = inheritColor ? 'opacity-70' : undefined;
+  const hue = action && (tones[variant].digits || actions[action]);
+  const tone = hue ? { digits: hue, symbol: hue, decimals: hue } : tones[variant];
+  const quiet = inheritColor && !action ? 'opacity-70' : undefined;
   // Every `Text` sets its own colour, which would be unreadable on a dark background.
   const ink = inheritColor && 'web:text-inherit';
 
   return (
-    <Part className={mergeClasses(sizes[size].digits, ink, className)} {...props}>
+    <Wrapper className={mergeClasses(sizes[size].digits, ink, className)} {...props}>
       {parts.map(({ look, text }, index) => {
         const key = `${look}${index}`;
         if (look === 'symbol') {
@@ -138,7 +157,7 @@ export function StyledCurrency({
                 quiet ?? tone.symbol,
                 ink,
                 className,
-                currencySymbolClassName,
+                !action && currencySymbolClassName,
               )}
             >
               {ISOLATE + text + END_ISOLATE}
@@ -151,6 +170,7 @@ export function StyledCurrency({
             key={key}
             className={mergeClasses(
               bold ? 'font-num-bold' : 'font-num',
+              italic && 'italic',
               sizes[size].digits,
               ink || tone.digits,
               className,
@@ -161,6 +181,6 @@ export function StyledCurrency({
           </Text>
         );
       })}
-    </Part>
+    </Wrapper>
   );
 }

@@ -28,12 +28,16 @@ export const useCurrencyFormatters = () => {
     const currencyNames = currencyNamesFor(mode);
     const formatCurrency = (code: string) => currencyLongName(code, locale, mode);
     const formatCurrencyNarrow = (code: string) => currencyNarrowNamesFor(mode)[code] ?? formatCurrency(code);
+    const namesIn = (style: 'narrow' | 'long') => () => new Intl.DisplayNames(locale, { type: 'currency', style });
     return {
       formatCurrency,
       formatCurrencyNarrow,
       currencyNames,
       currencyLabel: (code: string) => currencyNames[code] ?? currencySymbol(code, locale, mode),
       listFormatter: () => listFormatterOf('conjunction'),
+      /** Make the locale's own names, which don't tell the two Syrian pounds apart. */
+      narrowFormatter: namesIn('narrow'),
+      formatter: namesIn('long'),
       getNarrowOptionLabel: (option: Nameless) =>
         option.narrowLabel || formatCurrencyNarrow(option.value) || option.value,
       gtOptionLabel: (option: Nameless) => formatCurrency(option.value) || option.label || option.value,

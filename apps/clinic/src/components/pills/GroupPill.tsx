@@ -17,6 +17,7 @@ type Props = {
   selectedValues: readonly PillValue[];
   onSelectionChange: (values: PillValue[]) => void;
   openOnHover: boolean;
+  isAnchored: boolean;
   testID?: string;
 };
 
@@ -28,6 +29,7 @@ export function GroupPill({
   selectedValues,
   onSelectionChange,
   openOnHover,
+  isAnchored,
   testID,
 }: Props) {
   const { numberFormatter } = useLocale();
@@ -46,6 +48,7 @@ export function GroupPill({
       {...hover?.openState}
       isModal={!hover}
       label={textOf(group)}
+      isAnchored={isAnchored}
       placement={group.placement ?? 'bottom'}
       closeOnSelect={selectionMode === 'single'}
       onAction={(key) => {

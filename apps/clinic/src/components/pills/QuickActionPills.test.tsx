@@ -1,8 +1,11 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { pause } from '#/utils/pause';
+import { windowMetrics } from '#test/windowMetrics';
 import { QuickActionPills } from './QuickActionPills';
 
 let tellSizes: (entries: { target: Element }[]) => void;
@@ -12,6 +15,7 @@ class Observer {
   }
   observe() {}
   unobserve() {}
+  disconnect() {}
 }
 
 const PILLS = ['اليوم', 'هذا الأسبوع', 'هذا الشهر'].map((label) => ({ value: label, label }));
@@ -53,4 +57,35 @@ it('scrolls to an active pill that is out of sight, but not back to it after ano
   await user.click(screen.getByRole('checkbox', { name: 'اليوم' }));
   await layOut(650);
   expect(row.scrollLeft).toBe(64 - 300);
+});
+
+it('opens menus beside their pill, unless the row or the group says otherwise', async () => {
+  isMouseDrivenUi$.set(true);
+  onTestFinished(() => isMouseDrivenUi$.set(false));
+  const user = userEvent.setup();
+  const group = { kind: 'group', items: PILLS } as const;
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY">
+        <QuickActionPills
+          isAnchored={false}
+          pills={[
+            { ...group, label: 'الفترة' },
+            { ...group, label: 'المدة', isAnchored: true },
+          ]}
+          selectedValues={[]}
+          onSelectionChange={() => {}}
+        />
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  const isInDialog = async (name: string) => {
+    await user.click(screen.getByRole('button', { name }));
+    const item = await screen.findByRole('menuitemcheckbox', { name: 'اليوم' });
+    const isModal = item.closest('[role=dialog]') !== null;
+    await user.keyboard('{Escape}');
+    await waitFor(() => expect(item.isConnected).toBe(false));
+    return isModal;
+  };
+  expect([await isInDialog('الفترة'), await isInDialog('المدة')]).toEqual([true, false]);
 });

@@ -49,6 +49,8 @@ type Props = {
   role?: 'group' | 'radiogroup' | 'toolbar';
   testID?: string;
   openOnHover?: boolean;
+  /** Whether menus open beside their pill. */
+  isAnchored?: boolean;
   getAccessibleColors?: (hexColor: string) => PillAccessibleColors;
   /** Renders the content of a pill. */
   children?: (pill: DrawnPill) => ReactNode;
@@ -74,6 +76,7 @@ function PillRow({
   role = selectionMode === 'single' ? 'radiogroup' : 'group',
   testID,
   openOnHover = false,
+  isAnchored = true,
   getAccessibleColors,
   children,
 }: Props) {
@@ -189,6 +192,7 @@ function PillRow({
               selectedValues={selectedValues}
               onSelectionChange={change}
               openOnHover={(entry.openOnHover ?? openOnHover) && canHover}
+              isAnchored={entry.isAnchored ?? isAnchored}
               testID={testID && `${testID}-group-${index}`}
             />
           </View>

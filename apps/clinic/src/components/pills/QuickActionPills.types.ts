@@ -29,4 +29,6 @@ export type QuickActionPillGroup = Omit<Named, 'leading'> & {
   isActive?: boolean;
   placement?: Placement;
   openOnHover?: boolean;
+  /** By default that of the row. */
+  isAnchored?: boolean;
 };

@@ -1,5 +1,5 @@
-import { type ReactNode, useState } from 'react';
-import { Field } from '#/components/Field';
+import { type ComponentType, type ReactNode, useState } from 'react';
+import { Field, type FieldLabelContent, type FieldLabelProps } from '#/components/Field';
 import { isSameContent } from '#/utils/isSameContent';
 import { type AsyncValidator, isBlank } from '../validators';
 import type { FieldName } from './fieldName';
@@ -9,8 +9,9 @@ import { useKeptField } from './useKeptField';
 export type FieldProps<Values> = {
   name: FieldName<Values>;
   /** Shown above the input; with `isLabelHidden`, only screen readers tell it. */
-  label?: string;
+  label?: FieldLabelContent;
   isLabelHidden?: boolean;
+  labelComponent?: ComponentType<FieldLabelProps>;
   /** Marks the label as optional. */
   isOptional?: boolean;
   /** Marks the label as required, where most fields are optional. Screen readers learn that from `validate` anyway. */
@@ -47,6 +48,7 @@ export function FormField<Values, Value>({
   name,
   label = '',
   isLabelHidden = false,
+  labelComponent,
   isOptional,
   isRequired,
   validate,
@@ -70,6 +72,7 @@ export function FormField<Values, Value>({
   return (
     <Field
       label={isLabelHidden ? undefined : label}
+      labelComponent={labelComponent}
       isOptional={isOptional}
       isRequired={isRequired}
       isNeeded={isNeeded}
@@ -85,7 +88,7 @@ export function FormField<Values, Value>({
           onFocus: () => input.onFocus(),
           isInvalid: error !== undefined,
           isReadOnly: readOnly || meta.submitting === true,
-          label,
+          label: typeof label === 'string' ? label : label.text,
         })
       }
     </Field>

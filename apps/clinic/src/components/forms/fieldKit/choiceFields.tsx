@@ -1,9 +1,13 @@
+import { FieldLabel } from '#/components/Field';
 import { ComboBox, MultiComboBox } from '#/components/pickers/ComboBox';
 import type { ComboboxItem } from '#/components/pickers/comboboxItem';
 import { MultiSelect, Select } from '#/components/pickers/Select';
 import { itemOfKey, itemsOfKeys, keysOf } from '../keyedItems';
 import { type BoundField, type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';
+
+/** The label of these fields, unless they get another `labelComponent`. */
+export const ComboboxFieldLabel = FieldLabel;
 
 type Own = 'selectedKey' | 'selectedKeys' | 'onSelectionChange' | 'label';
 type Props<Values, Component> = FieldProps<Values> &

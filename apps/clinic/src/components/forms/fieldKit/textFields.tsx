@@ -11,6 +11,7 @@ export const splitFieldProps = <Given extends { name: string } & { [Name in Shar
   name,
   label,
   isLabelHidden,
+  labelComponent,
   isOptional,
   isRequired,
   validate,
@@ -19,10 +20,18 @@ export const splitFieldProps = <Given extends { name: string } & { [Name in Shar
   readOnly,
   ...rest
 }: Given) => ({
-  field: { name, label, isLabelHidden, isOptional, isRequired, validate, helperText, isValidatable, readOnly } as Pick<
-    Given,
-    Shared
-  >,
+  field: {
+    name,
+    label,
+    isLabelHidden,
+    labelComponent,
+    isOptional,
+    isRequired,
+    validate,
+    helperText,
+    isValidatable,
+    readOnly,
+  } as Pick<Given, Shared>,
   rest: rest as unknown as Omit<Given, Shared>,
 });
 

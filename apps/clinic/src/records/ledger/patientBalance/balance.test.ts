@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { periodBalanceLabels } from './balanceLabels';
+import { periodBalanceLabels, periodHeadlineLabels } from './balanceLabels';
 import { type BalanceState, balancePieData, getBalanceState, getNetBalance } from './balanceState';
 
 it.each<[total: number, paid: number, BalanceState, parts: Record<string, number>]>([
@@ -36,5 +36,11 @@ it('labels the amounts of a period with its end', () => {
   expect(periodBalanceLabels({ ...labels, overpaid: 'زيادة' }, '٥ آذار')).toMatchObject({
     remaining: 'المتبقي حتى ٥ آذار',
     overpaid: 'زيادة حتى ٥ آذار',
+  });
+  expect(periodHeadlineLabels(labels, '٥ آذار')).toEqual({
+    ...labels,
+    overpaid: 'مدفوع زيادة',
+    asOfRemaining: 'المتبقي حتى ٥ آذار',
+    asOfOverpaid: 'مدفوع زيادة حتى ٥ آذار',
   });
 });

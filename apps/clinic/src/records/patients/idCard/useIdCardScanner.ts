@@ -13,6 +13,9 @@ const logger = createLogger('useIdCardScanner');
 /** The delay before the layer closes, during which it shows that the card was read. */
 const CLOSE_AFTER_MS = 400;
 
+/** Where in a camera's picture people hold the barcode, as shares of its width and height. */
+export const LIVE_SCAN_ROI = { x: 0.05, y: 0.2, width: 0.9, height: 0.6 } as const;
+
 type Outcome = 'filled' | 'foreign' | 'not-found' | 'unreadable';
 
 /** Fills in the surrounding form from the first identity card that is found by the camera or in a chosen picture. */

@@ -2,8 +2,14 @@
 export type MapStyle = {
   /** Our own style says up to which zoom it shows anything. */
   metadata?: { closestView?: number };
-  sources?: Record<string, unknown>;
+  sources?: Record<string, { type?: string }>;
   layers?: { type: string; layout?: Record<string, unknown> }[];
+};
+
+/** The source that the map's streets come from; undefined where a style has none. */
+export const baseSourceId = ({ sources = {} }: MapStyle) => {
+  const ids = Object.keys(sources);
+  return ids.find((id) => sources[id]?.type === 'vector') ?? ids[0];
 };
 
 const ARABIC_NAME = ['coalesce', ['get', 'name:ar'], ['get', 'name']];

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { arabicLabels } from './arabicLabels';
+import { arabicLabels, baseSourceId } from './arabicLabels';
 import {
   type GeocodeOutcome,
   geocodeFailureReason,
@@ -81,4 +81,12 @@ it('writes names on a map in Arabic, and leaves its other texts', () => {
     other,
     { type: 'background' },
   ]);
+});
+
+it.each<[string, Record<string, { type?: string }> | undefined, string | undefined]>([
+  ['the first of vectors', { relief: { type: 'raster' }, streets: { type: 'vector' } }, 'streets'],
+  ['the first of any', { relief: { type: 'raster' }, photos: { type: 'raster' } }, 'relief'],
+  ['none', undefined, undefined],
+])('takes as the source of streets %s', (_, sources, expected) => {
+  expect(baseSourceId({ sources })).toBe(expected);
 });
