@@ -1,7 +1,6 @@
 import { COMPACT_SIGNIFICANT_DIGITS, toCompactDisplayValue } from '@quorvelane/domain/currencyNames';
 import type { LocaleChoice } from '@quorvelane/domain/localeChoices';
 import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
-import { clockMoment } from '#/library/locale/timeOfDayTexts';
 import { AmountSample } from './AmountSample';
 import { LOCALE_PREFERENCE_TEXTS } from './localePreferenceTexts';
 import type { PreferenceOption } from './PreferenceHeading';
@@ -11,7 +10,6 @@ type NumberingSystem = Exclude<LocaleChoice<'numbering_system'>, 'follow_locale'
 type CurrencyDisplay = LocaleChoice<'currency_display_preference'>;
 
 const SAMPLE_AMOUNT = 1_945_500;
-const SAMPLE_TIMES = [clockMoment(9, 30), clockMoment(14, 0)];
 
 /** Without "follow_locale": for that, `effectiveNumberingSystem` tells which of these is in effect. */
 export const NUMBERING_SYSTEM_OPTIONS: readonly PreferenceOption<NumberingSystem>[] = [
@@ -63,8 +61,10 @@ export const currencyDisplayOptions = (locale: string): PreferenceOption<Currenc
 export const hourCycleOptions = (
   hourMinuteFormatterOf: LocaleFormatters['hourMinuteFormatterOf'],
 ): PreferenceOption<LocaleChoice<'hour_cycle'>>[] => {
+  // Made here: the time zone may have changed since this module was loaded.
+  const times = [new Date(2026, 0, 1, 9, 30), new Date(2026, 0, 1, 14)];
   const example = (isHour12: boolean) =>
-    `مثال: ${SAMPLE_TIMES.map((time) => hourMinuteFormatterOf(isHour12).format(time)).join('، ')}`;
+    `مثال: ${times.map((time) => hourMinuteFormatterOf(isHour12).format(time)).join('، ')}`;
   return [
     {
       value: 'follow_device',

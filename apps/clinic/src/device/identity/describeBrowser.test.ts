@@ -18,6 +18,7 @@ it.each([
     'Mozilla/5.0 (Macintosh; Intel Mac OS X 10.15; rv:140.0) Gecko/20100101 Firefox/140.0',
     'computer macOS Firefox 140',
   ],
+  [`Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Safari/604.1`, 'phone iOS Safari undefined'],
   ['', 'unknown Unknown Unknown undefined'],
 ])('takes "%s" for: %s', (userAgent, expected) => {
   const { kind, os, client, clientVersion } = describeBrowser(userAgent);

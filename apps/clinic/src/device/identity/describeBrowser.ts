@@ -9,7 +9,8 @@ const browsers: readonly Rule[] = [
   [/\bSamsungBrowser\//, 'Samsung Internet'],
   [/\b(Firefox|FxiOS)\//, 'Firefox'],
   [/\b(Chrome|CriOS)\//, 'Chrome'],
-  [/\bVersion\/(?=.*\bSafari\/)/, 'Safari'],
+  // What follows "Safari" itself is no version of it.
+  [/\bVersion\/(?=.*\bSafari\/)|\bSafari(?=\/)/, 'Safari'],
 ];
 const systems: readonly Rule[] = [
   [/Windows/, 'Windows'],
@@ -21,12 +22,14 @@ const systems: readonly Rule[] = [
   [/Linux/, 'Linux'],
 ];
 
-const find = (rules: readonly Rule[], text: string) => rules.find(([pattern]) => pattern.test(text))?.[1] ?? 'Unknown';
+const find = (rules: readonly Rule[], text: string) => rules.find(([pattern]) => pattern.test(text))?.[1];
+
+export const detectBrowserName = (userAgent: string | null | undefined) => find(browsers, userAgent ?? '') ?? null;
 
 const kindOf = (userAgent: string): DeviceDescription['kind'] => {
   if (/iPad|Android(?!.*Mobile)/.test(userAgent)) return 'tablet';
   if (/iPhone|Mobile/.test(userAgent)) return 'phone';
-  return find(systems, userAgent) === 'Unknown' ? 'unknown' : 'computer';
+  return find(systems, userAgent) ? 'computer' : 'unknown';
 };
 
 /** What follows the browser's name. */
@@ -39,7 +42,7 @@ const versionOf = (userAgent: string) => {
 export const describeBrowser = (userAgent: string): DeviceDescription => ({
   kind: kindOf(userAgent),
   vendor: /iPhone|iPad|Macintosh/.test(userAgent) ? 'apple' : undefined,
-  os: find(systems, userAgent),
-  client: find(browsers, userAgent),
+  os: find(systems, userAgent) ?? 'Unknown',
+  client: detectBrowserName(userAgent) ?? 'Unknown',
   clientVersion: versionOf(userAgent),
 });

@@ -1,6 +1,8 @@
 export const DEVICE_LINK_QR_PREFIX = 'quorvelane-link';
-/** As long as `DEVICE_LINK_QR_PREFIX`, so that the decoy looks like a real code. */
+/** As long as the real one: another length would change the pattern, and give the decoy away. */
 const DECOY_PREFIX = 'quorvelane-demo';
+if (DECOY_PREFIX.length !== DEVICE_LINK_QR_PREFIX.length)
+  throw new Error('decoy prefix must match the real prefix length');
 const VERSION = '1';
 const DECOY_LENGTH = 22;
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';

@@ -77,9 +77,8 @@ const makeBase = ({
       });
       return ({ withYear = false, withTime = false } = {}) => make(withYear, withTime);
     })(),
-    hourMinuteFormatterOf: memoize(
-      (isHour12: boolean) =>
-        new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit', hour12: isHour12, timeZone: 'UTC' }),
+    hourMinuteFormatterOf: memoize((isHour12: boolean) =>
+      dates({ hour: '2-digit', minute: '2-digit', hour12: isHour12 }),
     ),
     currencyFormatterOf: (() => {
       const make = memoize(

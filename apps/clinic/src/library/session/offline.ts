@@ -7,6 +7,8 @@ const logger = createLogger('offline');
 
 export const isOfflineModeForced$ = observable(false);
 export const isOfflineModeAllowed$ = observable(true);
+/** Whether this device has the clinic's data without a network, too: it keeps them wherever it may. */
+export const isOfflineAndInitiallySynced$ = observable<boolean>(() => isOfflineModeAllowed$.get());
 
 const networkState$ = observable<NetworkState | null>(null);
 

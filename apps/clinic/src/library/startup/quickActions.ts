@@ -8,11 +8,16 @@ const logger = createLogger('QuickActions');
 /** The address of a chosen shortcut that waits until the clinic is open. */
 export const pendingQuickAction$ = observable<string | null>(null);
 
+export const setPendingQuickAction = (href: string) => {
+  pendingQuickAction$.set(href);
+  logger.log('pending quick action queued', href);
+};
+
 const capture = (action: ChosenQuickAction | undefined, message: string) => {
   const href = action?.params?.href;
   if (typeof href !== 'string') return;
-  pendingQuickAction$.set(href);
   logger.log(message, href);
+  setPendingQuickAction(href);
 };
 
 /** Listens for the shortcuts of the application's icon, and offers them once somebody has signed in. */

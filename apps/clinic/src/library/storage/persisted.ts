@@ -9,6 +9,9 @@ const logger = createLogger('storage');
  * uses it, "user.<id>" for one of them, and "kv" for the asynchronous `KVStorage`.
  */
 
+/** For code that waits until stored values can be read. These stores answer at once, so it is resolved already. */
+export const storageReady = Promise.resolve();
+
 /** Shared by everybody who uses this device, and by all environments. */
 export const deviceStorage = openKeyValueStore('device');
 

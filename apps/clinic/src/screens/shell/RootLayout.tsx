@@ -15,6 +15,7 @@ import { screenFiles } from '#/device/screenFiles';
 import { intlReady$ } from '#/library/locale/intlReady';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { DevicePostureBridge } from '#/library/posture/DevicePostureBridge';
+import { SingleAppInstanceProvider } from '#/library/signedIn/singleAppInstance';
 import { TrackingProvider } from '#/library/tracking/TrackingProvider';
 import { fonts } from './fonts';
 import { useOrientationLock } from './useOrientationLock';
@@ -53,7 +54,9 @@ function Application() {
             <ThemeProvider value={navigationTheme}>
               <ThemedSuspenseAndErrorBoundary isGlobal>
                 <TrackingProvider isTopLevel>
-                  <Stack screenOptions={{ headerShown: false }} />
+                  <SingleAppInstanceProvider>
+                    <Stack screenOptions={{ headerShown: false }} />
+                  </SingleAppInstanceProvider>
                 </TrackingProvider>
               </ThemedSuspenseAndErrorBoundary>
             </ThemeProvider>
