@@ -1,4 +1,5 @@
-import { act, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import type { FormApi } from 'final-form';
 import { useEffect, useState } from 'react';
 import { useForm } from 'react-final-form';
@@ -70,7 +71,7 @@ const Opened = ({
 }: { values?: AppointmentFormValues } & Parameters<typeof SuggestStartTimes>[0]) => (
   <EnhancedForm onSubmit={() => {}} initialValues={{ ...NEW, ...values }}>
     <KeepForm />
-    <PlainDateField<AppointmentFormValues> name="starts_at_date" />
+    <PlainDateField<AppointmentFormValues> name="starts_at_date" testID="date" />
     <PlainTimeField<AppointmentFormValues> name="starts_at_time" />
     <SuggestStartTimes {...props} />
   </EnhancedForm>
@@ -194,6 +195,18 @@ it.each([
   await book('a', '2026-12-22T11:00', '2026-12-22T12:00');
   act(() => clinic.changeStatus(arrived as Parameters<typeof clinic.changeStatus>[0]));
   await waitFor(() => expect(inForm()).toBe('2026-12-22 12:00'));
+});
+
+it('writes nothing into a date that is being typed, and then fills in its time', async () => {
+  const onItsWay = { prioritySyncCompletion: { 1: true, 2: false, 4: false }, isInitialSyncInProgress: true };
+  Object.assign(clinic.currentStatus, onItsWay, { isFirstSyncCompleted: false });
+  const user = userEvent.setup();
+  await clinic.show(<Opened autoSuggestStartTime />);
+  await user.type(screen.getByTestId('date'), '2');
+  act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
+  await waitFor(() => expect(offered()).toEqual(NEAREST));
+  await user.keyboard('4/12');
+  await waitFor(() => expect(inForm()).toBe('2026-12-24 09:00'));
 });
 
 it('leaves alone what was chosen from the list', async () => {

@@ -27,6 +27,12 @@ export const startIn = ({ starts_at_date, starts_at_time }: AppointmentFormValue
   time: starts_at_time instanceof Temporal.PlainTime ? starts_at_time : null,
 });
 
+/** Whether a date or time is being typed, as "2" of "20/3" is no date yet. */
+export const isStartUnfinished = (values: AppointmentFormValues): boolean => {
+  const { date, time } = startIn(values);
+  return Boolean((values.starts_at_date && !date) || (values.starts_at_time && !time));
+};
+
 export const startAt = (moment: number): Start => {
   const start = isoToPlainDateTime(new Date(moment).toISOString());
   return { date: start?.toPlainDate() ?? null, time: start?.toPlainTime() ?? null };

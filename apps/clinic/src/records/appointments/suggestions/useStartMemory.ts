@@ -5,7 +5,7 @@ import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import type { AppointmentFormValues } from '../form/appointmentValues';
 import { resolveSplitSuggest } from '../scheduling/autoSuggest';
 import { chosenStartIn } from './chooseStart';
-import { followStart, openedWith, type Start, startIn } from './startMemory';
+import { followStart, isStartUnfinished, openedWith, type Start, startIn } from './startMemory';
 
 const read = (form: FormApi) => {
   const { values, initialValues } = form.getState();
@@ -31,11 +31,11 @@ export const useStartMemory = () => {
     [form],
   );
 
-  /** Writes a suggestion where the user has set nothing. */
+  /** Writes a suggestion where the user has set nothing, and isn't about to: the next keys would end up behind it. */
   const apply = useCallback(
     (suggestion: Start) => {
       const { applied, current, isDateSet, isTimeSet, isChosen } = memory.current;
-      if (isChosen) return;
+      if (isChosen || isStartUnfinished(form.getState().values)) return;
       const decision = resolveSplitSuggest({
         applied,
         current,
