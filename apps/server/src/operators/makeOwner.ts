@@ -1,16 +1,12 @@
-import { foldEmail } from '@quorvelane/domain/foldEmail';
 import { factorsOf } from '../auth/secondFactors/factors.ts';
 import type { Store } from '../store/store.ts';
+import { accountNamed } from './accountCommand.ts';
 import { platformGrantsOf } from './platformGrants.ts';
 import { platformHistoryOf } from './platformHistory.ts';
 
 /** Makes an account an owner of the platform. Says whether it has a second factor, without which no console opens. */
-export const makeOwner = (store: Store, email: string): { hasFactor: boolean } => {
-  const userId = store.sqlite
-    .prepare<[string], string>('select id from accounts where email = ?')
-    .pluck()
-    .get(foldEmail(email));
-  if (!userId) throw new Error(`Nobody has an account with ${email}.`);
+export const makeOwner = (store: Store, name: string): { hasFactor: boolean } => {
+  const userId = accountNamed(store, name);
   store.transaction(() => {
     platformGrantsOf(store).addRole(userId, 'superadmin_owner');
     const event = {

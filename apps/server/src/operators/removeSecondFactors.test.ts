@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { openStore, type Store } from '../store/store.ts';
+import { showFactor } from '../test/makeOperator.ts';
+import { makeAuthClient, startTestServer } from '../test/startTestServer.ts';
+import { removeSecondFactors } from './removeSecondFactors.ts';
+
+it('lets somebody in beside the running server who has lost their second factor, and nobody who waited for that', async () => {
+  const server = await startTestServer();
+  const password = 'correct horse';
+  const person = await server.makePerson({ password });
+  const other = await server.makePerson();
+  for (const one of [person, other]) await showFactor(server, one);
+  const credentials = { email: person.email, password };
+  const thief = makeAuthClient(server.url);
+  await thief.signInWithPassword(credentials);
+  const beside = <T>(work: (store: Store) => T): T => {
+    const store = openStore(server.dataDir);
+    try {
+      return work(store);
+    } finally {
+      store.close();
+    }
+  };
+
+  expect(() => beside((store) => removeSecondFactors(store, person.email.slice(1)))).toThrow('Nobody has an account');
+  expect((await person.auth.getUser()).error).toBeNull();
+  expect(beside((store) => removeSecondFactors(store, person.email.toUpperCase()))).toBe(1);
+  for (const auth of [person.auth, thief]) expect((await auth.refreshSession()).error?.code).toBe('session_revoked');
+  expect(server.services.outbox.list()).toMatchObject([
+    { to: person.email, text: expect.stringContaining('أُزيل التحقق بخطوتين') },
+  ]);
+
+  const again = makeAuthClient(server.url);
+  await again.signInWithPassword(credentials);
+  expect((await again.updateUser({ data: { seen: true } })).error).toBeNull();
+  expect((await other.auth.getUser()).data.user?.factors).toHaveLength(1);
+  expect(() => beside((store) => removeSecondFactors(store, person.email))).toThrow('has no second factor');
+  await server.stop();
+});
