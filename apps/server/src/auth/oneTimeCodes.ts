@@ -38,6 +38,17 @@ export type Issued = {
   forget(failure: { isOutage: boolean }): void;
 };
 
+/** Who tries a code. */
+export type Guesser = {
+  /**
+   * Given where strangers can try codes. Then a few wrong tries end a code only for the network that asked for it:
+   * strangers elsewhere could else end each one as soon as it is sent. Whoever gives it limits how often they guess.
+   */
+  network?: string;
+  /** The account that knows this device. Only such devices can try a sign-in code that one of them asked for. */
+  ownerId?: string;
+};
+
 export type ConfirmedCode = { contact: string; accountId: string | null; signUp?: SignUp };
 
 type CodeRow = {
@@ -46,7 +57,10 @@ type CodeRow = {
   account_id: string | null;
   code_hash: string;
   sign_up: string | null;
+  wrong_tries: number;
   sent_at: number;
+  /** A network; null where the service itself demanded the code. */
+  asked_from: string | null;
 };
 
 export const CODE_MINUTES = 15;
@@ -64,24 +78,25 @@ const toConfirmedCode = ({ account_id, sign_up, contact }: CodeRow): ConfirmedCo
   signUp: sign_up ? (JSON.parse(sign_up) as SignUp) : undefined,
 });
 
+const isElsewhere = ({ network }: Guesser, { asked_from }: CodeRow): boolean =>
+  network !== undefined && asked_from !== null && asked_from !== network;
+
 /** Codes and links that prove that somebody reads a contact's messages. Each works once, and for a short time. */
 export const oneTimeCodesOf = perStore((store) => {
   const { sqlite, transaction } = store;
-  const selectValid = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
-    `select id, contact, account_id, code_hash, sign_up, sent_at from one_time_codes
-     where purpose = ? and contact = ? and sent_at > ? and wrong_tries < ${TRIES_PER_CODE}`,
+  const select = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
+    'select * from one_time_codes where purpose = ? and contact = ? and sent_at > ?',
   );
   const selectByLink = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
-    `select id, contact, account_id, code_hash, sign_up, sent_at from one_time_codes
-     where purpose = ? and link_hash = ? and sent_at > ?`,
+    'select * from one_time_codes where purpose = ? and link_hash = ? and sent_at > ?',
   );
   const selectFormerSignUps = sqlite.prepare<[string, number], { sign_up: string }>(
     `select sign_up from one_time_codes
      where purpose = 'sign_in' and contact = ? and sent_at > ? and sign_up is not null`,
   );
   const insert = sqlite.prepare(
-    `insert into one_time_codes (purpose, contact, account_id, code_hash, link_hash, sign_up, sent_at)
-     values (?, ?, ?, ?, ?, ?, ?)`,
+    `insert into one_time_codes (purpose, contact, account_id, code_hash, link_hash, sign_up, sent_at, asked_from)
+     values (?, ?, ?, ?, ?, ?, ?, ?)`,
   );
   const countWrongTry = sqlite.prepare('update one_time_codes set wrong_tries = wrong_tries + 1 where id = ?');
   const setSignUp = sqlite.prepare('update one_time_codes set sign_up = ? where id = ?');
@@ -105,6 +120,12 @@ export const oneTimeCodesOf = perStore((store) => {
   const hashOf = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
   const oldest = () => Date.now() - CODE_LIFETIME_MS;
   const limits = messageLimitsOf(store);
+
+  const listValid = (purpose: CodePurpose, contact: string, guesser: Guesser, since = oldest()): CodeRow[] =>
+    select
+      .all(purpose, contact, since)
+      .filter((code) => code.wrong_tries < TRIES_PER_CODE || isElsewhere(guesser, code))
+      .filter(({ account_id }) => !SIGN_IN_PURPOSES.includes(purpose) || !account_id || account_id === guesser.ownerId);
 
   /**
    * People enter the last code that came, also when a stranger had it sent by a sign-up with their address: the new
@@ -133,7 +154,9 @@ export const oneTimeCodesOf = perStore((store) => {
     transaction(() => {
       const kept = toKeep(contact, signUp);
       removeFormer.run(purpose, contact, accountId ?? null, oldest());
-      insert.run(purpose, contact, accountId ?? null, hashOf(purpose, contact, code), linkHash, kept, Date.now());
+      const codeHash = hashOf(purpose, contact, code);
+      const network = asker?.network ?? null;
+      insert.run(purpose, contact, accountId ?? null, codeHash, linkHash, kept, Date.now(), network);
     });
     return {
       code,
@@ -146,11 +169,12 @@ export const oneTimeCodesOf = perStore((store) => {
   };
 
   /** Lets the last code that was sent to the contact answer this request, too; false if it is over soon. */
-  const share = ({ purpose, contact, accountId, signUp }: CodeRequest): boolean =>
+  const share = ({ purpose, contact, asker, accountId, signUp }: CodeRequest): boolean =>
     transaction(() => {
-      const last = selectValid
-        .all(purpose, contact, Date.now() - SHARED_MS)
-        .find(({ account_id }) => account_id === (accountId ?? null));
+      const guesser = { network: asker?.network, ownerId: accountId };
+      const last = listValid(purpose, contact, guesser, Date.now() - SHARED_MS).find(
+        ({ account_id }) => account_id === (accountId ?? null),
+      );
       if (last) setSignUp.run(toKeep(contact, signUp), last.id);
       return last !== undefined;
     });
@@ -181,21 +205,14 @@ export const oneTimeCodesOf = perStore((store) => {
      */
     issueOrShare,
 
-    /**
-     * Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm.
-     *
-     * `ownerId` is the account that knows this device. Only such devices can try a sign-in code that one of them asked
-     * for: strangers could use up its tries.
-     */
-    confirm: (purpose: CodePurpose, contact: string, typed: string, ownerId?: string): ConfirmedCode | undefined =>
+    /** Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm. */
+    confirm: (purpose: CodePurpose, contact: string, typed: string, guesser: Guesser = {}): ConfirmedCode | undefined =>
       transaction(() => {
         const hash = hashOf(purpose, contact, toDigits(typed));
-        const valid = selectValid
-          .all(purpose, contact, oldest())
-          .filter(({ account_id }) => !SIGN_IN_PURPOSES.includes(purpose) || !account_id || account_id === ownerId);
+        const valid = listValid(purpose, contact, guesser);
         const right = valid.find((row) => sameText(row.code_hash, hash));
         if (right) remove.run(right.id);
-        else for (const { id } of valid) countWrongTry.run(id);
+        else for (const code of valid) if (!isElsewhere(guesser, code)) countWrongTry.run(code.id);
         return right && toConfirmedCode(right);
       }),
 
@@ -210,17 +227,21 @@ export const oneTimeCodesOf = perStore((store) => {
         return row && toConfirmedCode(row);
       }),
 
-    isAwaited: (purpose: CodePurpose, contact: string): boolean =>
-      selectValid.get(purpose, contact, oldest()) !== undefined,
+    isAwaited: (purpose: CodePurpose, contact: string, guesser: Guesser = {}): boolean =>
+      listValid(purpose, contact, guesser).length > 0,
+
+    /** Whether a code was asked for from there, and nobody there has tried one since. */
+    isUntried: (purpose: CodePurpose, contact: string, guesser: Guesser): boolean =>
+      listValid(purpose, contact, guesser).some((code) => code.wrong_tries === 0 && !isElsewhere(guesser, code)),
 
     /**
      * Seconds until another code can be sent. Until then the last one is on its way. `accountId` as for `issue`: a code
      * that a stranger has asked for, and can spoil, doesn't hold up the owner's.
      */
     secondsToNext: (purpose: CodePurpose, contact: string, accountId?: string): number => {
-      const last = selectValid
-        .all(purpose, contact, Date.now() - JUST_SENT_MS)
-        .find(({ account_id }) => account_id === (accountId ?? null));
+      const last = listValid(purpose, contact, { ownerId: accountId }, Date.now() - JUST_SENT_MS).find(
+        ({ account_id }) => account_id === (accountId ?? null),
+      );
       return last ? Math.ceil((last.sent_at + JUST_SENT_MS - Date.now()) / 1000) : 0;
     },
   };

@@ -229,6 +229,27 @@ it('sends a number’s owner every code, however many strangers call the number 
   expect(await enterCode({ auth: await signIn(owner.email) })).toBeUndefined();
 });
 
+it('ends no code of a phone for the guesses of a thief elsewhere who has the password', async () => {
+  const phone = '963944800003';
+  const { auth, email } = await server.makePerson({ password: PASSWORD });
+  const factorId = (await auth.mfa.enroll({ factorType: 'phone', phone: `+${phone}` })).data?.id ?? '';
+  const first = (await auth.mfa.challenge({ factorId })).data?.id ?? '';
+  await auth.mfa.verify({ factorId, challengeId: first, code: server.readCode(phone) });
+
+  const post = makeVisitors(server);
+  const enterFrom = async (address: string) => {
+    const { body } = await post(address, '/token?grant_type=password', { email, password: PASSWORD });
+    const device = { accessToken: body.access_token };
+    const challenge_id = (await post(address, `/factors/${factorId}/challenge`, {}, device)).body.id;
+    return async (code: string) =>
+      (await post(address, `/factors/${factorId}/verify`, { challenge_id, code }, device)).status;
+  };
+  const enter = await enterFrom('198.51.100.1');
+  const guess = await enterFrom('192.0.2.1');
+  for (let tries = 0; tries < 5; tries++) expect(await guess('none')).toBe(422);
+  expect(await enter(server.readCode(phone))).toBe(200);
+});
+
 it('sends those who run the service a code every five minutes, the whole afternoon', async () => {
   const operator = await makeOperator(server);
   const [{ id: factorId } = { id: '' }] = (await operator.auth.mfa.listFactors()).data?.phone ?? [];

@@ -3,6 +3,7 @@ import { type Context, Hono } from 'hono';
 import { z } from 'zod';
 import { makePace } from '../../limits/makePace.ts';
 import type { Asker } from '../../limits/messageLimits.ts';
+import { networkOf } from '../../limits/networkOf.ts';
 import { type Counts, giveBackEach, takeEach } from '../../limits/takeEach.ts';
 import { platformGrantsOf } from '../../operators/platformGrants.ts';
 import { hasRecentFactor } from '../../procedures/secondFactor.ts';
@@ -16,7 +17,7 @@ import { changeWaysIn } from '../changeWaysIn.ts';
 import { readPhone, toDigits } from '../contacts.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
 import { secondFactorMessage } from '../messages.ts';
-import { oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { type Guesser, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import {
   checkPasskey,
   makeAsker,
@@ -117,12 +118,12 @@ export const makeFactorRoutes = (services: Services, signers?: PhoneAppSigners) 
     return accountAsker(services, userId, remoteAddress(c, services), phone);
   };
 
-  /** The factor after a right answer; undefined for a wrong one. `ownerId` as for `codes.confirm`. */
-  const answered = (factor: Factor, answer: z.infer<typeof verifyInput>, ownerId?: string) => {
+  /** The factor after a right answer; undefined for a wrong one. */
+  const answered = (factor: Factor, answer: z.infer<typeof verifyInput>, guesser: Guesser) => {
     const { challenge_id, code, webauthn } = answer;
     switch (factor.type) {
       case 'phone':
-        return codes.confirm('second_factor', factor.id, code, ownerId) && factor;
+        return codes.confirm('second_factor', factor.id, code, guesser) && factor;
       case 'totp': {
         const last_step = findTotpStep(factor.secret ?? '', toDigits(code));
         if (last_step === undefined) return undefined;
@@ -217,7 +218,8 @@ export const makeFactorRoutes = (services: Services, signers?: PhoneAppSigners) 
     const tries = triesOf(c, session, owner);
     const wait = takeEach(tries);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
-    const verified = answered(factor, answer, owner && userId);
+    const network = networkOf(remoteAddress(c, services));
+    const verified = answered(factor, answer, { network, ownerId: owner && userId });
     if (!verified) throw new AuthError(422, 'mfa_verification_failed', 'Invalid MFA code entered');
     giveBackEach(tries);
     // Whoever needs a code every five minutes mistypes some, but has just shown who they are.

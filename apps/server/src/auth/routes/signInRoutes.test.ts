@@ -150,6 +150,37 @@ describe('strangers with many addresses', () => {
     expect(entered.body).toMatchObject({ user: { id: userId } });
   });
 
+  const forgotten = async () => {
+    const { email } = await server.makePerson({ password: 'forgotten' });
+    return { path: '/recover', contact: { email }, type: 'recovery', sentTo: email };
+  };
+  const byNumber = async () => {
+    const phone = newPhone();
+    return { path: '/otp', contact: { phone: `+${phone}` }, type: 'sms', sentTo: phone };
+  };
+  it.each([
+    ['to sign in by number', byNumber],
+    ['for a forgotten password', forgotten],
+  ])('end no code %s, and guess no more often for being many', async (_, begin) => {
+    const { path, contact, type, sentTo } = await begin();
+    const enterFrom = (address: string, token: string) => statusFrom(address, '/verify', { type, ...contact, token });
+    const guessFrom = (addresses: string[], code: string) =>
+      Promise.all(addresses.flatMap((address) => Array.from({ length: 12 }, () => enterFrom(address, wrong(code)))));
+
+    // Three who also have codes sent leave room for slips: the last code that came is good for whoever asked before.
+    const three = everywhere.slice(0, 3);
+    for (const address of [HOME, ...three]) expect(await statusFrom(address, path, contact)).toBe(200);
+    await guessFrom(three, server.readCode(sentTo));
+    expect(await enterFrom(HOME, wrong(server.readCode(sentTo)))).toBe(403);
+    expect(await enterFrom(HOME, server.readCode(sentTo))).toBe(200);
+
+    expect(await statusFrom(HOME, path, contact)).toBe(200);
+    const code = server.readCode(sentTo);
+    const guesses = await guessFrom(everywhere, code);
+    expect(guesses.filter((status) => status === 403).length).toBeLessThan(40);
+    expect(await enterFrom(HOME, code)).toBe(200);
+  });
+
   it('leave a known device the way back in by a code, however many devices a thief has made known', async () => {
     const password = 'correct horse';
     const { email, userId } = await server.makePerson({ password });

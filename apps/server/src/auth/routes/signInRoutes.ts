@@ -8,7 +8,7 @@ import { makePace } from '../../limits/makePace.ts';
 import type { Waiting } from '../../limits/makeTurns.ts';
 import type { Stranger } from '../../limits/messageLimits.ts';
 import { paidMessagesOf } from '../../limits/paidMessages.ts';
-import { giveBackEach, takeEach } from '../../limits/takeEach.ts';
+import { type Counts, giveBackEach, takeEach } from '../../limits/takeEach.ts';
 import type { Outbox } from '../../outbox/outbox.ts';
 import type { Services } from '../../services.ts';
 import { SignUpRefused, signUpGateOf } from '../../signUps/gate.ts';
@@ -22,7 +22,7 @@ import { clearEmptyAccount } from '../deletion/emptyAccounts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
 import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
-import { type ConfirmedCode, type Issued, oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { type ConfirmedCode, type Guesser, type Issued, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword, refuseWeak } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
 import { demandWayTo, sendCodes } from '../sendCodes.ts';
@@ -34,6 +34,12 @@ import { type PasswordCheck, readBody, remoteAddress, strangerOf } from './reque
 const WRONG_CODES_PER_CONTACT_AND_ADDRESS = 10;
 /** Slow enough that guessing for months is in vain. */
 const ANOTHER_WRONG_CODE_MS = HOUR_MS / 2;
+/**
+ * For guesses from many addresses: more than three of them have. They never use up the first try of whoever has asked for
+ * the code.
+ */
+const WRONG_CODES_PER_CONTACT = 40;
+const ANOTHER_WRONG_CODE_OF_ALL_MS = HOUR_MS / 40;
 
 const contactInput = { email: z.string().optional(), phone: z.string().optional() };
 const credentialsInput = z.object({ ...contactInput, password: z.string(), data: metadataInput.optional() });
@@ -77,6 +83,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const emailChanges = emailChangesOf(store);
   const knownDevices = knownDevicesOf(store);
   const wrongCodes = makePace(WRONG_CODES_PER_CONTACT_AND_ADDRESS, ANOTHER_WRONG_CODE_MS);
+  const wrongCodesOfAll = makePace(WRONG_CODES_PER_CONTACT, ANOTHER_WRONG_CODE_OF_ALL_MS);
 
   const paidMessages = paidMessagesOf(store);
   const takeStrayRoom = makeStrayMessages(services);
@@ -164,8 +171,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return accounts.startSession(opened.account, 'otp', opened.contact);
   };
 
-  const recover = async (contact: Contact, token: string): Promise<SessionAnswer> => {
-    const { accountId } = codes.confirm('recovery', addressOf(contact), token) ?? {};
+  const recover = async (contact: Contact, token: string, guesser: Guesser): Promise<SessionAnswer> => {
+    const { accountId } = codes.confirm('recovery', addressOf(contact), token, guesser) ?? {};
     if (!accountId) throw codeRefused();
     return accounts.startSession(accounts.setContact(accountId, contact, { isWayIn: true }), 'recovery', contact);
   };
@@ -177,9 +184,9 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   };
 
   /** Answers no session: the client would put it in the place of its own, which may be at "aal2". */
-  const changeEmail = (contact: Contact, token: string): User => {
+  const changeEmail = (contact: Contact, token: string, guesser: Guesser): User => {
     const email = addressOf(contact);
-    const { accountId } = codes.confirm('email_change', email, token) ?? {};
+    const { accountId } = codes.confirm('email_change', email, token, guesser) ?? {};
     const change = accountId && emailChanges.find(accountId);
     if (!change) throw codeRefused();
     return store.transaction(() => {
@@ -194,23 +201,23 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     });
   };
 
-  const changePhone = (contact: Contact, token: string): User => {
-    const { accountId } = codes.confirm('phone_change', addressOf(contact), token) ?? {};
+  const changePhone = (contact: Contact, token: string, guesser: Guesser): User => {
+    const { accountId } = codes.confirm('phone_change', addressOf(contact), token, guesser) ?? {};
     if (!accountId) throw codeRefused();
     const setPhone = () => addContact(accountId, contact);
     return accounts.describe(changeWaysIn(services, accountId, 'phone', setPhone));
   };
 
-  const confirm = (type: z.infer<typeof verifyInput>['type'], contact: Contact, token: string, ownerId?: string) => {
-    switch (type) {
+  const confirm = (purpose: ReturnType<typeof purposeOf>, contact: Contact, token: string, guesser: Guesser) => {
+    switch (purpose) {
       case 'recovery':
-        return recover(contact, token);
+        return recover(contact, token, guesser);
       case 'email_change':
-        return changeEmail(contact, token);
+        return changeEmail(contact, token, guesser);
       case 'phone_change':
-        return changePhone(contact, token);
-      default:
-        return signIn(() => codes.confirm('sign_in', addressOf(contact), token, ownerId));
+        return changePhone(contact, token, guesser);
+      case 'sign_in':
+        return signIn(() => codes.confirm('sign_in', addressOf(contact), token, guesser));
     }
   };
 
@@ -297,16 +304,24 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const contact = readContact(input);
     const account = accounts.findAccount(contact);
     const { network, device } = strangerOf(c, services, account);
-    const key = `${device ?? network} ${addressOf(contact)}`;
+    const address = addressOf(contact);
+    const purpose = purposeOf(type);
+    const guesser = { network, ownerId: device && account?.id };
+    const ofAll: Counts = codes.isUntried(purpose, address, guesser)
+      ? []
+      : [[wrongCodesOfAll, `${device ? 'known devices' : 'strangers'} ${purpose} ${address}`]];
     // Where no code is awaited there is nothing to guess: else millions of made-up addresses would fill the memory.
-    const wait = codes.isAwaited(purposeOf(type), addressOf(contact)) ? wrongCodes.take(key) : 0;
+    const counts: Counts = codes.isAwaited(purpose, address, guesser)
+      ? [[wrongCodes, `${device ?? network} ${address}`], ...ofAll]
+      : [];
+    const wait = takeEach(counts);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
     try {
-      const answer = await confirm(type, contact, token, device && account?.id);
-      wrongCodes.giveBack(key);
+      const answer = await confirm(purpose, contact, token, guesser);
+      giveBackEach(counts);
       return 'user' in answer ? open(c, answer) : c.json(answer);
     } catch (error) {
-      if (error instanceof SignUpRefused || error instanceof NotInvited) wrongCodes.giveBack(key);
+      if (error instanceof SignUpRefused || error instanceof NotInvited) giveBackEach(counts);
       throw error;
     }
   });

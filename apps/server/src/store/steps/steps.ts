@@ -161,6 +161,8 @@ const keepLateRefusalsWhole: Step = (sqlite) =>
     );
   `);
 
+const addAskedFromToCodes: Step = (sqlite) => sqlite.exec('alter table one_time_codes add column asked_from text');
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -192,4 +194,5 @@ export const steps: readonly Step[] = [
   makeFormerClosings,
   addWritesToHistory,
   keepLateRefusalsWhole,
+  addAskedFromToCodes,
 ];
