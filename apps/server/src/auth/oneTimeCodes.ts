@@ -2,7 +2,6 @@ import { createHmac, randomBytes, randomInt } from 'node:crypto';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { type Asker, messageLimitsOf, UsedUpByOthers } from '../limits/messageLimits.ts';
 import { perStore } from '../store/perStore.ts';
-import { TooManyTries } from './AuthError.ts';
 import type { SignUp } from './accounts.ts';
 import { toDigits } from './contacts.ts';
 import { sameText } from './sameText.ts';
@@ -179,20 +178,6 @@ export const oneTimeCodesOf = perStore((store) => {
       return last !== undefined;
     });
 
-  const issueOrShare = (request: CodeRequest): Issued | undefined => {
-    const { asker } = request;
-    try {
-      return issue(request);
-    } catch (error) {
-      if (error instanceof UsedUpByOthers && share(request)) return undefined;
-      // Thieves of the password may have used up what known devices get: this one is no worse off than an unknown one.
-      if (error instanceof TooManyTries && asker && 'device' in asker && asker.device) {
-        return issueOrShare({ ...request, asker: { ...asker, device: undefined } });
-      }
-      throw error;
-    }
-  };
-
   return {
     /** Forgets the codes that open an account, or would give it another address or number. */
     endWaysIn: (accountId: string): void => void transaction(() => removeWaysIn.run({ accountId })),
@@ -203,7 +188,14 @@ export const oneTimeCodesOf = perStore((store) => {
      * `issue` for somebody who may be a stranger. Undefined when no more may be sent since others have asked too often:
      * the last code that came then opens the account for whoever reads it.
      */
-    issueOrShare,
+    issueOrShare: (request: CodeRequest): Issued | undefined => {
+      try {
+        return issue(request);
+      } catch (error) {
+        if (error instanceof UsedUpByOthers && share(request)) return undefined;
+        throw error;
+      }
+    },
 
     /** Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm. */
     confirm: (purpose: CodePurpose, contact: string, typed: string, guesser: Guesser = {}): ConfirmedCode | undefined =>

@@ -39,7 +39,7 @@ const ANOTHER_OF_STRANGERS_MS = 6 * MINUTE_MS;
 const PER_ASKER_IN_OUTAGE = 20;
 const ANOTHER_IN_OUTAGE_MS = MINUTE_MS;
 
-/** Strangers elsewhere have used up what a contact gets: whoever asks now is not to blame. */
+/** Others elsewhere have used up what a contact gets: whoever asks now is not to blame. */
 export class UsedUpByOthers extends TooManyTries {}
 
 const isPaid = (contact: string) => !contact.includes('@');
@@ -60,7 +60,7 @@ export const messageLimitsOf = perStore((store) => {
   const perContact = makeTryLimit(PER_CONTACT, HOUR_MS);
   const perContactOfStrangers = makePace(PER_CONTACT, ANOTHER_OF_STRANGERS_MS);
   // Whoever knows the password of an account without a second factor can make themselves many known devices.
-  const perKnownContact = makeTryLimit(PER_ASKER, HOUR_MS);
+  const perKnownContact = makePace(PER_ASKER, HOUR_MS / PER_ASKER);
   const paidMessages = paidMessagesOf(store);
   const inVain = makePace(PER_ASKER_IN_OUTAGE, ANOTHER_IN_OUTAGE_MS);
 
@@ -81,12 +81,7 @@ export const messageLimitsOf = perStore((store) => {
     }
     const { network, device, isInCrowd } = asker;
     if (device) {
-      return [
-        [perAsker, device],
-        [perPair, `${kind} ${device} ${contact}`],
-        [perKnownContact, `${kind} ${contact}`],
-        ...toOwner(contact),
-      ];
+      return [[perAsker, device], [perPair, `${kind} ${device} ${contact}`], ...toOwner(contact)];
     }
     if (isInCrowd) return [];
     return [
@@ -95,6 +90,11 @@ export const messageLimitsOf = perStore((store) => {
       ...(kind === 'second_factor' ? toOwner(contact, true) : []),
     ];
   };
+
+  const countsOfOthers = (kind: string, contact: string, { device, isInCrowd }: Stranger): Counts =>
+    device
+      ? [[perKnownContact, `${kind} ${contact}`]]
+      : [[perContactOfStrangers, `${kind} ${contact}${isInCrowd ? ' in a crowd' : ''}`]];
 
   return {
     /**
@@ -110,17 +110,14 @@ export const messageLimitsOf = perStore((store) => {
       const counts = countsOf(kind, contact, asker);
       const wait = takeEach(counts);
       if (wait) throw tooMany(wait, contact);
-      const ofStrangers: Counts =
-        'accountId' in asker || asker.device
-          ? []
-          : [[perContactOfStrangers, `${kind} ${contact}${asker.isInCrowd ? ' in a crowd' : ''}`]];
-      const waitForOthers = takeEach(ofStrangers);
+      const ofOthers = 'accountId' in asker ? [] : countsOfOthers(kind, contact, asker);
+      const waitForOthers = takeEach(ofOthers);
       if (waitForOthers) {
         giveBackEach(counts);
         throw tooMany(waitForOthers, contact, UsedUpByOthers);
       }
       return () => {
-        giveBackEach([...counts, ...ofStrangers]);
+        giveBackEach([...counts, ...ofOthers]);
         inVain.count(who);
       };
     },
