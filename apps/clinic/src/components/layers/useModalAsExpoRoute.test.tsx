@@ -4,6 +4,8 @@ import { useModalAsExpoRoute } from './useModalAsExpoRoute';
 
 const navigation = vi.hoisted(() => ({ dispatch: vi.fn(), getState: vi.fn() }));
 vi.mock('expo-router', () => ({ useNavigation: () => navigation }));
+const paint = vi.hoisted(() => ({ isOver: true }));
+vi.mock('../useIsPainted', () => ({ useIsPainted: () => paint.isOver }));
 
 const list = { name: 'index', key: 'list' };
 const sheet = { name: '[inviteId]', key: 'sheet' };
@@ -33,9 +35,14 @@ it('closes the layer before it removes its route', () => {
   expect(result.current.isOpen).toBe(true);
 });
 
-it('puts the first screen of the stack beneath a layer that was opened by its address', () => {
+it.each([
+  ['once it is painted', true],
+  ['if it is closed before: else it could not be removed', false],
+])('puts the first screen of the stack beneath a layer that was opened by its address: %s', (_, isOver) => {
+  paint.isOver = isOver;
   navigation.getState.mockReturnValue({ key: 'invites', index: 0, routes: [sheet] });
-  renderHook(useModalAsExpoRoute);
+  const { result } = renderHook(useModalAsExpoRoute);
+  if (!isOver) act(() => result.current.onClose());
   const payload = { key: 'invites', index: 1, routes: [{ name: 'index' }, sheet] };
   expect(navigation.dispatch.mock.calls).toEqual([[{ type: 'RESET', target: 'invites', payload }]]);
 });

@@ -17,20 +17,26 @@ export const useModalAsExpoRoute = () => {
   const [isClosing, setIsClosing] = useState(false);
   // Before the first paint, the stack has no state of its own yet.
   const isPainted = useIsPainted();
-  useEffect(() => {
+  const fillBelow = useCallback(() => {
     const state = navigation.getState() as unknown as State;
-    if (!isPainted || state.routes.length > 1) return;
+    if (state.routes.length > 1) return;
     // Opened by its address, the route has nothing below it: the stack's first screen is put there.
     const routes = [{ name: 'index' }, ...state.routes];
     navigation.dispatch({ type: 'RESET', target: state.key, payload: { ...state, routes, index: 1 } });
-  }, [isPainted, navigation]);
+  }, [navigation]);
+  useEffect(() => {
+    if (isPainted) fillBelow();
+  }, [isPainted, fillBelow]);
   const onClose = useCallback(() => {
+    // On a slow device, somebody may be quicker than the paint. The only route of a stack could not be removed, and the
+    // layer would open again.
+    fillBelow();
     setIsClosing(true);
     setTimeout(() => {
       // Removes only this route: the user may have left it meanwhile.
       navigation.dispatch(({ key }: State) => ({ type: 'POP', payload: { count: 1 }, target: key }));
       setIsClosing(false);
     }, CLOSING_MS);
-  }, [navigation]);
+  }, [navigation, fillBelow]);
   return { hasRouterIntegration: false as const, isOpen: !isClosing, onClose };
 };
