@@ -128,11 +128,11 @@ it('saves once by Enter in a line of text, as by a press', async () => {
   expect(saved.mock.calls.map(([values]) => values)).toMatchObject([{ name: 'هبة' }]);
 });
 
-it.each(['press', 'Enter'])('saves what was corrected while its check still runs: by %s', async (way) => {
+it.each(['press', 'Enter'])('saves a correction while its check runs, not what is typed after: by %s', async (way) => {
   const checks: (() => void)[] = [];
-  const saved = vi.fn(async () => undefined);
+  const saved = vi.fn(async (_values: object) => undefined);
   const validate = ({ name }: FormValues) =>
-    new Promise<object>((resolve) => checks.push(() => resolve(name === 'هبة' ? {} : { name: 'اسم محجوز' })));
+    new Promise<object>((resolve) => checks.push(() => resolve(name === 'هب' ? { name: 'اسم محجوز' } : {})));
   const finish = async () => {
     for (const check of checks.splice(0)) check();
   };
@@ -152,6 +152,14 @@ it.each(['press', 'Enter'])('saves what was corrected while its check still runs
   await save();
   await finish();
   await waitFor(() => expect(saved).toHaveBeenCalledOnce());
+  await save();
+  await user.type(screen.getByLabelText('الاسم'), ' خل');
+  await finish();
+  await user.keyboard('يل');
+  await save();
+  await finish();
+  await waitFor(() => expect(saved).toHaveBeenCalledTimes(2));
+  expect(saved.mock.calls.map(([values]) => values)).toEqual([{ name: 'هبة' }, { name: 'هبة خليل' }]);
 });
 
 it.each<[string, string, KeyboardEventInit]>([

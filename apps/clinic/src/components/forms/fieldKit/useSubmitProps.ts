@@ -17,7 +17,12 @@ const awaitChecks = async (form: FormApi) => {
 export const saveForm = async (form: FormApi) => {
   if (form.getState().submitting) return;
   form.mutators.forgetRefusal?.();
-  if (form.getState().validating) await awaitChecks(form);
+  if (form.getState().validating) {
+    const { values } = form.getState();
+    await awaitChecks(form);
+    // What is typed meanwhile may be half of an amount: only another press saves it.
+    if (form.getState().values !== values) return;
+  }
   await form.submit();
   const { hasValidationErrors, hasSubmitErrors } = form.getState();
   if (hasValidationErrors || hasSubmitErrors) showFirstError();
