@@ -103,6 +103,8 @@ it('stops guessing after ten wrong passwords, for a while', async () => {
 });
 
 it('keeps the owner in while somebody guesses elsewhere, and stops guesses from everywhere', async () => {
+  // Passwords take their time, in which others could be tried.
+  wait(0);
   const { email } = await server.makePerson({ password: PASSWORD });
   const post = makeVisitors(server);
   const signInFrom = async (address: string, password: string) =>

@@ -1,5 +1,5 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
-import { makeTryLimit } from '../limits/tryLimit.ts';
+import { makePace } from '../limits/makePace.ts';
 import type { Services } from '../services.ts';
 import { perStore } from '../store/perStore.ts';
 import { TooManyTries } from './AuthError.ts';
@@ -8,7 +8,9 @@ import { type WayInChange, wayInChangedMessage } from './messages.ts';
 
 const CHANGES_PER_HOUR = 30;
 
-const changesOf = perStore(() => makeTryLimit(CHANGES_PER_HOUR, HOUR_MS));
+const changesOf = perStore(() =>
+  makePace('reported changes of the ways into an account', CHANGES_PER_HOUR, HOUR_MS / CHANGES_PER_HOUR),
+);
 
 /**
  * Changes what opens an account, and reports it to the contacts that it had before: whoever finds an open device could

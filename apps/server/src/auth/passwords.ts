@@ -17,7 +17,7 @@ const MOST_WAITING = 100;
 const TRY_AGAIN_SECONDS = 30;
 
 // Node has four threads, which also check everybody's access tokens and read files: one is left for that.
-const takeTurn = makeTurns(3, MOST_WAITING);
+const takeTurn = makeTurns('passwords to compute', 3, MOST_WAITING);
 
 const SERVER: Waiting = { key: 'server' };
 

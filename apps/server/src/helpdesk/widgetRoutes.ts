@@ -1,9 +1,10 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { z } from 'zod';
 import { bearerToken } from '../http/bearerToken.ts';
 import { readJson } from '../http/readJson.ts';
-import { makeTryLimit } from '../limits/tryLimit.ts';
+import { makePace } from '../limits/makePace.ts';
 import type { Services } from '../services.ts';
 import { type Asker, type Conversation, conversationsOf, MAX_MESSAGE_LENGTH } from './conversations.ts';
 import { conversationToWire, messageToWire } from './toWire.ts';
@@ -19,7 +20,7 @@ const questionInput = z.object({ message: z.string() });
 /** What people's devices ask of the helpdesk: each user's own conversations. */
 export const makeWidgetRoutes = (services: Services) => {
   const conversations = conversationsOf(services.store);
-  const limit = makeTryLimit(MESSAGES_A_MINUTE, 60_000);
+  const limit = makePace('questions to the support', MESSAGES_A_MINUTE, MINUTE_MS / MESSAGES_A_MINUTE);
 
   const toWire = (conversation: Conversation) =>
     conversationToWire(conversation, conversations.lastMessageOf(conversation.id));

@@ -40,7 +40,7 @@ export const makeWidgetSocket = (services: Services) => {
   const conversations = conversationsOf(store);
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_FRAME_BYTES });
   const joined = new Map<WebSocket, WidgetUser>();
-  const openSockets = makeOpenLimit(MOST_FOR_EACH_USER);
+  const openSockets = makeOpenLimit('chats with the support of one account', MOST_FOR_EACH_USER);
   let isClosing = false;
 
   const send = (socket: WebSocket, frame: { type: string; data?: unknown }) => {

@@ -69,10 +69,10 @@ const readWhole = async (request: IncomingMessage): Promise<Buffer> => {
  * and accounts in their first two weeks are counted together if they come from one network.
  */
 export const makeStrangersLast = (services: Services) => {
-  const takeTurn = makeTurns(1, MOST_WAITING);
-  const receiveLarge = makeTurns(LARGE_BODIES_AT_ONCE, MOST_WAITING);
-  const connections = makeOpenLimit(MOST_CONNECTIONS);
-  const callsAtOnce = makePace(CALLS_AT_ONCE, ANOTHER_CALL_MS);
+  const takeTurn = makeTurns('requests of strangers, one network', 1, MOST_WAITING);
+  const receiveLarge = makeTurns('large requests of strangers, one network', LARGE_BODIES_AT_ONCE, MOST_WAITING);
+  const connections = makeOpenLimit('connections of strangers, one network', MOST_CONNECTIONS);
+  const callsAtOnce = makePace('calls that are answered at once', CALLS_AT_ONCE, ANOTHER_CALL_MS);
   /** Connections whose request has arrived whole: somebody waits there for an answer. */
   const awaited = new WeakSet<Duplex>();
   const unanswered = new WeakMap<Duplex, number>();

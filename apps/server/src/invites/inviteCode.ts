@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { INVITE_AWAITING_CODE_KEY, parseInviteMetadata } from '@quorvelane/domain/teamPolicies';
-import { makeTryLimit } from '../limits/tryLimit.ts';
+import { makePace } from '../limits/makePace.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { MemberRights } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
@@ -15,9 +15,9 @@ import { mayGrant } from './mayGrant.ts';
 
 /** A code is valid for hours, so nobody needs more renewals. */
 const RENEWALS = 10;
-const RENEWALS_WINDOW_MS = HOUR_MS;
+const ANOTHER_RENEWAL_MS = HOUR_MS / RENEWALS;
 
-const renewalsOf = perStore(() => makeTryLimit(RENEWALS, RENEWALS_WINDOW_MS));
+const renewalsOf = perStore(() => makePace('new codes of an invitation', RENEWALS, ANOTHER_RENEWAL_MS));
 
 type InviteCode = { code: string; codeExpiresAt: string };
 

@@ -1,7 +1,9 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
 import { afterEach, expect, it, vi } from 'vitest';
 import { makePace } from './makePace.ts';
 import { makeTurns, TooManyWaiting } from './makeTurns.ts';
 import { networkOf } from './networkOf.ts';
+import { makeOpenLimit } from './openLimit.ts';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -19,7 +21,7 @@ it.each([
 });
 
 it('lets kinds of work and keys take turns, and drops what nobody waits for', async () => {
-  const takeTurn = makeTurns(1, 4);
+  const takeTurn = makeTurns('work', 1, 4);
   const done: string[] = [];
   const ask = (name: string, key: string, kind?: string, signal?: AbortSignal) =>
     takeTurn(async () => void done.push(name), { key, kind, signal });
@@ -47,7 +49,7 @@ it('lets kinds of work and keys take turns, and drops what nobody waits for', as
 });
 
 it('gives tries back one by one, and keeps nobody waiting for a clock that was set back', () => {
-  const pace = makePace(2, 60_000);
+  const pace = makePace('tries', 2, 60_000);
   const start = Date.now();
   const takeAfter = (minutes: number) => {
     vi.setSystemTime(start + minutes * 60_000);
@@ -56,4 +58,35 @@ it('gives tries back one by one, and keeps nobody waiting for a clock that was s
   expect([0, 0, 0, 0.5, 1, 1].map(takeAfter)).toEqual([0, 0, 60, 30, 0, 60]);
   expect([-600, -599].map(takeAfter)).toEqual([60, 0]);
   expect([0, 0, 0].map(takeAfter)).toEqual([0, 0, 60]);
+});
+
+it('reports the first refusal in an hour by the name of its limit, and never whom it refused', () => {
+  vi.setSystemTime('2026-01-01T08:00:00Z');
+  const reported = vi.spyOn(console, 'error').mockReturnValue();
+  const codes = makePace('codes', 1, HOUR_MS);
+  const networks = makePace('networks', 1, HOUR_MS, { isKeyTold: true });
+  const streams = makeOpenLimit('streams', 1);
+  const takeAll = () => {
+    for (const who of ['rana@clinic.test', 'sami@clinic.test', '192.0.2.1']) {
+      for (let times = 0; times < 3; times++) {
+        codes.take(who);
+        if (who === '192.0.2.1') networks.take(who);
+        streams.enter(who, () => {});
+      }
+    }
+    return reported.mock.calls
+      .splice(0)
+      .map((said) => said.join(' '))
+      .sort();
+  };
+  const said = [
+    'Limit reached (codes): Used up: 1 at once, and only 1 more an hour.',
+    'Limit reached (networks): Used up for 192.0.2.1: 1 at once, and only 1 more an hour.',
+    'Limit reached (streams): More than 1 were open, and the oldest was closed.',
+  ];
+  expect(takeAll()).toEqual(said);
+  expect(takeAll()).toEqual([]);
+  vi.setSystemTime('2026-01-01T09:00:00Z');
+  expect(takeAll()).toEqual(said);
+  reported.mockRestore();
 });

@@ -1,10 +1,16 @@
+import { HOUR_MS } from '@quorvelane/domain/durations';
+import { makeReport } from './makeReport.ts';
+
 type Use = { tries: number; at: number };
 
 /**
- * A limit that never closes for long: each key has `atOnce` tries, and gets one back every `everyMs`. For places where a
- * whole hour without tries would hit the wrong person, and tries that come back all at once would help a guesser.
+ * A limit that never closes for long: each key has `atOnce` tries, and gets one back every `everyMs`. A whole hour
+ * without tries could hit the wrong person, and tries that come back all at once would help a guesser.
+ *
+ * `isKeyTold`: the report names the key, which must be a network, and no account or contact.
  */
-export const makePace = (atOnce: number, everyMs: number) => {
+export const makePace = (name: string, atOnce: number, everyMs: number, { isKeyTold = false } = {}) => {
+  const report = makeReport(name);
   const uses = new Map<string, Use>();
 
   // A clock that was set back must not keep anybody waiting.
@@ -37,14 +43,25 @@ export const makePace = (atOnce: number, everyMs: number) => {
   /** Counts a try, or as many as it weighs, also one that is yet to wait for its turn. */
   const count = (key: string, weight = 1): void => set(key, usedBy(key) + weight);
 
+  /** The seconds to wait for whoever is refused. */
+  const refusal = (key: string): number => {
+    const wait = waitOf(key);
+    if (wait) {
+      const whose = isKeyTold ? ` for ${key}` : '';
+      report(`Used up${whose}: ${atOnce} at once, and only ${Math.round(HOUR_MS / everyMs)} more an hour.`);
+    }
+    return Math.ceil(wait / 1000);
+  };
+
   return {
     waitOf,
+    refusal,
     count,
     /** Counts a try, or gives the seconds to wait when there are none left. */
     take: (key: string, weight = 1): number => {
-      const wait = waitOf(key);
+      const wait = refusal(key);
       if (!wait) count(key, weight);
-      return Math.ceil(wait / 1000);
+      return wait;
     },
     /** Takes back a try that turned out to be no guess. */
     giveBack: (key: string): void => set(key, Math.max(0, usedBy(key) - 1)),

@@ -1,3 +1,5 @@
+import { makeReport } from './makeReport.ts';
+
 /** Who waits for a piece of work. */
 export type Waiting = {
   /** An account, a device or a network. */
@@ -18,7 +20,8 @@ export class TooManyWaiting extends Error {}
  * work, and among those of one kind the keys. So somebody who asks for hundreds holds up only their own, and a thousand
  * sign-ins no new account. Of each key at most `mostWaiting` are kept.
  */
-export const makeTurns = (mostAtOnce: number, mostWaiting: number) => {
+export const makeTurns = (name: string, mostAtOnce: number, mostWaiting: number) => {
+  const report = makeReport(name);
   const kinds = new Map<string, Map<string, Set<() => void>>>();
   let running = 0;
 
@@ -43,7 +46,10 @@ export const makeTurns = (mostAtOnce: number, mostWaiting: number) => {
     new Promise<void>((resolve, reject) => {
       const keys = kinds.get(kind) ?? new Map<string, Set<() => void>>();
       const queue = keys.get(key) ?? new Set();
-      if (queue.size >= mostWaiting) return reject(new TooManyWaiting());
+      if (queue.size >= mostWaiting) {
+        report(`${mostWaiting} wait already.`);
+        return reject(new TooManyWaiting());
+      }
       const leave = () => {
         queue.delete(begin);
         reject(signal?.reason);

@@ -4,7 +4,6 @@ import { perStore } from '../store/perStore.ts';
 import { makePace } from './makePace.ts';
 import { paidMessagesOf } from './paidMessages.ts';
 import { type Counts, giveBackEach, takeEach } from './takeEach.ts';
-import { makeTryLimit } from './tryLimit.ts';
 
 /** Somebody who isn't signed in, or still owes the second factor. */
 export type Stranger = {
@@ -54,15 +53,23 @@ const tooMany = (wait: number, contact: string, Refusal = TooManyTries) =>
  * the contacts that it has confirmed.
  */
 export const messageLimitsOf = perStore((store) => {
-  const perAsker = makeTryLimit(PER_ASKER, HOUR_MS);
-  const perYoungAsker = makeTryLimit(PER_YOUNG_ASKER, HOUR_MS);
-  const perPair = makeTryLimit(PER_ASKER_AND_CONTACT, HOUR_MS);
-  const perContact = makeTryLimit(PER_CONTACT, HOUR_MS);
-  const perContactOfStrangers = makePace(PER_CONTACT, ANOTHER_OF_STRANGERS_MS);
+  const perAsker = makePace('messages that one asks for', PER_ASKER, HOUR_MS / PER_ASKER);
+  const perYoungAsker = makePace('messages to others, of a new account', PER_YOUNG_ASKER, HOUR_MS / PER_YOUNG_ASKER);
+  const perPair = makePace(
+    'messages to one contact that one asks for',
+    PER_ASKER_AND_CONTACT,
+    HOUR_MS / PER_ASKER_AND_CONTACT,
+  );
+  const perContact = makePace('messages to one contact from accounts of others', PER_CONTACT, HOUR_MS / PER_CONTACT);
+  const perContactOfStrangers = makePace(
+    'codes to one contact that strangers ask for',
+    PER_CONTACT,
+    ANOTHER_OF_STRANGERS_MS,
+  );
   // Whoever knows the password of an account without a second factor can make themselves many known devices.
-  const perKnownContact = makePace(PER_ASKER, HOUR_MS / PER_ASKER);
+  const perKnownContact = makePace('codes to one contact that known devices ask for', PER_ASKER, HOUR_MS / PER_ASKER);
   const paidMessages = paidMessagesOf(store);
-  const inVain = makePace(PER_ASKER_IN_OUTAGE, ANOTHER_IN_OUTAGE_MS);
+  const inVain = makePace('messages that could not be sent', PER_ASKER_IN_OUTAGE, ANOTHER_IN_OUTAGE_MS);
 
   const toOwner = (contact: string, isStranger = false): Counts =>
     isPaid(contact) ? paidMessages.toOwner(isStranger) : [];
@@ -105,8 +112,8 @@ export const messageLimitsOf = perStore((store) => {
      */
     take: (kind: string, contact: string, asker: Asker): (() => void) => {
       const who = 'accountId' in asker ? asker.accountId : (asker.device ?? `${asker.network} ${contact}`);
-      const waitForService = inVain.waitOf(who);
-      if (waitForService) throw tooMany(Math.ceil(waitForService / 1000), contact);
+      const waitForService = inVain.refusal(who);
+      if (waitForService) throw tooMany(waitForService, contact);
       const counts = countsOf(kind, contact, asker);
       const wait = takeEach(counts);
       if (wait) throw tooMany(wait, contact);

@@ -1,10 +1,13 @@
+import { makeReport } from './makeReport.ts';
+
 /**
  * Counts what is held open, such as connections and long polls: at most `most` for each key. Opening one more closes
  * the oldest, since a device that has lost its network leaves some behind, which is noticed only after minutes.
  *
  *     const leave = streams.enter(userId, () => socket.terminate());
  */
-export const makeOpenLimit = (most: number) => {
+export const makeOpenLimit = (name: string, most: number) => {
+  const report = makeReport(name);
   const open = new Map<string, Set<() => void>>();
 
   return {
@@ -24,6 +27,7 @@ export const makeOpenLimit = (most: number) => {
       if (own.size > most && oldest) {
         own.delete(oldest);
         oldest();
+        report(`More than ${most} were open, and the oldest was closed.`);
       }
       return leave;
     },

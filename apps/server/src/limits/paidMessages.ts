@@ -1,9 +1,7 @@
-import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
-import { reportFailure } from '../http/reportFailure.ts';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { perStore } from '../store/perStore.ts';
 import { makePace } from './makePace.ts';
 import type { Counts } from './takeEach.ts';
-import { makeTryLimit } from './tryLimit.ts';
 
 /** A new clinic has 40 members, who may all confirm their numbers on the same morning, some of them twice. */
 const OF_NETWORK = 50;
@@ -22,25 +20,10 @@ const ANOTHER_TO_OWNERS_MS = MINUTE_MS;
  * Codes to the number of an account go on then, but not without end, since it may be a stranger who asks.
  */
 export const paidMessagesOf = perStore(() => {
-  const reports = makeTryLimit(1, HOUR_MS);
-
-  const makeReported = (most: number, anotherMs = ANOTHER_MS) => {
-    const pace = makePace(most, anotherMs);
-    return {
-      ...pace,
-      take: (key: string): number => {
-        const wait = pace.take(key);
-        if (wait && !reports.take(String(most))) {
-          const more = `There are only ${HOUR_MS / anotherMs} more an hour now.`;
-          reportFailure('Messages to numbers', `${most} were sent for ${key}. ${more}`);
-        }
-        return wait;
-      },
-    };
-  };
-  const ofNetwork = makeReported(OF_NETWORK);
-  const ofServer = makeReported(OF_SERVER);
-  const toOwners = makeReported(TO_OWNERS, ANOTHER_TO_OWNERS_MS);
+  const whose = { isKeyTold: true };
+  const ofNetwork = makePace('messages to numbers, one network', OF_NETWORK, ANOTHER_MS, whose);
+  const ofServer = makePace('messages to numbers', OF_SERVER, ANOTHER_MS, whose);
+  const toOwners = makePace('messages to numbers of accounts', TO_OWNERS, ANOTHER_TO_OWNERS_MS, whose);
   return {
     /** For a message to a number that whoever asks has not confirmed. */
     toAnybody: (network: string, isYoung: boolean): Counts => {
@@ -51,8 +34,6 @@ export const paidMessagesOf = perStore(() => {
       ];
     },
     /** For a message to the number of an account. Strangers must not use up the room of who is at home there. */
-    toOwner: (isStranger: boolean): Counts => [
-      [toOwners, isStranger ? 'strangers, to accounts' : 'accounts, to their own'],
-    ],
+    toOwner: (isStranger: boolean): Counts => [[toOwners, isStranger ? 'strangers' : 'known devices']],
   };
 });

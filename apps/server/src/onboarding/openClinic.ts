@@ -5,7 +5,7 @@ import { fallbackCurrenciesFor } from '@quorvelane/domain/enabledCurrencies';
 import { sortRoleSet } from '@quorvelane/domain/permissions/roles';
 import { anyCountryFromTimezone } from '@quorvelane/domain/places/countrySignals';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import { makeTryLimit } from '../limits/tryLimit.ts';
+import { makePace } from '../limits/makePace.ts';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { signUpsOf } from '../signUps/signUps.ts';
@@ -19,8 +19,8 @@ import { simulationFor } from './simulationFor.ts';
 
 /** Whoever opens more is no dentist, but a script. */
 const CLINICS = 10;
-const CLINICS_WINDOW_MS = HOUR_MS;
-const openingsLimitOf = perStore(() => makeTryLimit(CLINICS, CLINICS_WINDOW_MS));
+const ANOTHER_CLINIC_MS = HOUR_MS / CLINICS;
+const openingsLimitOf = perStore(() => makePace('new clinics of one account', CLINICS, ANOTHER_CLINIC_MS));
 
 const SAME_PRESS_MS = 15 * MINUTE_MS;
 

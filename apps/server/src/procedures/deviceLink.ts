@@ -8,9 +8,9 @@ import {
   linkRequestsOf,
   ROTATE_EVERY_MS,
 } from '../deviceLinks/linkRequests.ts';
+import { makePace } from '../limits/makePace.ts';
 import { networkOf } from '../limits/networkOf.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
-import { makeTryLimit } from '../limits/tryLimit.ts';
 import type { Services } from '../services.ts';
 import { ApiError } from './ApiError.ts';
 import { type Context, open, router, signedIn } from './base.ts';
@@ -27,10 +27,12 @@ const claimed = z.object({ id: secret, claimSecret: secret });
 const scanned = z.object({ id: secret, qrSecret: secret });
 
 /** Long polls per request: two devices wait for each, and some polls may be left from lost connections. */
-const polls = makeOpenLimit(10);
-const pollsOfNetworks = makeOpenLimit(1000);
-const ofUsers = makeTryLimit(REQUESTS_PER_USER, 10 * MINUTE_MS);
-const ofNetworks = makeTryLimit(REQUESTS_PER_NETWORK, 10 * MINUTE_MS);
+const polls = makeOpenLimit('devices that wait for one QR code', 10);
+const pollsOfNetworks = makeOpenLimit('devices that wait for a QR code, one network', 1000);
+const ofUsers = makePace('QR codes, one account', REQUESTS_PER_USER, (10 * MINUTE_MS) / REQUESTS_PER_USER);
+const ofNetworks = makePace('QR codes, one network', REQUESTS_PER_NETWORK, (10 * MINUTE_MS) / REQUESTS_PER_NETWORK, {
+  isKeyTold: true,
+});
 const limit = (openings: typeof ofUsers, key: string) => {
   const retryAfterSeconds = openings.take(key);
   if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });

@@ -8,7 +8,7 @@ import type { Session } from '../auth/accounts.ts';
 import { answeredInvite } from '../invites/inviteChange.ts';
 import { type Invite, invitesFor, isOpenInvite, isSentTo } from '../invites/invitesFor.ts';
 import { joinClinic } from '../invites/joinClinic.ts';
-import { makeTryLimit } from '../limits/tryLimit.ts';
+import { makePace } from '../limits/makePace.ts';
 import type { Services } from '../services.ts';
 import { perStore } from '../store/perStore.ts';
 import { applyChanges } from '../sync/applyChange.ts';
@@ -16,9 +16,11 @@ import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
 const CODE_TRIES = 10;
-const CODE_TRIES_WINDOW_MS = 15 * MINUTE_MS;
+const ANOTHER_CODE_TRY_MS = (15 * MINUTE_MS) / CODE_TRIES;
 
-const codeTriesOf = perStore(() => makeTryLimit(CODE_TRIES, CODE_TRIES_WINDOW_MS));
+const codeTriesOf = perStore(() =>
+  makePace('codes of invitations that one account tries', CODE_TRIES, ANOTHER_CODE_TRY_MS),
+);
 
 const activeMembership = ({ rows }: Services, user_id: string, { organization_id }: Invite) =>
   rows.find('user_organization_associations', { user_id, organization_id, disabled_at: null })[0];

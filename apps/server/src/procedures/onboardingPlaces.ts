@@ -2,15 +2,15 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { validateClinicPlace } from '@quorvelane/domain/places/validateClinicPlace';
 import { TEXT_LIMITS } from '@quorvelane/domain/textLimits';
 import { z } from 'zod';
-import { makeTryLimit } from '../limits/tryLimit.ts';
+import { makePace } from '../limits/makePace.ts';
 import { placeOfPoint } from '../places/placeOfPoint.ts';
 import { perStore } from '../store/perStore.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
 const TRIES = 60;
-const TRIES_WINDOW_MS = 10 * MINUTE_MS;
-const triesOf = perStore(() => makeTryLimit(TRIES, TRIES_WINDOW_MS));
+const ANOTHER_TRY_MS = (10 * MINUTE_MS) / TRIES;
+const triesOf = perStore(() => makePace('looking for the place of a clinic', TRIES, ANOTHER_TRY_MS));
 
 /** Rate-limited for each user and procedure: enough for whoever looks for a clinic's place by hand. */
 const limited = signedIn.use(({ ctx, path, next }) => {

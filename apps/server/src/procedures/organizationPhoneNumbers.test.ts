@@ -106,7 +106,7 @@ it('limits how many codes a number gets, however many clinics ask', async () => 
   expect(await sendAll()).toEqual([tooMany, tooMany]);
   expect(sentTo(phone)).toHaveLength(10);
   await expect(clinics[0]?.phones.send(ids[0] as string)).rejects.toMatchObject({
-    data: { retryAfterSeconds: 3600 - 5 * 30 },
+    data: { retryAfterSeconds: 360 - 5 * 30 },
   });
   pass(3600);
   expect(await sendAll()).toEqual(['done', 'done']);

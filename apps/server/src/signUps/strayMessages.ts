@@ -23,9 +23,13 @@ const ANOTHER_IN_VAIN_MS = HOUR_MS / 2;
  */
 export const makeStrayMessages = (services: Pick<Services, 'rows' | 'publicly' | 'store'>) => {
   const { rows, publicly, store } = services;
-  const emails = makePace(EMAILS_OF_NETWORK, ANOTHER_EMAIL_MS);
-  const inVain = makePace(IN_VAIN, ANOTHER_IN_VAIN_MS);
-  const inVainOfNetwork = makePace(IN_VAIN_OF_NETWORK, ANOTHER_IN_VAIN_MS);
+  const emails = makePace('codes by e-mail, one network', EMAILS_OF_NETWORK, ANOTHER_EMAIL_MS, { isKeyTold: true });
+  const inVain = makePace('codes to people who may not be invited', IN_VAIN, ANOTHER_IN_VAIN_MS);
+  const inVainOfNetwork = makePace(
+    'codes to people who may not be invited, one network',
+    IN_VAIN_OF_NETWORK,
+    ANOTHER_IN_VAIN_MS,
+  );
   const paidMessages = paidMessagesOf(store);
 
   const roomsFor = (kind: 'email' | 'phone', network: string): Counts[] => {

@@ -79,7 +79,7 @@ export const makeSyncStream = (services: Services) => {
   const checkpoints = checkpointsOf(services.store);
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_REQUEST_BYTES });
   const responses = new Set<AbortController>();
-  const streams = makeOpenLimit(STREAMS_OF_EACH_USER);
+  const streams = makeOpenLimit('sync streams of one account', STREAMS_OF_EACH_USER);
 
   const closing = new AbortController();
   const tidy = () =>

@@ -224,7 +224,8 @@ it('sends a number’s owner every code, however many strangers call the number 
       await stranger.auth.mfa.challenge({ factorId: id });
     }
   }
-  expect(sent()).toBe(10);
+  // Ten at once, and one more every six minutes.
+  expect(sent()).toBe(12);
   expect(await enterCode(owner)).toBeUndefined();
   expect(await enterCode({ auth: await signIn(owner.email) })).toBeUndefined();
 });

@@ -71,9 +71,13 @@ export const makeFactorRoutes = (services: Services, signers?: PhoneAppSigners) 
   const challenges = challengesOf(store);
   const codes = oneTimeCodesOf(store);
   const knownDevices = knownDevicesOf(store);
-  const ownersTries = makePace(WRONG_CODES, ANOTHER_WRONG_CODE_MS);
-  const networkTries = makePace(WRONG_CODES, ANOTHER_OF_NETWORK_MS);
-  const strangersTries = makePace(WRONG_CODES_OF_ALL_STRANGERS, ANOTHER_WRONG_CODE_MS);
+  const ownersTries = makePace('wrong second factors, one device', WRONG_CODES, ANOTHER_WRONG_CODE_MS);
+  const networkTries = makePace('wrong second factors, one network', WRONG_CODES, ANOTHER_OF_NETWORK_MS);
+  const strangersTries = makePace(
+    'wrong second factors, all strangers',
+    WRONG_CODES_OF_ALL_STRANGERS,
+    ANOTHER_WRONG_CODE_MS,
+  );
 
   const requireFactor = ({ userId, owesSecondFactor }: Session, id: string): Factor => {
     const factor = factors.list(userId).find((known) => known.id === id);

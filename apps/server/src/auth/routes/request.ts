@@ -11,7 +11,6 @@ import type { Stranger } from '../../limits/messageLimits.ts';
 import { networkOf } from '../../limits/networkOf.ts';
 import { networksAtWorkOf } from '../../limits/networksAtWork.ts';
 import { type Counts, giveBackEach, takeEach } from '../../limits/takeEach.ts';
-import { makeTryLimit } from '../../limits/tryLimit.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, Accounts, Session } from '../accounts.ts';
@@ -19,10 +18,13 @@ import { knownDevicesOf } from '../knownDevices.ts';
 
 // Counted by address as well, so that nobody else's guesses keep the owner out.
 const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
+const ANOTHER_TRY_PER_ACCOUNT_AND_ADDRESS_MS = MINUTE_MS / 2;
 // Whoever is signed in has as many in each of the first sessions, and these in all others together.
 const PASSWORD_TRIES_OF_LATER_SESSIONS = 5;
+const ANOTHER_TRY_OF_LATER_SESSIONS_MS = MINUTE_MS;
 // For guesses from many addresses. They don't count for devices on which the owner was signed in before.
 const PASSWORD_TRIES_PER_ACCOUNT = 30;
+const ANOTHER_TRY_PER_ACCOUNT_MS = MINUTE_MS / 6;
 // Few enough that those who ask next needn't wait long for them.
 const PASSWORDS_AT_ONCE_PER_ADDRESS = 30;
 const ANOTHER_PASSWORD_MS = 1000;
@@ -76,10 +78,26 @@ export const readFullSession = async (c: Context, accounts: Accounts): Promise<S
 export type PasswordCheck = ReturnType<typeof makePasswordCheck>;
 
 export const makePasswordCheck = (services: Services) => {
-  const pairTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS, 5 * MINUTE_MS);
-  const laterSessionsTries = makeTryLimit(PASSWORD_TRIES_OF_LATER_SESSIONS, 5 * MINUTE_MS);
-  const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
-  const hurried = makePace(HURRIED_PASSWORDS_PER_ADDRESS, ANOTHER_HURRIED_PASSWORD_MS);
+  const pairTries = makePace(
+    'passwords for one account, one network or device',
+    PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS,
+    ANOTHER_TRY_PER_ACCOUNT_AND_ADDRESS_MS,
+  );
+  const laterSessionsTries = makePace(
+    'passwords for one account, sessions that began late',
+    PASSWORD_TRIES_OF_LATER_SESSIONS,
+    ANOTHER_TRY_OF_LATER_SESSIONS_MS,
+  );
+  const accountTries = makePace(
+    'passwords for one account, all strangers',
+    PASSWORD_TRIES_PER_ACCOUNT,
+    ANOTHER_TRY_PER_ACCOUNT_MS,
+  );
+  const hurried = makePace(
+    'passwords that go first, one network',
+    HURRIED_PASSWORDS_PER_ADDRESS,
+    ANOTHER_HURRIED_PASSWORD_MS,
+  );
   const networksAtWork = networksAtWorkOf(services.store);
 
   /**
@@ -90,11 +108,14 @@ export const makePasswordCheck = (services: Services) => {
   const placeOf = (network: string, device: string | undefined): Waiting => {
     if (device) return { key: device, kind: 'sign-in on a known device' };
     if (networksAtWork.has(network)) return { key: network, kind: 'sign-in beside colleagues' };
-    if (hurried.take(network)) return { key: network, kind: 'sign-in after others' };
+    if (hurried.waitOf(network)) return { key: network, kind: 'sign-in after others' };
+    hurried.count(network);
     return { key: network, kind: 'sign-in', isNext: true };
   };
 
-  const ofAddress = makePace(PASSWORDS_AT_ONCE_PER_ADDRESS, ANOTHER_PASSWORD_MS);
+  const ofAddress = makePace('passwords, one network', PASSWORDS_AT_ONCE_PER_ADDRESS, ANOTHER_PASSWORD_MS, {
+    isKeyTold: true,
+  });
 
   /**
    * The rate limiter counts an attempt before the password is compared, which is slow: else parallel attempts would

@@ -219,6 +219,8 @@ describe('strangers with many addresses', () => {
 });
 
 it('sends people their codes while a neighbour asks for 15 a second, and comes back as told', async () => {
+  // Each second makes room for one more.
+  pass(0);
   const NETWORK = '203.0.113.1';
   const ask = async (email: string) => (await post(NETWORK, '/otp', { email })).body.code;
   const flood = Array.from({ length: 150 }, newEmail);
@@ -265,6 +267,7 @@ it('sends people their codes while a neighbour asks for 15 a second, and comes b
 }, 30_000);
 
 it('lets 40 colleagues sign in at their first try while a neighbour tries passwords of hundreds', async () => {
+  pass(0);
   const colleagues = await Promise.all(Array.from({ length: 40 }, () => server.makePerson()));
   const { accounts, store } = server.services;
   store.sqlite.prepare("update accounts set password_hash = 'some' where password_hash is null").run();
@@ -295,7 +298,7 @@ it('lets people in before all who guess on many networks, and colleagues of thos
     .run(colleague.userId);
   await colleague.auth.getUser();
 
-  const takeTurn = makeTurns(1, 100);
+  const takeTurn = makeTurns('passwords', 1, 100);
   let compared = 0;
   vi.spyOn(server.services.accounts, 'hasPassword').mockImplementation((_account, typed, waiting = { key: '' }) =>
     takeTurn(async () => {

@@ -82,8 +82,16 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const codes = oneTimeCodesOf(store);
   const emailChanges = emailChangesOf(store);
   const knownDevices = knownDevicesOf(store);
-  const wrongCodes = makePace(WRONG_CODES_PER_CONTACT_AND_ADDRESS, ANOTHER_WRONG_CODE_MS);
-  const wrongCodesOfAll = makePace(WRONG_CODES_PER_CONTACT, ANOTHER_WRONG_CODE_OF_ALL_MS);
+  const wrongCodes = makePace(
+    'wrong codes for one contact, one network or device',
+    WRONG_CODES_PER_CONTACT_AND_ADDRESS,
+    ANOTHER_WRONG_CODE_MS,
+  );
+  const wrongCodesOfAll = makePace(
+    'wrong codes for one contact, all networks',
+    WRONG_CODES_PER_CONTACT,
+    ANOTHER_WRONG_CODE_OF_ALL_MS,
+  );
 
   const paidMessages = paidMessagesOf(store);
   const takeStrayRoom = makeStrayMessages(services);

@@ -2,7 +2,7 @@ import { HOUR_MS } from '@quorvelane/domain/durations';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
-import { makeTryLimit } from '../../limits/tryLimit.ts';
+import { makePace } from '../../limits/makePace.ts';
 import { isBanned } from '../../operators/isBanned.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
@@ -42,7 +42,7 @@ const isRecovering = ({ amr }: Session) =>
 export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck) => {
   const { accounts, outbox, rows, store } = services;
   const codes = oneTimeCodesOf(store);
-  const newPasswords = makeTryLimit(NEW_PASSWORDS_PER_HOUR, HOUR_MS);
+  const newPasswords = makePace('new passwords', NEW_PASSWORDS_PER_HOUR, HOUR_MS / NEW_PASSWORDS_PER_HOUR);
   const emailChanges = emailChangesOf(store);
   const identities = identitiesOf(store);
 
