@@ -1,5 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
 import { today$ } from '#/library/locale/deviceLocale';
 import { openTestClinic } from '#test/openTestClinic';
 import { MoneyByDay } from './MoneyByDay';
@@ -45,7 +46,11 @@ it.each([
   ['old pounds, in which treatments of former years are priced', /ليرة سورية قديمة/, /13: المقبوض 70,?000$/],
 ])('changes the currency to %s', async (_, name, shown) => {
   await pay('2026-11-13T12:00:00.000Z', 70_000, 'SYP');
-  const user = await clinic.show(<MoneyByDay />);
+  const user = await clinic.show(
+    <EnabledCurrenciesProvider value={['USD', 'SYP_adjusted2026', 'EUR']}>
+      <MoneyByDay />
+    </EnabledCurrenciesProvider>,
+  );
   await graph();
   await user.click(screen.getByTestId('dashboard-money-currency'));
   await user.click(await screen.findByRole('menuitemcheckbox', { name }));

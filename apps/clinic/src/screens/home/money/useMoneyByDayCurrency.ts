@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useMemo } from 'react';
-import { skipToken, useLiveQuery } from '#/library/data/liveQueries';
+import { useLiveQuery } from '#/library/data/liveQueries';
 import { useEnabledCurrencies } from '#/library/locale/clinicCurrencies';
 import { userSetting$ } from '#/library/storage/userSetting';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -16,20 +16,20 @@ const choose = (currency: string) => chosenCurrency$.set(currency);
  */
 export const useMoneyByDayCurrency = (start: Date, end: Date) => {
   const { organizationId } = useOrganization();
-  // Nothing is converted here: only in old Syrian pounds are payments shown for what was priced in them.
-  const offered: readonly string[] = useEnabledCurrencies();
+  const enabled: readonly string[] = useEnabledCurrencies();
   const chosen = useValue(chosenCurrency$);
-  const build = useMemo(
-    () => (chosen ? skipToken : createBuildCurrenciesQuery(organizationId, { start, end })),
-    [chosen, organizationId, start, end],
-  );
-  const { data: used, isLoading } = useLiveQuery(build, 'dashboard:money-currencies');
-  const frequent = used?.find(({ currency }) => currency && offered.includes(currency))?.currency;
+  const build = useMemo(() => createBuildCurrenciesQuery(organizationId, { start, end }), [organizationId, start, end]);
+  const { data, isLoading } = useLiveQuery(build, 'dashboard:money-currencies');
+  const used = (data ?? []).flatMap(({ currency }) => currency || []);
+  const frequent = used.find((currency) => enabled.includes(currency));
   useEffect(() => {
     if (frequent) choose(frequent);
   }, [frequent]);
+  // Nothing is converted here. What is paid for a price in old Syrian pounds, or in another currency that the clinic no
+  // longer uses, is shown in that one alone.
+  const offered = [...new Set([...enabled, ...used])];
   const wanted = chosen || frequent || '';
   const other = useNormalizedViewCurrency(wanted);
-  const currency = offered.includes(wanted) ? wanted : other;
-  return { currency: isLoading ? undefined : currency, offered, choose };
+  const isOffered = offered.includes(wanted);
+  return { currency: isOffered ? wanted : isLoading ? undefined : other, offered, choose };
 };
