@@ -19,16 +19,21 @@ vi.mock('../tracking/useTracking', () => ({ useTracking: () => ({}) }));
 vi.mock('./askAboutFormerUsers', () => ({ askAboutFormerUsers: async () => {} }));
 vi.mock('./signOutAndPurge', () => ({ signOutAndPurge: vi.fn() }));
 
-it('leaves the data of a former user here whose refused photo nobody else has, or whose database does not open', async () => {
-  const purged: string[] = [];
+const withRefused = async (table_name: string, seen_at?: string) => {
   const { db, insert } = await openTestDatabase();
-  await insert('refused_changes', {
-    id: '1',
-    table_name: 'patient_documents',
-    operation: 'insert',
-    value: JSON.stringify({ file_id: 'smile', name: 'ابتسامة.jpg' }),
-  });
-  const databases = { sami: db, huda: (await openTestDatabase()).db, damaged: undefined };
+  const value = JSON.stringify({ file_id: 'smile', name: 'ابتسامة.jpg' });
+  await insert('refused_changes', { id: '1', table_name, operation: 'insert', value, seen_at });
+  return db;
+};
+
+it('leaves the data of former users here who have not dismissed what was refused, or whose database does not open', async () => {
+  const purged: string[] = [];
+  const databases = {
+    photo: await withRefused('patient_documents'),
+    patient: await withRefused('patient_profiles'),
+    dismissed: await withRefused('patient_profiles', '2026-11-30T09:00:00.000Z'),
+    damaged: undefined,
+  };
   for (const [userId, database] of Object.entries(databases)) {
     const purge = async () => void purged.push(userId);
     systems.set(userId, { db: database, open: async () => {}, close: async () => {}, purge });
@@ -40,5 +45,5 @@ it('leaves the data of a former user here whose refused photo nobody else has, o
   const { result } = renderHook(() => useSignOutAndPurge());
   await result.current();
   await vi.mocked(signOutAndPurge).mock.calls[0]?.[0].purge?.();
-  expect(purged).toEqual(['huda']);
+  expect(purged).toEqual(['dismissed']);
 });

@@ -9,14 +9,19 @@ import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
 const purgeIfSent = async (userId: string) => {
   const system = makeDataSystem(userId);
-  const hasFilesOnlyHere = async () => {
-    const { findFilesOnlyHere, findMissingOnServer } = await import('../files/findFilesOnlyHere');
+  const hasMoreThanServer = async () => {
+    const [{ findFilesOnlyHere, findMissingOnServer }, { createBuildRefusedChangesQuery }] = await Promise.all([
+      import('../files/findFilesOnlyHere'),
+      import('../data/upload/refusedChanges'),
+    ]);
     await system.open();
-    const { unsent, refused } = await findFilesOnlyHere(userId, await findMissingOnServer(system.db));
-    return unsent + refused.length > 0;
+    // Whoever entered what was refused still takes it for stored, until they have dismissed the notice.
+    const refused = await createBuildRefusedChangesQuery()(system.db).execute();
+    const { unsent } = await findFilesOnlyHere(userId, await findMissingOnServer(system.db));
+    return refused.length + unsent > 0;
   };
   // Where nobody can tell, there may be some.
-  if (await hasFilesOnlyHere().catch(() => true)) return system.close();
+  if (await hasMoreThanServer().catch(() => true)) return system.close();
   await system.purge();
   await forgetStoredSession(userId);
 };
