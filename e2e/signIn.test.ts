@@ -122,12 +122,16 @@ it('opens an account, and gives a forgotten password back', async () => {
   await waitUntilIn(other);
 });
 
-it('signs in with a Google account, also after giving up once', async () => {
+it('signs in with a Google account, also after giving up once, and while another tab is opened', async () => {
   const page = await clinic.openDevice();
   await page.goto('/');
   await page.getByTestId('google-sign-in').click();
   await page.getByRole('button', { name: 'إلغاء' }).click();
   await page.getByTestId('google-sign-in').click();
+  await page.getByRole('button', { name: 'ليلى نصّار' }).waitFor();
+  const other = await page.context().newPage();
+  await other.goto('/');
+  await other.getByTestId('google-sign-in').waitFor();
   await page.getByRole('button', { name: 'ليلى نصّار' }).click();
   await waitUntilIn(page);
 });
@@ -135,8 +139,13 @@ it('signs in with a Google account, also after giving up once', async () => {
 it('asks for the second factor again before a sensitive action', async () => {
   const { secret, session } = await enrollApp('assistant@demo.quorvelane.test');
   const page = await clinic.openDevice();
+  const givenUp = await page.context().newPage();
+  await givenUp.goto('/');
+  await givenUp.getByTestId('google-sign-in').click();
+  await givenUp.getByRole('button', { name: 'إلغاء' }).waitFor();
+  await givenUp.close();
   await page.goto(`/#access_token=${session.access_token}&refresh_token=${session.refresh_token}&type=magiclink`);
-  // Anybody could have sent such a link, so the application asks first.
+  // Anybody could have sent such a link, so the application asks first, whatever was begun in other tabs.
   const question = page.getByTestId('question-dialog');
   await question.getByText('assistant@demo.quorvelane.test').waitFor();
   await question.getByRole('button', { name: 'تسجيل الدخول' }).click();

@@ -1,7 +1,7 @@
 import { AuthApiError } from '@supabase/auth-js';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { AuthBrowser } from '#/device/authBrowser/AuthBrowser';
-import { noteBegunSignIn } from './begunSignIn';
+import { forgetProviderPage, noteProviderPage, noteRequestedLink } from './begunSignIn';
 import { initDeepLinkAuth, processAuthDeepLink } from './deepLinkAuth';
 import { startOAuth } from './startOAuth';
 import { deepLinkAuthPending$, session$ } from './state';
@@ -35,7 +35,7 @@ const linkFor = (userId: string) => {
 beforeEach(() => {
   vi.clearAllMocks();
   session$.set(null);
-  noteBegunSignIn(null);
+  noteProviderPage();
 });
 afterEach(() => vi.useRealTimers());
 
@@ -83,11 +83,12 @@ it.each([
 });
 
 it.each([
-  ['asks before a link signs in that somebody sent', 'rana@clinic.test', 'sami', 1],
-  ['does not ask somebody who requested the link', 'Rana@Clinic.test', 'rana', 0],
-  ['does not ask somebody who comes back from Google', null, 'rana', 0],
-])('%s', async (name, asked, sender, questions) => {
-  noteBegunSignIn(asked);
+  ['asks before a link signs in that somebody sent', () => noteRequestedLink('rana@clinic.test'), 'sami', 1],
+  ['does not ask somebody who requested the link', () => noteRequestedLink('Rana@Clinic.test'), 'rana', 0],
+  ['does not ask somebody who comes back from Google', noteProviderPage, 'rana', 0],
+])('%s', async (name, begin, sender, questions) => {
+  forgetProviderPage();
+  begin();
   // Each link differs: one that is reported again is not completed again.
   await processAuthDeepLink(`${linkFor(sender)}&case=${name}`);
   expect(device.confirm).toHaveBeenCalledTimes(questions);

@@ -1,5 +1,5 @@
 import { authBrowser } from '#/device/authBrowser';
-import { forgetProviderPage, noteBegunSignIn } from './begunSignIn';
+import { forgetProviderPage, noteProviderPage } from './begunSignIn';
 import { processAuthDeepLink } from './deepLinkAuth';
 import { supabase$ } from './supabase';
 
@@ -24,7 +24,7 @@ export const startOAuth = async ({ provider, intent, returnPath }: Start): Promi
   if (error) throw error;
   if (!data.url) throw new Error(`No authorize URL returned for ${provider}`);
   // Whoever is signed in comes back with the same account, for which nobody is asked.
-  if (intent === 'sign_in') noteBegunSignIn(null);
+  if (intent === 'sign_in') noteProviderPage();
   const ending = await authBrowser.open(data.url, forgetProviderPage);
   if (ending === null) {
     forgetProviderPage();

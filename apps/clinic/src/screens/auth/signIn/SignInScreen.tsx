@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { readCode } from '#/components/forms/fieldKit/CodeField';
 import { REQUIRED_ERROR } from '#/components/forms/validators';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
-import { noteBegunSignIn } from '#/library/session/begunSignIn';
+import { noteRequestedLink } from '#/library/session/begunSignIn';
 import { explainAuthError } from '#/library/session/explainAuthError';
 import { isUserBannedError, mayHaveSentCode } from '#/library/session/getAuthErrorMessage';
 import { supabase$ } from '#/library/session/supabase';
@@ -96,7 +96,7 @@ export function SignInScreen() {
         const { error } = await supabase$.peek().auth.signInWithOtp({ ...contact, options });
         const isCodeDoubtful = mayHaveSentCode(error);
         if (error && !isCodeDoubtful) return { email_or_phone: explain(error) };
-        if ('email' in contact) noteBegunSignIn(contact.email);
+        if ('email' in contact) noteRequestedLink(contact.email);
         setStep({ name: 'enterCode', contact, isCodeDoubtful });
         return undefined;
       }}
