@@ -152,6 +152,9 @@ const addWritesToHistory: Step = (sqlite) =>
 /** Refused changes are forgotten after a while, but not before their device has asked for those that it no longer has. */
 const keepLateRefusalsWhole: Step = (sqlite) =>
   sqlite.exec(`
+    delete from late_refusals where not exists (
+      select 1 from refused_uploads where queue = late_refusals.queue and client_change_id = late_refusals.client_change_id
+    );
     alter table late_refusals add column refusal text not null default '{}';
     update late_refusals as late set refusal = (
       select json_object(
