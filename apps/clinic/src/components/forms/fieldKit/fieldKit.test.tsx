@@ -128,6 +128,11 @@ it('saves once by Enter in a line of text, as by a press', async () => {
   expect(saved.mock.calls.map(([values]) => values)).toMatchObject([{ name: 'هبة' }]);
 });
 
+const ChairFinder = () => {
+  const form = useForm();
+  return <Button testID="find-chair" onPress={() => fillIn(form, { chair: 2 })} />;
+};
+
 it.each(['press', 'Enter'])('saves a correction while its check runs, not what is typed after: by %s', async (way) => {
   const checks: (() => void)[] = [];
   const saved = vi.fn(async (_values: object) => undefined);
@@ -138,6 +143,7 @@ it.each(['press', 'Enter'])('saves a correction while its check runs, not what i
   };
   render(
     <EnhancedForm onSubmit={saved} validate={validate}>
+      <ChairFinder />
       <TextField<FormValues> name="name" label="الاسم" />
       <Footer />
     </EnhancedForm>,
@@ -157,9 +163,11 @@ it.each(['press', 'Enter'])('saves a correction while its check runs, not what i
   await finish();
   await user.keyboard('يل');
   await save();
+  // What the form fills in by itself is no reason to press again.
+  fireEvent.click(screen.getByTestId('find-chair'));
   await finish();
   await waitFor(() => expect(saved).toHaveBeenCalledTimes(2));
-  expect(saved.mock.calls.map(([values]) => values)).toEqual([{ name: 'هبة' }, { name: 'هبة خليل' }]);
+  expect(saved.mock.calls.map(([values]) => values)).toEqual([{ name: 'هبة' }, { name: 'هبة خليل', chair: 2 }]);
 });
 
 it.each<[string, string, KeyboardEventInit]>([

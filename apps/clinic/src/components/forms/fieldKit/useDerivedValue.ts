@@ -1,6 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { isSameContent } from '#/utils/isSameContent';
+import { fillIn } from './fillIn';
 
 const ignore = () => {};
 
@@ -15,6 +16,6 @@ export const useDerivedValue = (name: string, value: unknown) => {
   const form = useForm();
   useUntypedField(name);
   useLayoutEffect(() => {
-    if (!isSameContent(form.getState().values[name], value)) form.change(name, value);
+    if (!isSameContent(form.getState().values[name], value)) fillIn(form, { [name]: value });
   }, [form, name, value]);
 };

@@ -2,6 +2,7 @@ import type { FormApi } from 'final-form';
 import { useEffect, useEffectEvent } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { showFirstError } from '../showFirstError';
+import { staysDuring } from './fillIn';
 import { useFieldErrors } from './useFieldErrors';
 
 /** While a check reads the database, the form still has the errors of what stood there before. */
@@ -17,12 +18,7 @@ const awaitChecks = async (form: FormApi) => {
 export const saveForm = async (form: FormApi) => {
   if (form.getState().submitting) return;
   form.mutators.forgetRefusal?.();
-  if (form.getState().validating) {
-    const { values } = form.getState();
-    await awaitChecks(form);
-    // What is typed meanwhile may be half of an amount: only another press saves it.
-    if (form.getState().values !== values) return;
-  }
+  if (form.getState().validating && !(await staysDuring(form, () => awaitChecks(form)))) return;
   await form.submit();
   const { hasValidationErrors, hasSubmitErrors } = form.getState();
   if (hasValidationErrors || hasSubmitErrors) showFirstError();
