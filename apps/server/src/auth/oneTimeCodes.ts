@@ -24,6 +24,11 @@ type CodeRequest = {
   accountId?: string;
   /** Set if the code may open a new account. */
   signUp?: SignUp;
+  /**
+   * Set for a code that is sent to nobody. It then only makes the last one new again: that may have been sent, and the
+   * answers to guesses must be the same as after a real one.
+   */
+  isUnsent?: boolean;
 };
 
 export type Issued = {
@@ -98,6 +103,10 @@ export const oneTimeCodesOf = perStore((store) => {
      values (?, ?, ?, ?, ?, ?, ?, ?)`,
   );
   const countWrongTry = sqlite.prepare('update one_time_codes set wrong_tries = wrong_tries + 1 where id = ?');
+  const renewLast = sqlite.prepare<[number, string | null, CodePurpose, string, number]>(
+    `update one_time_codes set wrong_tries = 0, sent_at = ?, asked_from = ?
+     where purpose = ? and contact = ? and sent_at > ?`,
+  );
   const setSignUp = sqlite.prepare('update one_time_codes set sign_up = ? where id = ?');
   const remove = sqlite.prepare('delete from one_time_codes where id = ?');
   const spendLink = sqlite.prepare<[number]>("update one_time_codes set link_hash = '' where id = ?");
@@ -142,7 +151,7 @@ export const oneTimeCodesOf = perStore((store) => {
     signUp ? JSON.stringify(withoutStrangersPassword(contact, signUp)) : null;
 
   /** Makes a code that replaces the one before. */
-  const issue = ({ purpose, contact, recipient, asker, accountId, signUp }: CodeRequest): Issued => {
+  const issue = ({ purpose, contact, recipient, asker, accountId, signUp, isUnsent }: CodeRequest): Issued => {
     // Whoever owes the second factor gets codes only to a number that the account has confirmed. That is counted by
     // the factor: other accounts may have confirmed the same number.
     const counted = asker && 'accountId' in asker ? (recipient ?? contact) : contact;
@@ -151,10 +160,11 @@ export const oneTimeCodesOf = perStore((store) => {
     const link = randomBytes(32).toString('base64url');
     const linkHash = hashOf(purpose, link);
     transaction(() => {
+      const network = asker?.network ?? null;
+      if (isUnsent && renewLast.run(Date.now(), network, purpose, contact, oldest()).changes > 0) return;
       const kept = toKeep(contact, signUp);
       removeFormer.run(purpose, contact, accountId ?? null, oldest());
       const codeHash = hashOf(purpose, contact, code);
-      const network = asker?.network ?? null;
       insert.run(purpose, contact, accountId ?? null, codeHash, linkHash, kept, Date.now(), network);
     });
     return {

@@ -61,7 +61,7 @@ const messages: Readonly<Record<string, string>> = {
   refresh_token_not_found: SIGN_IN_AGAIN,
   refresh_token_already_used: SIGN_IN_AGAIN,
   signup_disabled:
-    'لا يُفتح حساب هنا إلا بدعوة. إن كان لديك رمز دعوة ولم يكفِ، يرجى أن تطلب من عيادتك دعوة إلى بريدك الإلكتروني أو رقم هاتفك.',
+    'لا يُفتح حساب هنا إلا بدعوة. إن سبقك أحد إلى رمز دعوتك، يرجى أن تطلب من عيادتك دعوة إلى بريدك الإلكتروني أو رقم هاتفك، فهي لك وحدك.',
   otp_disabled: NOT_AVAILABLE,
   provider_disabled: NOT_AVAILABLE,
   email_provider_disabled: NOT_AVAILABLE,

@@ -243,10 +243,10 @@ it('sends people their codes while a neighbour asks for 15 a second, and comes b
   // Nor do the answers to guesses tell.
   const guesses = async (email: string) => {
     const answers = [];
-    for (let code = 0; code < 3; code++) {
+    for (let code = 0; code < 5; code++) {
       await ask(email);
       await setTimeout(20);
-      for (let tries = 0; tries < 5; tries++) {
+      for (let tries = 0; tries < 3; tries++) {
         answers.push(await statusFrom(NETWORK, '/verify', { type: 'email', email, token: '000000' }));
       }
     }

@@ -102,8 +102,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const hasAccount = accounts.findAccount(contact) !== undefined;
     if (!hasAccount && !isInvited(rows, contact)) {
       // Nobody reads this one. But guesses at a code are answered otherwise than at none, and would tell who is known.
-      const request = { purpose, contact: addressOf(contact), asker };
-      if (!codes.isAwaited(purpose, request.contact)) codes.issueOrShare(request);
+      codes.issue({ purpose, contact: addressOf(contact), asker, isUnsent: true });
       return;
     }
     const passwordHash = hasAccount ? undefined : await hashNew(password, { key: asker.network });
