@@ -166,6 +166,13 @@ const keepLateRefusalsWhole: Step = (sqlite) =>
 
 const addAskedFromToCodes: Step = (sqlite) => sqlite.exec('alter table one_time_codes add column asked_from text');
 
+/** Strangers can ask for hundreds of thousands of codes in the quarter of an hour that each is kept. */
+const findCodesFast: Step = (sqlite) =>
+  sqlite.exec(`
+    create index one_time_codes_by_age on one_time_codes (sent_at);
+    create index one_time_codes_by_link on one_time_codes (link_hash);
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -198,4 +205,5 @@ export const steps: readonly Step[] = [
   addWritesToHistory,
   keepLateRefusalsWhole,
   addAskedFromToCodes,
+  findCodesFast,
 ];
