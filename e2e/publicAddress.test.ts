@@ -81,7 +81,7 @@ onlyInChromium('lets the first dentist found her clinic, and after her only thos
   await isInClinic(rana);
 
   const stranger = await signUp('stranger@clinic.test');
-  await stranger.getByText('إنشاء الحسابات متوقف حاليًا.').waitFor();
+  await stranger.getByText(/^لا يُفتح حساب هنا إلا بدعوة/).waitFor();
   expect(accountOf('stranger@clinic.test')).toBe('');
 
   const owner = rightsOf(services.rows, accountOf(RANA), organizationId);
