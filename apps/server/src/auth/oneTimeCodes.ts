@@ -114,9 +114,12 @@ export const oneTimeCodesOf = perStore((store) => {
   const removeFormer = sqlite.prepare(
     'delete from one_time_codes where (purpose = ? and contact = ? and account_id is ?) or sent_at <= ?',
   );
+  const removeChanges = sqlite.prepare<[string]>(
+    "delete from one_time_codes where account_id = ? and purpose in ('email_change', 'phone_change')",
+  );
   const removeWaysIn = sqlite.prepare<{ accountId: string }>(`
     delete from one_time_codes
-    where (account_id = @accountId and purpose in ('recovery', 'email_change', 'phone_change')) or (
+    where (account_id = @accountId and purpose = 'recovery') or (
       purpose = 'sign_in' and contact in (
         select email from accounts where id = @accountId union all select phone from accounts where id = @accountId
       )
@@ -189,8 +192,12 @@ export const oneTimeCodesOf = perStore((store) => {
     });
 
   return {
-    /** Forgets the codes that open an account, or would give it another address or number. */
-    endWaysIn: (accountId: string): void => void transaction(() => removeWaysIn.run({ accountId })),
+    /** Forgets the codes that would give an account another address or number, and those that open it. */
+    endWaysIn: (accountId: string, { keepRecovery = false } = {}): void =>
+      transaction(() => {
+        removeChanges.run(accountId);
+        if (!keepRecovery) removeWaysIn.run({ accountId });
+      }),
 
     issue,
 

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { DAY_MS } from '@quorvelane/domain/durations';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { type AssuranceClaims, NO_ASSURANCE } from '@quorvelane/domain/permissions';
 import { linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
+import { makePace } from '../limits/makePace.ts';
 import { isBanned } from '../operators/isBanned.ts';
 import { lostSessionsOf } from '../restore/lostSessions.ts';
 import { userScope } from '../store/bucketsOf.ts';
@@ -70,6 +71,13 @@ const ROTATED_EVERY_SECONDS = 5 * 60;
 /** `seen_at` is written at most so often. */
 const SEEN_EVERY_SECONDS = 60;
 
+/** So long a code that was sent for a forgotten password lets its reader set a new one. */
+const RECOVERY_MS = 15 * MINUTE_MS;
+/** And so often a session can end such codes and sessions with all others; one more an hour. */
+const RECOVERIES_ENDED_AT_ONCE = 5;
+
+const NEVER = new Date('9999-12-31');
+
 const EARLY_SESSIONS = 6;
 const DAY_SECONDS = DAY_MS / 1000;
 
@@ -78,6 +86,10 @@ const NOT_OVER = "(end_reason is null or end_reason = 'banned')";
 
 /** Sessions that were opened by whoever reads what is sent to the contact: a password may be somebody else's. */
 const IS_BY_CODE = `instr(amr, '"password"') = 0`;
+
+/** Whether a code to the account's contact has just taken the place of the forgotten password. */
+export const isRecovering = ({ amr }: Pick<Session, 'amr'>): boolean =>
+  amr.some(({ method, timestamp }) => method === 'recovery' && timestamp > (Date.now() - RECOVERY_MS) / 1000);
 
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
@@ -119,11 +131,21 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
   };
   const end = ending<[string, string]>(`update sessions set end_reason = ? where id = ? and ${NOT_OVER}`);
   // Also those that were signed out before: a stranger's device would stay known to the account (see knownDevices.ts).
-  const endOthers = ending<[string, string | null, string]>(
+  const endOthers = ending<[string, string | null, string, string]>(
     `update sessions set end_reason = 'revoked'
      where account_id = ? and id is not ? and (opened_by is not ? or not ${IS_BY_CODE})
+       and not (created_at > ? and instr(amr, '"recovery"') > 0)
        and (${NOT_OVER} or end_reason = 'signed_out')`,
   );
+  const recoveriesEnded = makePace('recoveries that sessions end', RECOVERIES_ENDED_AT_ONCE, HOUR_MS);
+  /**
+   * Whoever ends other sessions also ends codes, and sessions that took the place of a forgotten password: a thief may
+   * have begun them. But a thief who does that again and again must not keep the owner out, so then these stay.
+   */
+  const keepsRecoveries = (userId: string, askerId: string | undefined): boolean => {
+    const asker = askerId ? select.get(askerId) : undefined;
+    return Boolean(asker && !isRecovering({ amr: JSON.parse(asker.amr) }) && recoveriesEnded.take(userId));
+  };
   const raise = sqlite.prepare("update sessions set aal = 'aal2', amr = ? where id = ?");
   const endLower = ending<[string]>(
     "update sessions set end_reason = 'revoked' where account_id = ? and aal = 'aal1' and end_reason is null",
@@ -401,10 +423,12 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
      */
     endSessions: (userId: string, { except, keepReaderOf }: { except?: string; keepReaderOf?: string } = {}): void => {
       store.transaction(() => {
-        endOthers(userId, except ?? null, keepReaderOf ?? '');
+        const isKept = keepReaderOf === undefined && keepsRecoveries(userId, except);
+        const keptSince = isKept ? new Date(Date.now() - RECOVERY_MS) : NEVER;
+        endOthers(userId, except ?? null, keepReaderOf ?? '', keptSince.toISOString());
         lostSessions.endAll(userId);
         links.endAll(userId);
-        codes.endWaysIn(userId);
+        codes.endWaysIn(userId, { keepRecovery: isKept });
       });
     },
 
@@ -422,15 +446,17 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     resumeSessions: (userId: string): void => void store.transaction(() => resume.run(userId)),
 
     /**
-     * Ends one of a user's sessions from elsewhere; false when they have no such session. What was begun on any of
-     * their devices goes with it: a stranger could open the account again from there.
+     * Ends one of a user's sessions from another; false when they have no such session. What was begun on any of their
+     * devices goes with it: a stranger could open the account again from there.
      */
-    revokeSession: (userId: string, sessionId: string): boolean =>
+    revokeSession: (userId: string, sessionId: string, askerId?: string): boolean =>
       store.transaction(() => {
+        const isKept = keepsRecoveries(userId, askerId);
+        if (isKept && isRecovering({ amr: JSON.parse(select.get(sessionId)?.amr ?? '[]') })) return false;
         const isEnded = endOwn(sessionId, userId);
         if (isEnded) {
           links.endAll(userId);
-          codes.endWaysIn(userId);
+          codes.endWaysIn(userId, { keepRecovery: isKept });
         }
         return isEnded;
       }),

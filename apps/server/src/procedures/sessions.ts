@@ -43,8 +43,9 @@ export const sessionsRouter = router({
 
   revoke: signedIn.input(z.object({ sessionId: z.string() })).mutation(({ ctx, input }) => {
     const { accounts } = ctx.services;
-    if (input.sessionId === ctx.session.sessionId) accounts.endSession(input.sessionId);
-    else if (!accounts.revokeSession(ctx.session.userId, input.sessionId)) throw new ApiError('NOT_FOUND');
+    const { userId, sessionId } = ctx.session;
+    if (input.sessionId === sessionId) accounts.endSession(sessionId);
+    else if (!accounts.revokeSession(userId, input.sessionId, sessionId)) throw new ApiError('NOT_FOUND');
     return { endedAt: new Date() };
   }),
 });

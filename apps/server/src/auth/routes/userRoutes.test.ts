@@ -237,6 +237,27 @@ it.each<[string, (owner: TestPerson) => Promise<GoTrueClient>]>([
   compare.mockRestore();
 });
 
+it('lets owners set a new password while a thief signs out everybody else again and again', async () => {
+  const { email, userId } = await server.makePerson({ password: 'correct horse' });
+  const { accounts } = server.services;
+  const thief = await accounts.startSession(accounts.requireAccount(userId), 'password');
+  const headers = { authorization: `Bearer ${thief.access_token}` };
+  const signOthersOut = () => fetch(`${server.url}/auth/v1/logout?scope=others`, { method: 'POST', headers });
+  const auth = makeAuthClient(server.url);
+  const enterCode = async () => {
+    await auth.resetPasswordForEmail(email);
+    await signOthersOut();
+    return (await auth.verifyOtp({ type: 'recovery', email, token: server.readCode(email) })).error?.code;
+  };
+  // The first times, a thief may have asked for the code, and the owner be the one who signs others out.
+  expect(await enterCode()).toBe('otp_expired');
+  for (let times = 1; times < 5; times++) await signOthersOut();
+  expect(await enterCode()).toBeUndefined();
+  await signOthersOut();
+  expect((await auth.updateUser({ password: 'new horse' })).error).toBeNull();
+  expect((await signOthersOut()).status).toBe(403);
+});
+
 it('reports every change of the ways to sign in to the contacts from before', async () => {
   const { auth, email } = await server.makePerson();
   const told = () => server.services.outbox.list().filter(({ to, code }) => to === email && !code).length;

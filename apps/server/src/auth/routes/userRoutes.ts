@@ -7,7 +7,7 @@ import { isBanned } from '../../operators/isBanned.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import { accountAsker } from '../accountAsker.ts';
-import type { Account, Session } from '../accounts.ts';
+import type { Account } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import { isAppleRelay, readEmail, readPhone } from '../contacts.ts';
 import { isTaken } from '../deletion/emptyAccounts.ts';
@@ -16,11 +16,11 @@ import { identitiesOf } from '../identities.ts';
 import { contactTakenMessage, emailChangeMessage, phoneChangeMessage } from '../messages.ts';
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { sendCodes } from '../sendCodes.ts';
+import { isRecovering } from '../sessions.ts';
 import { metadataInput, userMetadataOf } from '../userMetadata.ts';
 import { hasOwnPassword } from '../userOf.ts';
 import { type PasswordCheck, readBody, readFullSession, readSession, remoteAddress } from './request.ts';
 
-const RECOVERY_SECONDS = 15 * 60;
 /** Hashing one takes a third of a second of processor time. */
 const NEW_PASSWORDS_PER_HOUR = 20;
 
@@ -33,10 +33,6 @@ const userInput = z.union([
   z.strictObject({ data: metadataInput, ...withoutPkce }),
 ]);
 const scopeInput = z.enum(['global', 'local', 'others']).default('global');
-
-/** A code to the account's address has just taken the place of the forgotten password. */
-const isRecovering = ({ amr }: Session) =>
-  amr.some(({ method, timestamp }) => method === 'recovery' && timestamp > Date.now() / 1000 - RECOVERY_SECONDS);
 
 /** What the holder of a session does with it and with the account. */
 export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck) => {
