@@ -1,24 +1,15 @@
-import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, ButtonText } from '#/components/Button';
 import { ExternalLink } from '#/components/links/ExternalLink';
 import { Text } from '#/components/Text';
 import { setAnalyticsOptOut } from '#/library/analytics/analyticsChoice';
-import { consentPromptOwed$ } from '#/library/analytics/consent';
 import { useLegalUrls } from '#/library/links/useLegalUrls';
 
-export const consentBannerCopy = {
-  title: 'بيانات الاستخدام',
-  body: 'بموافقتك نجمع بيانات عن طريقة استخدام التطبيق لنفهمها ونحسّن التطبيق. يمكنك تغيير اختيارك في أي وقت من الإعدادات.',
-};
-
 /** Asks for consent to usage analytics, where it is required. Refusing is as easy as accepting. */
-export function ConsentBanner() {
-  const isOwed = useValue(consentPromptOwed$);
+export default function ConsentBanner() {
   const { bottom } = useSafeAreaInsets();
   const { privacyUrl } = useLegalUrls();
-  if (!isOwed) return null;
 
   const answer = (testID: string, label: string, optOut: boolean) => (
     <Button className="flex-1 md:min-w-20 md:flex-none" testID={testID} onPress={() => setAnalyticsOptOut(optOut)}>
@@ -33,9 +24,11 @@ export function ConsentBanner() {
       style={{ bottom: Math.max(bottom, 12) }}
     >
       <Text role="heading" className="font-semibold text-lg">
-        {consentBannerCopy.title}
+        بيانات الاستخدام
       </Text>
-      <Text className="mt-1 text-sm text-typography-700">{consentBannerCopy.body}</Text>
+      <Text className="mt-1 text-sm text-typography-700">
+        بموافقتك نجمع بيانات عن طريقة استخدام التطبيق لنفهمها ونحسّن التطبيق. يمكنك تغيير اختيارك في أي وقت من الإعدادات.
+      </Text>
       <View className="mt-4 flex-row items-center gap-2">
         {answer('consent-banner-accept', 'قبول', false)}
         {answer('consent-banner-reject', 'رفض', true)}
@@ -46,6 +39,3 @@ export function ConsentBanner() {
     </View>
   );
 }
-
-/** Space at the end of a page, which on phones could not be scrolled out from under the banner otherwise. */
-export const ConsentBannerRoom = () => (useValue(consentPromptOwed$) ? <View className="h-44 md:hidden" /> : null);

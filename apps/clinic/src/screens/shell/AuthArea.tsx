@@ -7,6 +7,7 @@ import { AlertStrip } from '#/components/AlertStrip';
 import { AuthFrame, AuthScrollView } from '#/components/entry/AuthFrame';
 import { lazyPart } from '#/components/lazyPart';
 import { Text } from '#/components/Text';
+import { consentPromptOwed$ } from '#/library/analytics/consent';
 import { hasUsersOnDevice } from '#/library/data/usersOnDevice';
 import { needsMfaVerification } from '#/library/session/assuranceLevels';
 import { takeLaunchFailure } from '#/library/session/deepLinkAuth';
@@ -15,10 +16,10 @@ import { explicitSignOut$, sessionExpired$ } from '#/library/session/state';
 import { useSupabaseSession } from '#/library/session/useSupabaseSession';
 import { AppTRPCProvider } from '#/library/signedIn/AppTRPCProvider';
 import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '#/library/signOut/incompleteWipe';
-import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
 import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';
 import { SigningOutState } from './SigningOutState';
 
+const ConsentBanner = lazyPart(() => import('../auth/ConsentBanner'));
 const LaunchFailure = lazyPart(() => import('./LaunchFailure'));
 
 /** The layout of all pages for signed-out users. It redirects whoever is signed in. */
@@ -45,6 +46,7 @@ export function AuthArea() {
 }
 
 function Frame() {
+  const isConsentOwed = useValue(consentPromptOwed$);
   const { top } = useSafeAreaInsets();
   const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
   // Not followed: a sign-in that still lacks its second factor opens a database, too.
@@ -80,12 +82,17 @@ function Frame() {
           screenLayout={({ children }) => (
             <AuthScrollView>
               {children}
-              <ConsentBannerRoom />
+              {/* On phones, the page's end could not be scrolled out from under the banner otherwise. */}
+              {isConsentOwed && <View className="h-44 md:hidden" />}
             </AuthScrollView>
           )}
         />
       </AuthFrame>
-      <ConsentBanner />
+      {isConsentOwed && (
+        <Suspense>
+          <ConsentBanner />
+        </Suspense>
+      )}
     </View>
   );
 }
