@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useMemo, useRef } from 'react';
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { mergeClasses } from '#/utils/mergeClasses';
 import { sayInRow, useRowName } from '../rowName';
 import { SensitiveText } from '../sensitive/SensitiveText';
 import { useIsTouch } from '../viewport';
@@ -85,23 +86,25 @@ export function MenuSurface({
       </popups.Menu>
     );
   }
+  const isCentred = !isAnchored && !isTouch;
+  const Top = isCentred ? View : SheetHandle;
   return (
     <Modal
       isOpen={isOpen}
       onClose={close}
       title={label}
-      placement={isAnchored || isTouch ? 'bottom' : 'center'}
+      placement={isCentred ? 'center' : 'bottom'}
       testID={testID}
-      className={className}
+      className={mergeClasses(isCentred && 'max-w-[360px] pt-2', className)}
     >
-      <SheetHandle>
+      <Top>
         {about ? (
           // Hidden from screen readers: the sheet's title includes it.
           <SensitiveText aria-hidden numberOfLines={2} className="px-4 pb-2 font-semibold">
             {about}
           </SensitiveText>
         ) : null}
-      </SheetHandle>
+      </Top>
       <ScrollView role="menu" className="shrink grow-0" contentContainerStyle={{ paddingBottom: bottom + 8 }}>
         {items}
       </ScrollView>
