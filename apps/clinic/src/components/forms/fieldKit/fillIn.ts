@@ -1,12 +1,11 @@
 import type { FormApi } from 'final-form';
 import { isSameContent } from '#/utils/isSameContent';
 import { changeValues } from './changeValues';
-import type { FormValues } from './EnhancedForm';
 
-const filledIn = new WeakMap<object, FormValues>();
+const filledIn = new WeakMap<object, Record<string, unknown>>();
 
 /** What is going to be saved of forms that are being checked for it. */
-const toSave = new WeakMap<object, FormValues>();
+const toSave = new WeakMap<object, Record<string, unknown>>();
 
 /**
  * Fills in values of a form automatically, such as the chair of the chosen doctor. They are saved like any
@@ -27,14 +26,14 @@ export const isEntered = <Values extends object>(form: FormApi<Values>, name: ke
 };
 
 /** Whether the form has unsaved input of the user. */
-export const hasEntries = (form: FormApi<FormValues>): boolean =>
+export const hasEntries = (form: FormApi): boolean =>
   Object.keys(form.getState().dirtyFields ?? {}).some((name) => isEntered(form, name));
 
 /**
  * Waits for the checks of a form that is to be saved. False when somebody has entered something else meanwhile, which may
  * be half of an amount: only another press saves it. What was filled in meanwhile is saved, too.
  */
-export const staysDuring = async (form: FormApi<FormValues>, checks: () => Promise<void>): Promise<boolean> => {
+export const staysDuring = async (form: FormApi, checks: () => Promise<void>): Promise<boolean> => {
   toSave.set(form, form.getState().values);
   await checks();
   const awaited = toSave.get(form) ?? {};
