@@ -409,6 +409,9 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     isEarlySession: ({ userId, sessionId }: Pick<Session, 'userId' | 'sessionId'>): boolean =>
       selectEarly.all(userId, nowInSeconds() - DAY_SECONDS).includes(sessionId),
 
+    /** Throws for a session that has ended since its request began. */
+    demandOpen: (sessionId: string): void => void requireOpen(sessionId),
+
     /** For whoever serves a session for long: ask again after each commit. */
     isSessionOpen: (sessionId: string): boolean => select.get(sessionId)?.end_reason === null,
 

@@ -171,6 +171,21 @@ it('keeps what the application notes about a user, up to a limit', async () => {
   expect((await userOf(person))?.user_metadata).toEqual({ terms_accepted_at: '2026-01-01' });
 });
 
+it('sets one password when two devices change it at once, and refuses the one that came second', async () => {
+  const current_password = 'correct horse';
+  const { email, auth } = await server.makePerson({ password: current_password });
+  const signIn = (password: string) => makeAuthClient(server.url).signInWithPassword({ email, password });
+  const other = makeAuthClient(server.url);
+  await other.signInWithPassword({ email, password: current_password });
+  const change = async (device: GoTrueClient, password: string) => {
+    const { error } = await device.updateUser({ password, current_password });
+    return { password, code: error?.code };
+  };
+  const changes = await Promise.all([change(auth, 'first horse'), change(other, 'second horse')]);
+  expect(changes.filter(({ code }) => code === undefined)).toHaveLength(1);
+  for (const { password, code } of changes) expect((await signIn(password)).error === null).toBe(code === undefined);
+});
+
 it('lets people sign in at once while one account asks for hundreds of new passwords', async () => {
   const password = 'correct horse';
   const { email } = await server.makePerson({ password });

@@ -138,8 +138,12 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
         }
         if (password === current_password) refuseSame();
       }
-      const reportChange = () => changeWaysIn(services, account.id, 'password', () => {});
-      await accounts.setPassword(account.id, password, { keepSession: sessionId, judge: reportChange });
+      const judge = () => {
+        // Hashing takes a while: whoever has been shut out by another new password meanwhile must not replace it.
+        accounts.demandOpen(sessionId);
+        changeWaysIn(services, account.id, 'password', () => {});
+      };
+      await accounts.setPassword(account.id, password, { keepSession: sessionId, judge });
     }
     return c.json(accounts.describe(accounts.requireAccount(account.id)));
   });
