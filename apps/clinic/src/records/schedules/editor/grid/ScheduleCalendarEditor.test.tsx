@@ -41,10 +41,15 @@ const show = ({ subjectIndex = 1, canEdit = true } = {}) => {
   return { user: userEvent.setup(), changed };
 };
 
+/** The points that an hour has. */
+const HOUR = 40;
+const scrolled = vi.fn<(options: ScrollToOptions) => void>();
+
 beforeEach(() => {
-  // Days of 100 points; an hour has 40.
+  scrolled.mockClear();
+  // Days of 100 points.
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 764, 560));
-  Object.assign(Element.prototype, { scroll: () => {}, scrollIntoView: () => {} });
+  Object.assign(Element.prototype, { scroll: scrolled, scrollIntoView: () => {} });
 });
 afterEach(() => {
   cleanup();
@@ -53,6 +58,11 @@ afterEach(() => {
 
 const SATURDAY = 'السبت، 10:00 ص – 2:00 م';
 const FRIDAY = 'الجمعة، 8:00 م – 12:00 ص';
+
+it('opens at half past seven, with the beginning of work in view', () => {
+  show();
+  expect(scrolled.mock.calls.map(([{ top }]) => top)).toEqual([7.5 * HOUR]);
+});
 
 it('moves, resizes and deletes periods by the keyboard, each time as one change', async () => {
   const { user, changed } = show();

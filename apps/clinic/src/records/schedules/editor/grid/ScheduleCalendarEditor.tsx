@@ -23,8 +23,8 @@ const HOURS_WIDTH = 64;
 const CELL_HEIGHT = 10;
 const MAX_CELL_HEIGHT = 60;
 
-/** The time to which the grid scrolls first. It then stands a third down, with the beginning of work above it. */
-const OPENS_AT = [11, 0] as const;
+/** Early enough for every clinic's beginning of work. The grid first shows it with the half hour before. */
+const OPENS_AT = [8, 0] as const;
 
 /** Any week from Saturday on in which no clock is changed: only the names of its days are seen. */
 const anyWeek = () => contiguousDayAxis(new Date(2000, 0, 15), DAY_ORDER.length);
