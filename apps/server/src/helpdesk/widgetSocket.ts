@@ -2,7 +2,6 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
-import { atWork } from '../http/atWork.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
 import type { Services } from '../services.ts';
 import { conversationsOf, type HelpdeskEvent } from './conversations.ts';
@@ -66,7 +65,7 @@ export const makeWidgetSocket = (services: Services) => {
     }
   });
 
-  const serve = (socket: WebSocket, connection: Duplex) => {
+  const serve = (socket: WebSocket) => {
     const endAfter = (ms: number) => setTimeout(() => socket.terminate(), ms);
     let leave = endAfter(JOIN_WITHIN_MS);
     socket.on('close', () => {
@@ -98,7 +97,6 @@ export const makeWidgetSocket = (services: Services) => {
       clearTimeout(leave);
       leave = endAfter(LONGEST_SILENCE_MS);
       joined.set(socket, user);
-      atWork.add(connection);
       send(socket, { type: 'joined' });
     });
   };
@@ -107,7 +105,7 @@ export const makeWidgetSocket = (services: Services) => {
     handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
       // Nobody would close a socket that is opened while the server ends, and the server would wait for it for ever.
       if (isClosing || request.url?.replace(/\?.*$/, '') !== SOCKET_PATH) return false;
-      sockets.handleUpgrade(request, socket, head, (client) => serve(client, socket));
+      sockets.handleUpgrade(request, socket, head, serve);
       return true;
     },
     close: () => {

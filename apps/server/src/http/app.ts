@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
@@ -23,9 +24,9 @@ import { makeWebsiteRoutes } from '../website/websiteRoutes.ts';
 import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
 import { allowOwnPages, requestLimit, requireJson, strangersLimit, uploadLimit } from './guards.ts';
+import { SMALL_BYTES } from './receiveBody.ts';
 import { reportFailure } from './reportFailure.ts';
 import { makeStandIns } from './standIns.ts';
-import { SMALL_BYTES } from './strangersLast.ts';
 import { unpacked } from './unpacked.ts';
 import { makeWebBuild } from './webBuild.ts';
 
@@ -105,13 +106,14 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
     if (!caller.session && !isSync(c) && Number(c.req.header('content-length') ?? 0) > SMALL_BYTES) {
       return c.text('Payload Too Large', 413);
     }
+    const userId = caller.session?.userId ?? '';
     const admit = (bytes: number) => {
-      const retryAfterSeconds = uploadedBytes.take(caller.session?.userId ?? '', bytes);
+      const retryAfterSeconds = uploadedBytes.take(userId, bytes);
       if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
     };
     return fetchRequestHandler({
       endpoint: '/trpc',
-      req: isSync(c) ? unpacked(c.req.raw, MAX_UPLOAD_BYTES, admit) : c.req.raw,
+      req: isSync(c) ? unpacked(c.req.raw, (c.env as HttpBindings).incoming, { userId, admit }) : c.req.raw,
       router: appRouter,
       // Some queries are sent by POST, so that their input stays out of addresses.
       allowMethodOverride: true,

@@ -207,5 +207,5 @@ it('tells whether a device that wants in is in the same house, where each has an
   };
   const { id, qrSecret } = await call('createRequest', { claimHash: '0'.repeat(64) }, '2001:db8:1:2::a');
   expect(await call('inspect', { id, qrSecret }, '2001:db8:1:2::b')).toMatchObject({ sameNetwork: true });
-  expect(await call('inspect', { id, qrSecret }, '2001:db8:1:3::a')).toMatchObject({ sameNetwork: false });
+  expect(await call('inspect', { id, qrSecret }, '2001:db8:1:102::a')).toMatchObject({ sameNetwork: false });
 });

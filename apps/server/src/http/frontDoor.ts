@@ -113,7 +113,6 @@ export const makeFrontDoor = (server: Server, services: Services, options: AppOp
       void answer(request, response);
     });
   });
-  server.on('connection', strangersLast.connect);
   server.keepAliveTimeout = IDLE_CONNECTION_MS;
   server.requestTimeout = LONGEST_REQUEST_MS;
   server.on('upgrade', (request, socket, head) => {

@@ -2,9 +2,7 @@ import type { Context, MiddlewareHandler } from 'hono';
 import { cors } from 'hono/cors';
 import type { Services } from '../services.ts';
 import { isOwnPage } from './isOwnPage.ts';
-import { SMALL_BYTES } from './strangersLast.ts';
-
-const MEGABYTE = 1024 * 1024;
+import { MEGABYTE, MOST_BYTES, SMALL_BYTES } from './receiveBody.ts';
 
 /** Checks the Content-Length header: no client of ours sends a body without one. */
 const limitBody =
@@ -16,8 +14,7 @@ const limitBody =
   };
 export const requestLimit = limitBody(MEGABYTE);
 export const strangersLimit = limitBody(SMALL_BYTES);
-// A device that was offline for days uploads tens of thousands of changes at once.
-export const uploadLimit = limitBody(64 * MEGABYTE);
+export const uploadLimit = limitBody(MOST_BYTES);
 /** For answers of the support, with their files. */
 export const answerLimit = limitBody(25 * MEGABYTE);
 

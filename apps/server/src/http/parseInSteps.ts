@@ -8,61 +8,78 @@ const BETWEEN = '},{"operation":';
 const END = ']}]}}';
 
 /** The size of a piece that is parsed at once, while everybody else waits. */
-const PIECE_BYTES = 256 * 1024;
+export const PIECE_BYTES = 256 * 1024;
 const MOST_AT_ONCE_BYTES = 32 * 1024 * 1024;
 /**
  * Parsing takes time for the number of values, not for long texts: two hundred rows that a device brings back have some
  * thousand values, and large pictures.
  */
 const MOST_VALUES_AT_ONCE = 500_000;
+/** What a value takes of the memory once it is parsed, however short it was: the changes of a device have longer ones. */
+const VALUE_BYTES = 40;
 // Each value follows one of these characters.
 const [COMMA, LIST_START, OBJECT_START] = Buffer.from(',[{');
 
-const isTooMuchAtOnce = (bytes: Buffer): boolean => {
-  if (bytes.length > MOST_AT_ONCE_BYTES) return true;
-  if (bytes.length <= MOST_VALUES_AT_ONCE) return false;
+/** Is told of memory before it is used, and may throw. */
+type Take = (bytes: number) => void;
+
+const demandParsable = (text: Buffer, take: Take): void => {
   let values = 0;
-  for (const byte of bytes) {
-    if (byte === COMMA || byte === LIST_START || byte === OBJECT_START) values += 1;
-    if (values > MOST_VALUES_AT_ONCE) return true;
+  if (text.length <= MOST_AT_ONCE_BYTES) {
+    for (const byte of text) if (byte === COMMA || byte === LIST_START || byte === OBJECT_START) values += 1;
+    take(Math.max(0, values * VALUE_BYTES - text.length));
+    if (values <= MOST_VALUES_AT_ONCE) return;
   }
-  return false;
+  throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
 };
 
-/**
- * Parses a large upload piece by piece; undefined when it is written in another way. A piece that ends inside of a
- * change is no valid JSON, and fails. So the result is always that of parsing the whole.
- */
-const readUpload = async (bytes: Buffer): Promise<unknown> => {
-  const start = bytes.indexOf(LIST) + LIST.length;
-  const end = bytes.length - END.length;
-  if (start < LIST.length || start > PIECE_BYTES || bytes.toString('utf8', end) !== END) return undefined;
-  const { json } = JSON.parse(bytes.toString('utf8', 0, start) + END);
-  if (json?.transactions?.length !== 1) return undefined;
-  const { changes } = json.transactions[0];
-  for (let from = start; from < end; ) {
-    const next = bytes.indexOf(BETWEEN, from + PIECE_BYTES);
-    const to = next < 0 ? end : next + 1;
-    if (isTooMuchAtOnce(bytes.subarray(from, to))) return undefined;
-    for (const change of JSON.parse(`[${bytes.toString('utf8', from, to)}]`)) changes.push(change);
-    from = to + 1;
-    await setImmediate();
-  }
-  return json;
+/** The text of a request that is parsed as a whole. */
+export const wholeText = (text: Buffer, take: Take): string => {
+  demandParsable(text, take);
+  return text.toString('utf8');
 };
 
 const parsed = new Map<string, unknown>();
 
-/** The text of a request. If it was parsed here already, only a note, with which `takeParsed` returns the result. */
-export const textOf = async (bytes: Buffer): Promise<string> => {
-  const json = bytes.length > PIECE_BYTES ? await readUpload(bytes).catch(() => undefined) : undefined;
-  if (!json && isTooMuchAtOnce(bytes)) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
-  if (!json) return bytes.toString('utf8');
+const noteOf = (json: unknown): string => {
   const note = randomUUID();
   parsed.set(note, json);
   // The result is fetched at once or never: a call that doesn't take it would leave it here for good.
   void setImmediate().then(() => parsed.delete(note));
   return JSON.stringify({ note });
+};
+
+/**
+ * Parses an upload while it is unpacked, so that the text of a large one is never there as a whole. Returns only a note,
+ * with which `takeParsed` returns the result, or the text of a small one.
+ */
+export const parsePieces = async (pieces: AsyncIterable<Buffer>, take: Take): Promise<string> => {
+  let text: Buffer = Buffer.alloc(0);
+  let json: { transactions: [{ changes: unknown[] }] } | undefined;
+  /** Parses the changes up to there. A change that is cut in two is no valid JSON, and fails. */
+  const parseTo = (end: number) => {
+    const changes = JSON.parse(`[${wholeText(text.subarray(0, end), take)}]`);
+    for (const change of changes) json?.transactions[0].changes.push(change);
+    text = text.subarray(end + 1);
+  };
+  for await (const piece of pieces) {
+    text = Buffer.concat([text, piece]);
+    if (text.length <= PIECE_BYTES) continue;
+    if (!json) {
+      const start = text.indexOf(LIST) + LIST.length;
+      json = JSON.parse(text.toString('utf8', 0, Math.min(start, PIECE_BYTES)) + END).json;
+      text = text.subarray(start);
+    }
+    const next = text.indexOf(BETWEEN, PIECE_BYTES);
+    if (next >= 0) parseTo(next + 1);
+    else if (text.length > MOST_AT_ONCE_BYTES) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
+    await setImmediate();
+  }
+  if (!json) return wholeText(text, take);
+  const end = text.length - END.length;
+  if (text.toString('utf8', end) !== END) throw new TRPCError({ code: 'BAD_REQUEST' });
+  parseTo(end);
+  return noteOf(json);
 };
 
 export const takeParsed = (note: string): unknown => {

@@ -1,9 +1,8 @@
-import { EventEmitter } from 'node:events';
 import { IncomingMessage, ServerResponse } from 'node:http';
 import { connect, Socket } from 'node:net';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
-import { atWork } from './atWork.ts';
 import { makeStrangersLast } from './strangersLast.ts';
 
 let server: TestServer;
@@ -94,15 +93,75 @@ it('renews sessions while a neighbour floods the server, and never refuses them 
   await vi.waitFor(() => expect(late?.statusCode).toBe(503));
 });
 
-it('closes the oldest connection of a network that opens thousands, but none at work', () => {
-  const strangersLast = makeStrangersLast(server.services);
-  const destroy = vi.fn();
-  const open = (name: string) => {
-    const socket = Object.assign(new EventEmitter(), { remoteAddress: '192.0.2.7', destroy: () => destroy(name) });
-    strangersLast.connect(socket as unknown as Socket);
-    return socket as unknown as Socket;
+/** Sends all of a request but the end of its body. Returns the socket. */
+const leaveUnfinished = (path: string, length: number, token = '') => {
+  const { host, port } = new URL(server.url);
+  const socket = connect(Number(port), '127.0.0.1');
+  const headers = [`host: ${host}`, 'content-type: application/json', `content-length: ${length}`];
+  if (token) headers.push(`authorization: Bearer ${token}`);
+  socket.write(`POST ${path} HTTP/1.1\r\n${headers.join('\r\n')}\r\n\r\n{`);
+  return socket.on('error', () => {}).resume();
+};
+
+it('keeps no more of the uploads that one account never ends than fits, and takes what others save meanwhile', async () => {
+  const { members } = await server.makeClinic({ rana: ['owner'] });
+  const token = await (await server.makePerson()).accessToken();
+  const sockets = Array.from({ length: 20 }, () => leaveUnfinished('/trpc/sync.upload', 60 * 1024 * 1024, token));
+  const open = () => sockets.filter(({ closed }) => !closed).length;
+  await vi.waitFor(() => expect(open()).toBe(2));
+  const device = makeDevice(() => server.services, members.rana.userId);
+  const { result } = await members.rana.api.sync.upload.mutate(device.draft());
+  expect([result.refused, open()]).toEqual([[], 2]);
+  for (const socket of sockets) socket.destroy();
+});
+
+it('keeps little of messages to the sync stream that never end, before anybody has shown a token', async () => {
+  const { host, port } = new URL(server.url);
+  const upgrade = ['connection: Upgrade', 'upgrade: websocket', 'sec-websocket-version: 13'];
+  const headers = [`host: ${host}`, ...upgrade, `sec-websocket-key: ${'A'.repeat(22)}==`];
+  // The start of a binary message of 3.9 MB.
+  const start = Buffer.from([0x82, 0xff, 0, 0, 0, 0, 0, 0x3b, 0x82, 0x60, 0, 0, 0, 0]);
+  const sockets = Array.from({ length: 14 }, () => {
+    const socket = connect(Number(port), '127.0.0.1').on('error', () => {});
+    socket.write(`GET /sync/stream HTTP/1.1\r\n${headers.join('\r\n')}\r\n\r\n`);
+    return socket.once('data', () => socket.write(Buffer.concat([start, Buffer.alloc(3_800_000)])));
+  });
+  await vi.waitFor(() => expect(sockets.filter(({ closed }) => !closed).length).toBe(8), 5000);
+  for (const socket of sockets) socket.destroy();
+});
+
+it('gives up what a stranger has not sent within half a minute', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const { receive } = makeStrangersLast(server.services);
+  const ask = (length: string) => {
+    const request = Object.assign(new IncomingMessage(new Socket()), { url: '/auth/v1/otp', method: 'POST' });
+    request.headers['content-length'] = length;
+    void receive(request, new ServerResponse(request), () => {});
+    return request;
   };
-  atWork.add(open('clinic'));
-  for (let number = 1; number <= 4001; number++) open(`stranger ${number}`);
-  expect(destroy.mock.calls).toEqual([['stranger 1']]);
+  const requests = ['100', '1000000'].map(ask);
+  vi.advanceTimersByTime(29_000);
+  expect(requests.map(({ destroyed }) => destroyed)).toEqual([false, false]);
+  vi.advanceTimersByTime(1000);
+  expect(requests.map(({ destroyed }) => destroyed)).toEqual([true, true]);
+  vi.useRealTimers();
+});
+
+it('opens the application for a clinic while requests from hundreds of networks never end', async () => {
+  const { receive } = makeStrangersLast(server.services);
+  let served = 0;
+  const ask = (network: string, length = 0) => {
+    const socket = Object.defineProperty(new Socket(), 'remoteAddress', { value: network });
+    const request = Object.assign(new IncomingMessage(socket), { url: '/', complete: length === 0 });
+    if (length) request.headers['content-length'] = String(length);
+    void receive(request, new ServerResponse(request), () => {
+      served += 1;
+    });
+    return request;
+  };
+  const unfinished = Array.from({ length: 600 }, (_, number) => ask(`10.0.${number >> 8}.${number & 255}`, 100));
+  for (let file = 0; file < 300; file++) ask('192.0.2.7');
+  await vi.waitFor(() => expect(served).toBe(300));
+  expect(unfinished.filter(({ socket }) => socket.destroyed).length).toBeGreaterThan(100);
+  for (const request of unfinished) request.destroy();
 });

@@ -1,29 +1,27 @@
 import { type IncomingMessage, ServerResponse } from 'node:http';
-import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
+import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
 import { WIDGET_PATH } from '../helpdesk/widgetRoutes.ts';
 import { widgetUserOf } from '../helpdesk/widgetUserOf.ts';
 import { rest } from '../jobs/inSteps.ts';
 import { beganLately } from '../limits/beganLately.ts';
 import { makePace } from '../limits/makePace.ts';
+import { makeRoom, type Room } from '../limits/makeRoom.ts';
 import { makeTurns, TooManyWaiting, type Waiting } from '../limits/makeTurns.ts';
 import { networkOf } from '../limits/networkOf.ts';
 import { networksAtWorkOf } from '../limits/networksAtWork.ts';
-import { makeOpenLimit } from '../limits/openLimit.ts';
 import { OBJECTS_PATH, signedAddressesOf } from '../objects/signedAddresses.ts';
 import type { Services } from '../services.ts';
 import { streamTokensOf } from '../sync/stream/streamTokens.ts';
 import { tokenHolds } from '../sync/stream/tokenHolds.ts';
-import { atWork } from './atWork.ts';
 import { bearerToken } from './bearerToken.ts';
 import { callerAddress } from './callerAddress.ts';
+import { MEGABYTE, type ReceivedRequest, receiveBody } from './receiveBody.ts';
 import { reportFailure } from './reportFailure.ts';
 
 /** Of each network, which may be a phone company's. Waiting for so many requests takes some seconds. */
 const MOST_WAITING = 2000;
 const TRY_AGAIN_SECONDS = 10;
-/** Connections of each network on which nobody has shown a session. */
-const MOST_CONNECTIONS = 4000;
 
 /**
  * Calls that are answered at once to those who are signed in, and the pause until there is room for another one. Devices
@@ -38,11 +36,15 @@ const ANOTHER_CALL_MS = 5;
  */
 const MOST_UNANSWERED = 3;
 
-/** Only the analytics take more from strangers. */
-export const SMALL_BYTES = 64 * 1024;
-const EVENTS_PATH = '/batch/';
-const MOST_BYTES = 1024 * 1024;
-const LARGE_BODIES_AT_ONCE = 20;
+/**
+ * The memory for requests of people at work, and what is made of them: the largest import, and beside it what others save
+ * meanwhile. Applying an upload takes some three times as much, and all must fit into a server with 1 GB.
+ */
+const ROOM_AT_WORK = MAX_UPLOAD_BYTES + 16 * MEGABYTE;
+/** For strangers who wait for an answer, and as much for bodies that have not arrived whole: many never do. */
+const ROOM_OF_STRANGERS = 32 * MEGABYTE;
+/** What a request without a body takes. */
+const REQUEST_BYTES = 8 * 1024;
 
 /** Several calls of /trpc may come in one request. */
 const callsIn = (url: string): number => url.replace(/\?.*$/s, '').split(/,|%2C/i).length;
@@ -50,14 +52,8 @@ const callsIn = (url: string): number => url.replace(/\?.*$/s, '').split(/,|%2C/
 /** Of a session that may have expired overnight: its device has nothing else to show who it is. */
 const isRenewal = ({ url = '' }: IncomingMessage): boolean => url.startsWith('/auth/v1/token?grant_type=refresh_token');
 
-/** The place of those who don't wait. */
-const AT_ONCE: Waiting = { key: '' };
-
-const readWhole = async (request: IncomingMessage): Promise<Buffer> => {
-  const chunks: Buffer[] = [];
-  for await (const chunk of request as AsyncIterable<Buffer>) chunks.push(chunk);
-  return Buffer.concat(chunks);
-};
+/** Somebody who is at work, counted by their account or network; `waiting` is their place in the line, if they must wait. */
+type Member = { counted: string; waiting?: Waiting };
 
 /**
  * Answers whoever is signed in at once, and strangers one after the other: between two of them, everybody who is at
@@ -65,16 +61,18 @@ const readWhole = async (request: IncomingMessage): Promise<Buffer> => {
  * cost a clinic some milliseconds. The networks take turns, and so do signing in, calls and pages: what somebody does
  * behind the same address holds nobody up for long.
  *
+ * All requests together have a bounded part of the memory, and so have those of strangers. Whoever finds none comes back:
+ * the application then tries again, as after a failure of the network.
+ *
  * A stranger only needs an address for mail to be signed in. So whoever asks for more than a device does waits as well,
  * and accounts in their first two weeks are counted together if they come from one network.
  */
 export const makeStrangersLast = (services: Services) => {
   const takeTurn = makeTurns('requests of strangers, one network', 1, MOST_WAITING);
-  const receiveLarge = makeTurns('large requests of strangers, one network', LARGE_BODIES_AT_ONCE, MOST_WAITING);
-  const connections = makeOpenLimit('connections of strangers, one network', MOST_CONNECTIONS);
+  const roomAtWork = makeRoom('memory for requests at work', ROOM_AT_WORK);
+  const roomOfStrangers = makeRoom('memory for strangers who wait', ROOM_OF_STRANGERS);
+  const roomToArrive = makeRoom('memory for what strangers are sending', ROOM_OF_STRANGERS);
   const callsAtOnce = makePace('calls that are answered at once', CALLS_AT_ONCE, ANOTHER_CALL_MS);
-  /** Connections whose request has arrived whole: somebody waits there for an answer. */
-  const awaited = new WeakSet<Duplex>();
   const unanswered = new WeakMap<Duplex, number>();
   const networksAtWork = networksAtWorkOf(services.store);
   const streamTokens = streamTokensOf(services.store);
@@ -92,21 +90,20 @@ export const makeStrangersLast = (services: Services) => {
     return url.startsWith(WIDGET_PATH) ? widgetUserOf(services, token)?.userId : undefined;
   };
 
-  /** Where somebody who is at work waits, if they must; undefined for strangers. */
-  const placeOf = (request: IncomingMessage): Waiting | undefined => {
-    const { url = '', socket } = request;
+  /** Undefined for strangers. */
+  const findMember = (request: IncomingMessage): Member | undefined => {
+    const { url = '' } = request;
     const network = networkFrom(request);
     // Pictures are fetched without a token, by addresses that only members get.
     const isPicture = url.startsWith(`${OBJECTS_PATH}/`);
     const accountId = isPicture ? undefined : accountIdOf(request);
     const account = accountId && services.accounts.findAccount({ id: accountId });
     if (isPicture ? !addresses.verify(`${services.origin()}${url}`) : !account) return undefined;
-    atWork.add(socket);
     const isKnown = account && !beganLately(account);
     if (isKnown) networksAtWork.note(network);
     const counted = isKnown ? account.id : `${network} ${isPicture}`;
-    if (!callsAtOnce.take(counted, callsIn(url))) return AT_ONCE;
-    return { key: accountId ?? network, kind: isPicture ? 'pictures' : 'work' };
+    if (!callsAtOnce.take(counted, callsIn(url))) return { counted };
+    return { counted, waiting: { key: accountId ?? network, kind: isPicture ? 'pictures' : 'work' } };
   };
 
   const inTurn = (waiting: Waiting, work: () => unknown) =>
@@ -114,15 +111,6 @@ export const makeStrangersLast = (services: Services) => {
       await work();
       await rest();
     }, waiting);
-
-  const readBody = async (request: IncomingMessage, waiting: Waiting): Promise<void> => {
-    const length = Number(request.headers['content-length'] ?? 0);
-    const isLarge = length > SMALL_BYTES;
-    // The routes refuse other large ones, and read no more of them than they must.
-    if (!length || length > MOST_BYTES || (isLarge && request.url !== EVENTS_PATH)) return;
-    const read = async () => void Object.assign(request, { rawBody: await readWhole(request) });
-    await (isLarge ? receiveLarge(read, waiting) : read());
-  };
 
   /** False, and the connection closed, for whoever sends thousands of requests without waiting (HTTP pipelining). */
   const takesTurns = ({ socket }: IncomingMessage, answer: ServerResponse | Duplex): boolean => {
@@ -138,6 +126,8 @@ export const makeStrangersLast = (services: Services) => {
 
   const refuse = (request: IncomingMessage, answer: ServerResponse | Duplex): void => {
     if (!(answer instanceof ServerResponse)) return void answer.destroy();
+    // Else the rest of the body would still be awaited, and kept.
+    answer.on('finish', () => request.complete || request.destroy());
     // The sign-in client would sign its user out after any refusal but this, which it takes for a fault of the network.
     if (isRenewal(request)) return void answer.writeHead(503, { 'retry-after': String(TRY_AGAIN_SECONDS) }).end();
     const message = `Too many tries. Try again in ${TRY_AGAIN_SECONDS} seconds.`;
@@ -146,49 +136,62 @@ export const makeStrangersLast = (services: Services) => {
       .end(JSON.stringify({ code: 'over_request_rate_limit', message }));
   };
 
-  /** Closes the oldest idle connection of strangers when one network opens too many. `held` ends with the connection. */
-  const countConnection = (socket: Duplex, network: string, held: Duplex | ServerResponse): void => {
-    const close = () => atWork.has(socket) || awaited.has(socket) || socket.destroy();
-    held.on('close', connections.enter(network, close));
-  };
-
   return {
-    connect: (socket: Socket): void => {
-      // A proxy's connections carry one caller after the other: `receive` counts those.
-      if (!services.publicly) countConnection(socket, networkOf(socket.remoteAddress ?? ''), socket);
-    },
-
     /** Calls `serve` at once or in its turn, unless the client leaves before. `answer` is the socket of an upgrade. */
-    receive: async (request: IncomingMessage, answer: ServerResponse | Duplex, serve: () => void): Promise<void> => {
+    receive: async (request: ReceivedRequest, answer: ServerResponse | Duplex, serve: () => void): Promise<void> => {
       if (!takesTurns(request, answer)) return;
-      if (services.publicly) {
-        atWork.delete(request.socket);
-        countConnection(request.socket, networkFrom(request), answer);
-      }
-      let place = placeOf(request);
-      if (place === AT_ONCE) return serve();
+      const { socket } = request;
+      let member = findMember(request);
+      const hasBody = Number(request.headers['content-length'] ?? 0) > 0;
+      if (member && !member.waiting && !hasBody) return serve();
+
       const gone = new AbortController();
-      answer.on('close', () => {
-        gone.abort();
-        awaited.delete(request.socket);
-      });
+      answer.on('close', () => gone.abort());
       const { signal } = gone;
+      let isServed = false;
+      const begin = () => {
+        isServed = true;
+        serve();
+      };
+      const giveUp = () => {
+        if (request.complete && !isServed) refuse(request, answer);
+        else if (!(answer instanceof ServerResponse && answer.headersSent)) socket.destroy();
+      };
+      const enter = (room: Room, key: string) => {
+        const place = room.enter(key, giveUp);
+        answer.on('close', place.leave);
+        if (!place.take(REQUEST_BYTES)) throw new TooManyWaiting();
+        return place;
+      };
+
       const kind = isRenewal(request) ? 'renewal' : /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1];
       const stranger: Waiting = { key: networkFrom(request), kind, signal };
       try {
+        let place = member ? enter(roomAtWork, member.counted) : enter(roomOfStrangers, stranger.key);
         const token = bearerToken(request.headers);
-        if (!place && token) {
+        if (!member && token) {
           // A genuine token may be unknown since the server's last start.
           await inTurn(stranger, () => services.accounts.readAccessToken(token));
-          place = placeOf(request);
-          if (place === AT_ONCE) return serve();
+          member = findMember(request);
+          if (member) {
+            place.leave();
+            place = enter(roomAtWork, member.counted);
+          }
         }
-        if (!place && answer instanceof ServerResponse) await readBody(request, stranger);
-        awaited.add(request.socket);
+        if (hasBody) {
+          const arriving = member ? place : enter(roomToArrive, stranger.key);
+          await receiveBody(request, arriving, !member);
+          if (!member && request.rawBody) {
+            arriving.leave();
+            if (!place.take(request.rawBody.length)) throw new TooManyWaiting();
+          }
+        }
+        if (member && !member.waiting) return begin();
         // Answers behind the first one on a connection aren't told of its end.
-        await inTurn(place ? { ...place, signal } : stranger, () => request.socket.destroyed || serve());
+        await inTurn(member?.waiting ? { ...member.waiting, signal } : stranger, () => socket.destroyed || begin());
       } catch (error) {
-        if (gone.signal.aborted || request.errored) return;
+        const isCutOff = request.destroyed && !request.complete;
+        if (signal.aborted || isCutOff) return;
         if (error instanceof TooManyWaiting) return refuse(request, answer);
         reportFailure(`${request.method} ${request.url}`, error as Error);
         answer.destroy();

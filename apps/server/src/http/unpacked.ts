@@ -1,43 +1,58 @@
-import { promisify } from 'node:util';
-import { gunzip } from 'node:zlib';
+import { createGunzip } from 'node:zlib';
+import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
 import { TRPCError } from '@trpc/server';
-import { textOf } from './parseInSteps.ts';
+import { makeTurns } from '../limits/makeTurns.ts';
+import { ApiError } from '../procedures/ApiError.ts';
+import { PIECE_BYTES, parsePieces, wholeText } from './parseInSteps.ts';
+import type { ReceivedRequest } from './receiveBody.ts';
 
-const unpack = promisify(gunzip);
+/** The length of the text stands in the last bytes of a gzip file, and its checksum before that. */
+const LENGTH_BYTES = 4;
 
-const LEAST_PIECE_BYTES = 256 * 1024;
-/** The highest ratio by which gzip compresses. */
-const MOST_GROWTH = 1032;
+/** Unpacks no more than the file says that it holds: a small one can contain gigabytes (a zip bomb). */
+async function* unpack(packed: Buffer, length: number) {
+  const gunzip = createGunzip({ chunkSize: Math.max(64, Math.min(length, PIECE_BYTES)) });
+  gunzip.end(packed);
+  let done = 0;
+  for await (const piece of gunzip as AsyncIterable<Buffer>) {
+    done += piece.length;
+    if (done > length) throw new Error('The text is longer than stated');
+    yield piece;
+  }
+}
 
-/**
- * The chunk size that holds all of the text, whose length stands in the last bytes of a gzip file: joining many chunks
- * would hold up everybody else.
- */
-const pieceFor = (packed: Buffer, maxBytes: number): number => {
-  const stated = packed.length < 4 ? 0 : packed.readUInt32LE(packed.length - 4);
-  return Math.max(LEAST_PIECE_BYTES, Math.min(stated + 1, maxBytes, packed.length * MOST_GROWTH));
+/** Large texts are parsed one after the other: each takes the processor for seconds, and memory for what is made of it. */
+const inTurn = makeTurns('large uploads, one account', 1, 1000);
+
+type Caller = {
+  userId: string;
+  /** Is told the size of the text before anything is unpacked, and may throw. */
+  admit(bytes: number): void;
 };
 
 /**
  * The request with its text decompressed if it came gzipped. This happens only when the text is read, and by then the
- * caller is known. It stops at `maxBytes`: a small gzip file can contain gigabytes (a zip bomb). `admit` is told the
- * size before the text is read, however it came, and may throw.
+ * caller is known.
  */
-export const unpacked = (request: Request, maxBytes: number, admit: (bytes: number) => void): Request => {
-  const read = async () => {
-    const sent = Buffer.from(await request.arrayBuffer());
-    if (request.headers.get('content-encoding') !== 'gzip') return sent;
-    const limits = { maxOutputLength: maxBytes, chunkSize: pieceFor(sent, maxBytes) };
-    return unpack(sent, limits).catch((cause) => {
-      const isTooLarge = (cause as NodeJS.ErrnoException).code === 'ERR_BUFFER_TOO_LARGE';
-      throw new TRPCError({ code: isTooLarge ? 'PAYLOAD_TOO_LARGE' : 'BAD_REQUEST', cause });
-    });
+export const unpacked = (request: Request, received: ReceivedRequest, { userId, admit }: Caller): Request => {
+  const { url, method, headers, signal } = request;
+  const take = (bytes: number) => {
+    if (!received.place?.take(bytes)) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds: 10 });
   };
   const text = async () => {
-    const bytes = await read();
-    admit(bytes.length);
-    return textOf(bytes);
+    const sent = received.rawBody;
+    if (!sent) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
+    const isPacked = headers.get('content-encoding') === 'gzip';
+    if (isPacked && sent.length < LENGTH_BYTES) throw new TRPCError({ code: 'BAD_REQUEST' });
+    const length = isPacked ? sent.readUInt32LE(sent.length - LENGTH_BYTES) : sent.length;
+    if (length > MAX_UPLOAD_BYTES) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
+    admit(length);
+    take(length);
+    const read = async () => (isPacked ? parsePieces(unpack(sent, length), take) : wholeText(sent, take));
+    const reading = length > PIECE_BYTES ? inTurn(read, { key: userId, signal }) : read();
+    return reading.catch((cause) => {
+      throw cause instanceof TRPCError ? cause : new TRPCError({ code: 'BAD_REQUEST', cause });
+    });
   };
-  const { url, method, headers, signal } = request;
   return Object.assign(new Request(url, { method, headers, signal }), { text });
 };

@@ -1,6 +1,7 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { afterEach, expect, it, vi } from 'vitest';
 import { makePace } from './makePace.ts';
+import { makeRoom } from './makeRoom.ts';
 import { makeTurns, TooManyWaiting } from './makeTurns.ts';
 import { networkOf } from './networkOf.ts';
 import { makeOpenLimit } from './openLimit.ts';
@@ -12,8 +13,9 @@ afterEach(() => {
 it.each([
   ['192.0.2.7', '192.0.2.7'],
   ['::ffff:192.0.2.7', '192.0.2.7'],
-  ['2001:db8:1:2:aaaa:bbbb:cccc:dddd', '2001:db8:1:2'],
-  ['2001:db8:1:2::7', '2001:db8:1:2'],
+  ['2001:db8:1:2ff:aaaa:bbbb:cccc:dddd', '2001:db8:1:2'],
+  ['2001:db8:1:200::7', '2001:db8:1:2'],
+  ['2001:db8:1:2::7', '2001:db8:1:0'],
   ['2001:db8::7', '2001:db8:0:0'],
   ['::1', '0:0:0:0'],
 ])('counts %s as the network %s', (address, network) => {
@@ -89,4 +91,26 @@ it('reports the first refusal in an hour by the name of its limit, and never who
   vi.setSystemTime('2026-01-01T09:00:00Z');
   expect(takeAll()).toEqual(said);
   reported.mockRestore();
+});
+
+it('takes room back from whoever holds most, the largest place first, and gives all of it to nobody else', () => {
+  const room = makeRoom('memory', 100);
+  const lost: string[] = [];
+  const enter = (key: string, name: string) => room.enter(key, () => lost.push(name));
+  const [small, large] = [enter('flood', 'small'), enter('flood', 'large')];
+  expect([small.take(10), large.take(80)]).toEqual([true, true]);
+  const clinic = enter('clinic', 'clinic');
+  expect([clinic.take(30), lost]).toEqual([true, ['large']]);
+  // Whoever would hold most comes back later, and nobody loses anything for them.
+  expect([enter('flood', 'again').take(80), large.take(1), lost]).toEqual([false, false, ['large']]);
+  clinic.leave();
+  clinic.leave();
+  expect([enter('other', 'other').take(90), small.take(0), lost]).toEqual([true, true, ['large']]);
+  // Of equal ones, the oldest goes.
+  const equal = ['first', 'second', 'third'].map((name) => enter('equal', name).take(30));
+  expect([equal, lost]).toEqual([
+    [true, true, true],
+    ['large', 'other'],
+  ]);
+  expect([enter('equal', 'fourth').take(30), lost.at(-1)]).toEqual([true, 'first']);
 });

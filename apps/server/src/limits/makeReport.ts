@@ -6,6 +6,7 @@ import { reportFailure } from '../http/reportFailure.ts';
  *
  * - `makePace`: how often somebody may do something. `takeEach` counts one try with several of them.
  * - `makeOpenLimit`: how much somebody holds open, such as connections.
+ * - `makeRoom`: how much of the memory everybody's requests take together.
  * - `makeTurns`: how much is done at once. Whoever asks for a lot holds up only their own.
  * - `makeShares`: the same for work of milliseconds, which must not wait when nothing else is to be done.
  *

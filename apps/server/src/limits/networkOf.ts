@@ -1,10 +1,8 @@
-/** The part of an IPv6 address that a provider gives to one customer, who then has billions of addresses. */
-const GROUPS_OF_CUSTOMER = 4;
-
 /**
- * Where a request comes from, as limits count it: an IPv4 address, or all IPv6 addresses of one connection.
+ * Where a request comes from, as limits count it: an IPv4 address, or all IPv6 addresses that a provider gives to one
+ * customer (a /56).
  *
- *     networkOf('2001:db8:1:2::7') // '2001:db8:1:2'
+ *     networkOf('2001:db8:1:2ff::7') // '2001:db8:1:2'
  */
 export const networkOf = (address: string): string => {
   const ipv4 = /(?:^|:)(\d+(?:\.\d+){3})$/.exec(address)?.[1];
@@ -12,5 +10,7 @@ export const networkOf = (address: string): string => {
   const [head = '', tail] = address.split('::');
   const [first, last] = [head, tail ?? ''].map((part) => part.split(':').filter(Boolean)) as [string[], string[]];
   const zeros = tail === undefined ? 0 : Math.max(0, 8 - first.length - last.length);
-  return [...first, ...Array<string>(zeros).fill('0'), ...last].slice(0, GROUPS_OF_CUSTOMER).join(':');
+  const groups = [...first, ...Array<string>(zeros).fill('0'), ...last];
+  // Of the fourth group, the last two digits are the customer's own.
+  return [...groups.slice(0, 3), groups[3]?.slice(0, -2) || '0'].join(':');
 };

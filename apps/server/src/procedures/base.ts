@@ -67,7 +67,7 @@ export const signedIn = open.use(async ({ ctx, getRawInput, next }) => {
   const { services, session } = ctx;
   if (!session) throw new ApiError('UNAUTHORIZED');
   if (session.owesSecondFactor) throw secondFactorNeeded('mfa_required');
-  // Waits for the whole body, which may take an hour: the sender is judged by what they are allowed to do after that.
+  // A large upload waits until others are parsed: the sender is judged by what they are allowed to do after that.
   await getRawInput();
   if (!services.accounts.isSessionOpen(session.sessionId)) throw new ApiError('UNAUTHORIZED');
   // A token outlives the session that a ban has ended.

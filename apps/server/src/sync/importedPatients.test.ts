@@ -111,6 +111,9 @@ it('unpacks no more than an upload may be, and nothing for strangers', async () 
   expect((await send(members.owner, bomb)).status).toBe(413);
   expect((await send({ ...members.owner, accessToken: async () => '' }, bomb)).status).toBe(401);
   expect((await send(members.owner, new TextEncoder().encode('{}'))).status).toBe(400);
+  const lying = blanks(1_000_000);
+  new DataView(lying.buffer, lying.byteOffset).setUint32(lying.length - 4, 100, true);
+  expect((await send(members.owner, lying)).status).toBe(400);
 });
 
 it('parses no text at once that would stop the server, however it is sent', async () => {
@@ -134,7 +137,7 @@ it('reads several of the largest imports from each person, and more only later',
   const { members } = await server.makeClinic({ owner: ['owner'], guest: [] });
   const nothing = pack({ transactions: [] });
   const largest = blanks(MAX_UPLOAD_BYTES);
-  await Promise.all([1, 2, 3].map(() => send(members.owner, largest)));
+  for (let time = 0; time < 3; time++) await send(members.owner, largest);
   expect((await send(members.owner, nothing)).status).toBe(429);
   expect((await send(members.guest, nothing)).status).toBe(200);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10 * MINUTE_MS });

@@ -2,11 +2,14 @@ import { once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { HOUR_MS } from '@quorvelane/domain/durations';
-import { WebSocketServer } from 'ws';
+import { type WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
-import { atWork } from '../http/atWork.ts';
+import { callerAddress } from '../http/callerAddress.ts';
 import { isOwnPage } from '../http/isOwnPage.ts';
+import type { ReceivedRequest } from '../http/receiveBody.ts';
 import { reportFailure } from '../http/reportFailure.ts';
+import { makeRoom } from '../limits/makeRoom.ts';
+import { networkOf } from '../limits/networkOf.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
 import { serverStarts } from '../restore/serverStarts.ts';
 import type { Services } from '../services.ts';
@@ -21,6 +24,9 @@ import { tokenHolds } from './stream/tokenHolds.ts';
 const STREAM_PATH = '/sync/stream';
 const BSON_STREAM = 'application/vnd.powersync.bson-stream';
 const MAX_REQUEST_BYTES = 4_000_000;
+/** For all messages together that have begun to arrive, and for connections on which none has come yet. */
+const UNFINISHED_BYTES = 8 * MAX_REQUEST_BYTES;
+const NEW_CONNECTION_BYTES = 16 * 1024;
 const TIDY_EVERY_MS = HOUR_MS;
 /** A clinic's computers may all be signed in as one person. */
 const STREAMS_OF_EACH_USER = 50;
@@ -45,16 +51,10 @@ const check = <T>(schema: z.ZodType<T>, value: unknown): T => {
   return data;
 };
 
-const readRequest = async <T>(schema: z.ZodType<T>, request: IncomingMessage): Promise<T> => {
-  const chunks: Buffer[] = [];
-  let bytes = 0;
+const readRequest = <T>(schema: z.ZodType<T>, { rawBody }: ReceivedRequest): T => {
   try {
-    for await (const chunk of request as AsyncIterable<Buffer>) {
-      bytes += chunk.length;
-      if (bytes > MAX_REQUEST_BYTES) break;
-      chunks.push(chunk);
-    }
-    return check(schema, JSON.parse(Buffer.concat(chunks).toString('utf8')));
+    if (!rawBody || rawBody.length > MAX_REQUEST_BYTES) throw new InvalidRequest();
+    return check(schema, JSON.parse(rawBody.toString('utf8')));
   } catch {
     throw new InvalidRequest('The request is not valid');
   }
@@ -71,7 +71,7 @@ const allowOwnPages = ({ headers: { origin, host } }: IncomingMessage, response:
   response.setHeader('vary', 'origin');
 };
 
-type Route = (request: IncomingMessage, response: ServerResponse, token: StreamToken) => unknown;
+type Route = (request: ReceivedRequest, response: ServerResponse, token: StreamToken) => unknown;
 
 /** The stream of changes to the devices, over WebSocket and over plain HTTP. */
 export const makeSyncStream = (services: Services) => {
@@ -80,6 +80,21 @@ export const makeSyncStream = (services: Services) => {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_REQUEST_BYTES });
   const responses = new Set<AbortController>();
   const streams = makeOpenLimit('sync streams of one account', STREAMS_OF_EACH_USER);
+  const unfinished = makeRoom('memory for messages to the sync stream', UNFINISHED_BYTES);
+
+  /** Bounds what arrives of messages that never end, also from strangers: they show who they are in the first one. */
+  const countArrivals = (client: WebSocket, socket: Duplex, network: string) => {
+    const enter = () => unfinished.enter(network, () => socket.destroy());
+    let place = enter();
+    if (!place.take(NEW_CONNECTION_BYTES)) return socket.destroy();
+    // Before the client's own listener, which may find the message's end in the same bytes.
+    socket.prependListener('data', ({ length }: Buffer) => void (place.take(length) || socket.destroy()));
+    client.on('message', () => {
+      place.leave();
+      place = enter();
+    });
+    client.on('close', () => place.leave());
+  };
 
   const closing = new AbortController();
   const tidy = () =>
@@ -96,7 +111,7 @@ export const makeSyncStream = (services: Services) => {
   };
 
   const streamOver: Route = async (request, response, token) => {
-    const wanted = await readRequest(streamRequest, request);
+    const wanted = readRequest(streamRequest, request);
     const isBson = request.headers.accept?.includes(BSON_STREAM);
     response.writeHead(200, { 'content-type': isBson ? BSON_STREAM : 'application/x-ndjson' });
     response.flushHeaders();
@@ -128,7 +143,7 @@ export const makeSyncStream = (services: Services) => {
     },
     '/sync/checkpoint-request': {
       POST: async (request, response, token) => {
-        const wanted = await readRequest(checkpointRequest, request);
+        const wanted = readRequest(checkpointRequest, request);
         const number = checkpoints.confirmUploads(token.userId, wanted.client_id, wanted.checkpoint_request_id);
         answerJson(response, 200, { data: { checkpoint_request_id: String(number) } });
       },
@@ -165,12 +180,12 @@ export const makeSyncStream = (services: Services) => {
     handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
       // Nobody would close a socket that is opened while the server ends, and the server would wait for it for ever.
       if (closing.signal.aborted || request.url?.replace(/\?.*$/, '') !== STREAM_PATH) return false;
-      sockets.handleUpgrade(request, socket, head, (client) =>
+      sockets.handleUpgrade(request, socket, head, (client) => {
+        countArrivals(client, socket, networkOf(callerAddress(request, services)));
         serveRSocket<StreamToken>(client, {
           setup: async (metadata) => {
             const token = await admit((metadata as { token?: unknown } | undefined)?.token);
             if (!token) throw new Error(REFUSED);
-            atWork.add(socket);
             return token;
           },
           async *stream(token, wanted, signal, cutOff) {
@@ -187,8 +202,8 @@ export const makeSyncStream = (services: Services) => {
               leave();
             }
           },
-        }),
-      );
+        });
+      });
       return true;
     },
 
