@@ -162,6 +162,12 @@ describe('a row that only repeats others of the same write', () => {
       [change('INSERT', 'treatment_type_organization_customizations', { snapshot: { treatment_type_id: 's' } })],
       false,
     ],
+    [
+      'the invitation by which somebody joins',
+      change('UPDATE', 'user_organization_invites', { snapshot: { id: 'i' } }),
+      [change('INSERT', 'user_organization_associations', { snapshot: { joined_using_invite_id: 'i' } })],
+      false,
+    ],
     ['the file of a document', file, [change('INSERT', 'patient_documents', { snapshot: { file_id: 'f' } })], false],
     ['a file of its own', file, [], true],
     ['a new status without a reason', statusEvent(' '), [], false],
@@ -169,6 +175,13 @@ describe('a row that only repeats others of the same write', () => {
     ['an older entry of a new status', older(statusEvent(null)), [], true],
   ])('%s', (_, row, others, isShown) => {
     expect(visibleAuditRows([row, ...others]).includes(row)).toBe(isShown);
+  });
+
+  it('is the second version of a form whose questions two people have changed', () => {
+    const [own, merged, other] = ['f', 'f', 'g'].map((form_template_id) =>
+      change('INSERT', 'form_template_versions', { snapshot: { form_template_id } }),
+    );
+    expect(visibleAuditRows([own, merged, other] as AuditLogRow[])).toEqual([own, other]);
   });
 
   it('is hidden, as are groups without other rows; unchanged groups stay the same objects', () => {
@@ -226,4 +239,32 @@ describe('a payment of several transactions', () => {
     });
     expect(paymentParties(rows, null)).toEqual({ patient: null, payeeName: null });
   });
+});
+
+describe('money that was handed over in another currency than the price has', () => {
+  const payout = { id: 'payout', currency: 'USD', preferred_display_currency: 'SYP' };
+  const pounds = (operation: AuditLogRow['operation'], amount: number, given: object = {}) =>
+    change(operation, 'transaction_other_currency_amounts', {
+      snapshot: { transaction_id: 'payout', currency: 'SYP', amount, ...given },
+    });
+  const corrected = change('UPDATE', 'transactions', {
+    snapshot: { ...payout, amount: 20 },
+    diff: { amount: { before: 10, after: 20 } },
+  });
+  const tell = (...rows: AuditLogRow[]) => visibleAuditGroups(groupAuditRows(rows)).flatMap((group) => group.rows);
+
+  it('is told as it was handed over', () => {
+    const write = [corrected, pounds('DELETE', 1180), pounds('INSERT', 2360), pounds('INSERT', 9, { currency: 'EUR' })];
+    const [row, ...others] = tell(...write);
+    expect(others).toEqual([]);
+    expect(row?.metadata).toMatchObject({
+      snapshot: { amount: 2360, currency: 'SYP' },
+      diff: { amount: { before: 1180, after: 2360 } },
+    });
+    const paid = change('INSERT', 'transactions', { snapshot: { ...payout, amount: 10 } });
+    expect(tell(paid, pounds('INSERT', 1180))[0]?.metadata).toMatchObject({ snapshot: { amount: 1180 } });
+  });
+
+  it('is told as it is stored where the write does not say what was handed over', () =>
+    expect(tell(corrected, pounds('INSERT', 2360))).toEqual([corrected]));
 });

@@ -2,6 +2,7 @@ import type { AuditLogRow, AuditMetadataV2, AuditValues } from '@quorvelane/doma
 import { getFullName } from '#/utils/getFullName';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff, isEmptyValue } from './changes';
+import { inHandedOverMoney } from './handedOverMoney';
 
 /** A payment that was recorded or deleted in one write, and gets one headline. */
 export type AuditGroupPayment = { id: string; kind: string | null; operation: 'INSERT' | 'DELETE' };
@@ -121,6 +122,7 @@ const KNOWN_BY: Readonly<Record<string, string>> = {
   patient_documents: 'file_id',
   patient_phone_numbers: 'patient_profile_id',
   treatment_type_organization_customizations: 'treatment_type_id',
+  user_organization_associations: 'joined_using_invite_id',
 };
 
 /** Returns a function that says whether `rows` has a certain row, and whether with this operation if one is given. */
@@ -153,6 +155,10 @@ const isRepeated = (row: AuditLogRow, hasRow: ReturnType<typeof findIn>): boolea
   if (part) return row.operation !== 'UPDATE' && hasRow(part.of, snapshot?.[part.by], row.operation);
   // The appointment's own row already shows its new status: the event adds only a reason.
   if (row.table_name === 'patient_appointment_status_events') return isEmptyValue(snapshot?.reason);
+  // Who joins the clinic accepts an invitation with that.
+  if (row.table_name === 'user_organization_invites') {
+    return hasRow('user_organization_associations', snapshot?.id, 'INSERT');
+  }
   // Editing a phone number also saves its patient, without a visible change.
   return (
     row.table_name === 'patient_profiles' &&
@@ -162,9 +168,25 @@ const isRepeated = (row: AuditLogRow, hasRow: ReturnType<typeof findIn>): boolea
   );
 };
 
+/**
+ * Returns a function that recognises the second version that a write adds to a form. Who saves questions that a
+ * colleague has changed meanwhile adds two: their own, and one with the changes of both.
+ */
+const findMergedVersions = () => {
+  const forms = new Set<string>();
+  return (row: AuditLogRow): boolean => {
+    const form = row.table_name === 'form_template_versions' && textOf(snapshotOf(row)?.form_template_id);
+    if (!form) return false;
+    const isSecond = forms.has(form);
+    forms.add(form);
+    return isSecond;
+  };
+};
+
 export const visibleAuditRows = (rows: AuditLogRow[]): AuditLogRow[] => {
   const hasRow = findIn(rows);
-  const visible = rows.filter((row) => !isRepeated(row, hasRow));
+  const isMergedVersion = findMergedVersions();
+  const visible = rows.filter((row) => !isRepeated(row, hasRow) && !isMergedVersion(row));
   return visible.length === rows.length ? rows : visible;
 };
 
@@ -184,7 +206,7 @@ export const paymentOfGroup = (rows: readonly AuditLogRow[]): AuditGroupPayment 
 export const visibleAuditGroups = (groups: readonly AuditRowGroup[]): AuditRowGroup[] =>
   groups.flatMap((group) => {
     const payment = paymentOfGroup(group.rows);
-    const visible = visibleAuditRows(group.rows);
+    const visible = inHandedOverMoney(visibleAuditRows(group.rows), group.rows);
     const rows = payment ? visible.filter(({ table_name }) => table_name !== 'payment_groups') : visible;
     if (rows.length === 0) return [];
     if (payment) return [{ ...group, rows, payment }];

@@ -1,4 +1,5 @@
 import type { AuditTimelinePage } from '@quorvelane/domain/auditEntries';
+import { isSameContent } from '#/utils/isSameContent';
 import { keepSame } from '#/utils/keepSame';
 import { type AuditRowGroup, groupAuditRows, visibleAuditGroups } from './groups';
 
@@ -10,7 +11,7 @@ const isSame = (one: TimelineItem | undefined, other: TimelineItem): one is Time
   one.isLast === other.isLast &&
   one.group.passedOver === other.group.passedOver &&
   one.group.rows.length === other.group.rows.length &&
-  one.group.rows.every((row, at) => row === other.group.rows[at]);
+  one.group.rows.every((row, at) => isSameContent(row, other.group.rows[at]));
 
 /**
  * The fetched pages as a list with one item for each write. Unchanged items stay the same objects, so that only the

@@ -30,6 +30,7 @@ const MADE = ['أجرى', 'أجرت'] as const;
 const DISABLED = ['عطّل', 'عطّلت'] as const;
 const ENABLED = ['فعّل', 'فعّلت'] as const;
 
+const JOINED_TEAM = did(JOINED, 'إلى الفريق الطبي');
 const FROM_TO = 'من {oldAmount} إلى {newAmount}';
 
 /**
@@ -166,10 +167,16 @@ export const COPY = {
       deny: did(TOOK, 'من العضو {member} صلاحية: {right}'),
       reset: did(GAVE_BACK, 'صلاحية العضو {member} إلى ما يتيحه دوره: {right}'),
     },
+    /** For rights below a headline: who joins has them from the invitation, and gave nobody any. */
+    changedRights: {
+      allow: 'أُعطي العضو {member} صلاحية: {right}',
+      deny: 'سُحبت من العضو {member} صلاحية: {right}',
+      reset: 'أُعيدت صلاحية العضو {member} إلى ما يتيحه دوره: {right}',
+    },
     user_organization_associations: {
       insert: did(ADDED, 'العضو {member} إلى الفريق الطبي'),
       delete: did(DELETED, 'العضو {member} من الفريق الطبي'),
-      joined: did(JOINED, 'إلى الفريق الطبي'),
+      joined: JOINED_TEAM,
       disabled: did(DISABLED, 'عضوية {member}'),
       enabled: did(ENABLED, 'عضوية {member}'),
       roles: did(CHANGED, 'دور العضو {member}'),
@@ -251,6 +258,7 @@ export const COPY = {
       treatments: 'معالجة {treatmentType} للمريض {patient} مع {others}',
       patient_appointments: 'موعدًا للمريض {patient} مع {others}',
     },
+    joined: JOINED_TEAM,
     rights: did(CHANGED, 'صلاحيات العضو {member}'),
     memberHours: did(CHANGED, 'أوقات دوام العضو {member}'),
     statusWithReason: did(CHANGED, 'حالة موعد المريض {patient} مع ذكر السبب'),

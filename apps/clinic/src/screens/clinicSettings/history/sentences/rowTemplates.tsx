@@ -360,7 +360,7 @@ const permissionOverridesTemplate: Template = (input) => {
   const { operation, metadata, locale } = input;
   const [resource, action] = ['on', 'action'].map((field) => sayValue('permission_overrides', field, metadata, locale));
   const right = [resource, action].filter(Boolean).join(' – ');
-  const { allow, deny, reset } = COPY.rows.permission_overrides;
+  const { allow, deny, reset } = COPY.rows[input.actorName ? 'permission_overrides' : 'changedRights'];
   const given = metadata.snapshot?.effect === 'deny' ? deny : allow;
   return renderSentence(
     input,

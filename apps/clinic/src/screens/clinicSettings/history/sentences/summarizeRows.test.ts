@@ -80,6 +80,13 @@ it.each<[Entry[], object]>([
   [[['permission_overrides', 'DELETE'], ['permission_overrides']], { kind: 'rights' }],
   [
     [
+      ['user_organization_associations', 'INSERT', { snapshot: { user_id: 'huda', joined_using_invite_id: 'invite' } }],
+      ['permission_overrides', 'INSERT', { snapshot: { user_id: 'huda' } }],
+    ],
+    { kind: 'joined' },
+  ],
+  [
+    [
       ['permission_overrides', 'INSERT', { snapshot: { user_id: 'samer' } }],
       ['permission_overrides', 'INSERT', { snapshot: { user_id: 'rana' } }],
     ],

@@ -13,7 +13,7 @@ type Deed = { verb: Verb; things: string };
 /** The summary of several changes; `about` is one that names the patient or member whom all of them concern. */
 export type Summary =
   | {
-      kind: 'rights' | 'memberHours' | 'clinicHours' | 'statusWithReason' | 'patient' | 'treatment';
+      kind: 'joined' | 'rights' | 'memberHours' | 'clinicHours' | 'statusWithReason' | 'patient' | 'treatment';
       about: AuditMetadataV2;
     }
   | { kind: 'together'; verb: Verb; tableName: WholeTable; others: string; about: AuditMetadataV2 }
@@ -89,6 +89,15 @@ export const summarizeRows = (
   const counted = chosen.length > 0 ? chosen : entries;
   const tables = [...new Set(counted.map(({ row }) => row.table_name))];
   const first = counted.find(({ metadata }) => metadata)?.metadata;
+
+  // With their own rows, new members write the rights that their invitation gives them.
+  const joined = counted.find(
+    ({ row, metadata }) =>
+      row.table_name === 'user_organization_associations' &&
+      row.operation === 'INSERT' &&
+      metadata?.snapshot?.joined_using_invite_id,
+  );
+  if (joined?.metadata) return { kind: 'joined', about: joined.metadata };
 
   // Changing the clinic's hours also changes those of members who have the same.
   const isClinicHours = tables.every((table) => table.endsWith('_work_schedules'));
