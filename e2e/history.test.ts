@@ -1,5 +1,8 @@
+import { randomUUID } from 'node:crypto';
+import { dropDirectionMarks } from '@quorvelane/domain/arabic';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 
@@ -105,6 +108,58 @@ it('shows the owner what the doctor changed, leads to a record and back to its p
   expect(await toldHuda.innerText()).toContain(name);
   expect(await toldHuda.innerText()).not.toMatch(/٦٠٠|٦٥٠|US\$/);
   expect(answers.join()).not.toMatch(/"amount":\{?"?(before":)?6[05]0/);
+  expect(clinic.faults).toEqual([]);
+});
+
+/** What the page says of changed values, in the order in which people read it: from right to left. */
+const readChanges = async (page: Page): Promise<string[]> => {
+  const changes = await page.getByText('←').evaluateAll((arrows) =>
+    arrows.map((arrow) => {
+      const [before, after] = [document.createRange(), document.createRange()];
+      before.selectNodeContents(arrow.parentElement as Element);
+      after.selectNodeContents(arrow.parentElement as Element);
+      before.setEndBefore(arrow);
+      after.setStartAfter(arrow);
+      const parts = [before, arrow, after].map((part) => ({
+        text: 'textContent' in part ? part.textContent : part.toString(),
+        right: part.getBoundingClientRect().right,
+      }));
+      return parts
+        .sort((a, b) => b.right - a.right)
+        .map(({ text }) => text)
+        .join('');
+    }),
+  );
+  return changes.map(dropDirectionMarks);
+};
+
+it('tells what a value was before what it is, in Arabic and Western digits and Latin letters', async () => {
+  const { services } = clinic.server;
+  const { rows, store } = services;
+  const { organization_id, id: assigned_organization_member_id } = clinic.memberOf('doctor');
+  const userId = clinic.memberOf('owner').user_id ?? '';
+  const patient = { organization_id, first_name: 'Karim', org_local_id: '120' };
+  const patient_profile_id = clinic.add('patient_profiles', patient);
+  const treatment = { patient_profile_id, assigned_organization_member_id };
+  const share = (assigned_organization_member_profit_share: number) => ({
+    ...treatment,
+    assigned_organization_member_profit_share,
+  });
+  const treatmentId = clinic.add('treatments', share(0.4));
+  store.transaction(() => {
+    const rana = { userId, batchId: randomUUID() };
+    const changed = { ...patient, first_name: 'Kareem', org_local_id: '135' };
+    applyChange(services, rana, { table: 'patient_profiles', id: patient_profile_id, row: changed });
+    applyChange(services, rana, { table: 'treatments', id: treatmentId, row: share(0.6) });
+  });
+
+  const page = await clinic.signIn('owner', DESKTOP);
+  await openHistory(page);
+  const typed = ['Karim ← Kareem', '120 ← 135'];
+  await expect.poll(() => readChanges(page)).toEqual(expect.arrayContaining([...typed, '٤٠٪ ← ٦٠٪']));
+  const [preferences] = rows.find('organization_preferences', { organization_id });
+  clinic.write('organization_preferences', preferences?.id ?? '', { ...preferences, numbering_system: 'latn' });
+  await expect.poll(() => readChanges(page)).toEqual(expect.arrayContaining([...typed, '40% ← 60%']));
   expect(clinic.faults).toEqual([]);
 });
 

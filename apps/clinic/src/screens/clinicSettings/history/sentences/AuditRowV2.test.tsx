@@ -244,6 +244,23 @@ it.each<[string, string, object, string, string?]>([
     'حذفت سلمى خوري نفقة بمبلغ 650 US$',
   ],
   [
+    'transactions',
+    'UPDATE',
+    {
+      snapshot: { kind: 'paid_by_patient_to_organization', preferred_display_currency: 'EUR', ...price },
+      diff: { wallet_id: change(null, ID) },
+      related: { ...related, memberNames: {} },
+    },
+    'عدّلت سلمى خوري دفعة من المريضة ليان درويشالمحفظةمحفظة يورو ← الجديد',
+  ],
+  [
+    'permission_overrides',
+    'INSERT',
+    { snapshot: { user_id: ID, on: 'audit_logs', action: 'read', effect: 'allow' } },
+    'أُعطي العضو سامر عيد صلاحية: سِجلّ التغييرات – الاطّلاع',
+    '',
+  ],
+  [
     'treatment_discounts',
     'INSERT',
     { snapshot: { type: 'ratio', value: 10 } },

@@ -1,16 +1,18 @@
-import { keepNumbersInOrder } from '@quorvelane/domain/arabic';
+import { arabicLine, keepNumbersInOrder } from '@quorvelane/domain/arabic';
 import type { AuditDiff, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { MONEY_PAIRS } from '@quorvelane/domain/tables';
+import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
+import { useWalletLabel } from '#/records/money/wallets/useWalletLabel';
 import { EMPTY_VALUE, formatFieldValue } from '../labels/formatFieldValue';
 import { getFieldLabel, isShownField, referencedTable } from '../labels/getFieldLabel';
 import { classifyFieldChange, isEmptyValue } from '../model/changes';
 import { wordDiff } from '../model/wordDiff';
 import { moneyChange } from './Money';
-import { surroundingsOf, toNumber } from './metadata';
+import { surroundingsOf, toCurrency, toNumber, toText } from './metadata';
 import { SpokenMark, spokenAs } from './SpokenMark';
 
 type Change = AuditDiff[string];
@@ -58,10 +60,13 @@ const END_ISOLATE = '\u2069';
 
 const inOrder = (value: ReactNode) => (typeof value === 'string' ? keepNumbersInOrder(value) : value);
 
-/** The old value, an arrow and the new value, in reading direction. */
+/**
+ * The old value, an arrow and the new value, from right to left. A text takes its direction from its first letter:
+ * without a mark before them, digits and Latin letters would put the new value first.
+ */
 const FromTo = ({ before, after }: { before: ReactNode; after: ReactNode }) => (
   <SensitiveText className="text-sm">
-    {ISOLATE}
+    {arabicLine(ISOLATE)}
     {inOrder(before)}
     {END_ISOLATE}
     <Text className="text-sm text-typography-500">{' ← '}</Text>
@@ -81,6 +86,20 @@ const moneyPairOf = (field: string, { snapshot, diff }: AuditMetadataV2) =>
 
 type LineProps = { field: string; change: Change; tableName: string; locale: string; metadata: AuditMetadataV2 };
 
+/** The wallet of a currency, which has no id. */
+const DefaultWallet = ({ currency }: { currency: string }) => useWalletLabel().defaultWalletLabel(currency);
+
+/** The default wallet in which a transaction's money was before the change, or after it. */
+const defaultWalletOf = ({ snapshot, diff }: AuditMetadataV2, side: 'before' | 'after') => {
+  const valueIn = (field: string) => (diff?.[field] ? diff[field][side] : snapshot?.[field]);
+  const currency = walletCurrencyOf({
+    kind: toText(valueIn('kind')),
+    currency: toCurrency(valueIn('currency')),
+    preferred_display_currency: toCurrency(valueIn('preferred_display_currency')),
+  });
+  return currency ? <DefaultWallet currency={currency} /> : EMPTY_VALUE;
+};
+
 function ChangedValue({ field, change: { before, after }, tableName, locale, metadata }: LineProps) {
   const pair = moneyPairOf(field, metadata);
   const money = pair && moneyChange(metadata, pair);
@@ -90,6 +109,10 @@ function ChangedValue({ field, change: { before, after }, tableName, locale, met
     isEmptyValue(value) && !Array.isArray(value) && field !== 'unit'
       ? EMPTY_VALUE
       : formatFieldValue(tableName, field, value, locale, surroundingsOf(metadata)) || EMPTY_VALUE;
+  if (tableName === 'transactions' && field === 'wallet_id') {
+    const walletOf = (side: 'before' | 'after', id: unknown) => (id ? say(id) : defaultWalletOf(metadata, side));
+    return <FromTo before={walletOf('before', before)} after={walletOf('after', after)} />;
+  }
   const change = classifyFieldChange(field, before, after);
   if (change.kind === 'textEdited') return <TextDiff before={change.before} after={change.after} />;
   if (change.kind === 'list') {
