@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
 import { today$ } from '#/library/locale/deviceLocale';
@@ -44,18 +44,24 @@ it('shows this month in the currency that is used most, and the next one as soon
 it.each([
   ['euros', /يورو/, /12: المقبوض 9,?000$/],
   ['old pounds, in which treatments of former years are priced', /ليرة سورية قديمة/, /13: المقبوض 70,?000$/],
-])('changes the currency to %s', async (_, name, shown) => {
+])('changes the currency to %s, also for the next time', async (_, name, shown) => {
   await pay('2026-11-13T12:00:00.000Z', 70_000, 'SYP');
-  const user = await clinic.show(
+  const chart = (
     <EnabledCurrenciesProvider value={['USD', 'SYP_adjusted2026', 'EUR']}>
       <MoneyByDay />
-    </EnabledCurrenciesProvider>,
+    </EnabledCurrenciesProvider>
   );
+  const user = await clinic.show(chart);
   await graph();
   await user.click(screen.getByTestId('dashboard-money-currency'));
   await user.click(await screen.findByRole('menuitemcheckbox', { name }));
   await waitFor(async () => expect(await graph()).toMatch(shown));
   expect(screen.getByText('المبالغ المسعّرة بهذه العملة وحدها')).toBeDefined();
+
+  cleanup();
+  await clinic.show(chart);
+  await screen.findByRole('img');
+  await waitFor(async () => expect(await graph()).toMatch(shown));
 });
 
 it('shows no sums before all money is on the device', async () => {

@@ -23,7 +23,7 @@ export const useMoneyByDayCurrency = (start: Date, end: Date) => {
   const used = (data ?? []).flatMap(({ currency }) => currency || []);
   const frequent = used.find((currency) => enabled.includes(currency));
   useEffect(() => {
-    if (frequent) choose(frequent);
+    if (frequent && !chosenCurrency$.peek()) choose(frequent);
   }, [frequent]);
   // Nothing is converted here. What is paid for a price in old Syrian pounds, or in another currency that the clinic no
   // longer uses, is shown in that one alone.
