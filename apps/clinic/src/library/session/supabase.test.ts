@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { makeTabTracker } from '#/device/tabs/makeTabTracker';
 import { TAB_CHANNEL, type TabMessage } from '#/device/tabs/TabTracker';
+import { mayHaveSentCode } from './getAuthErrorMessage';
 import { session$, sessionExpired$ } from './state';
 import { hideWithOtherTabs, supabase$ } from './supabase';
 import { makeSession } from './testSession';
@@ -25,6 +26,13 @@ it.each([3, -3])('renews a session only when it is due, with a clock that is %i 
   vi.setSystemTime(Date.now() + HOUR_S * 1000);
   await auth.getSession();
   expect(answers).toBe(2);
+});
+
+it('tells that a code may not come, though the service answers a success', async () => {
+  const headers = { 'x-supabase-api-version': '2024-01-01' };
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ code: 'codes_run_short' }), { headers }));
+  const { error } = await supabase$.peek().auth.signInWithOtp({ email: 'rana@clinic.test' });
+  expect(mayHaveSentCode(error)).toBe(true);
 });
 
 it('hides the clinic in every tab when its owner ended the session from another device', async () => {

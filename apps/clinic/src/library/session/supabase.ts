@@ -43,15 +43,21 @@ const isRevoked = async (response: Response) => {
 };
 
 /**
- * Removes the time at which a session expires from the service's answers. The client would compare it with the device's
- * clock, which may be wrong by hours, and would renew the session endlessly or never. Without it, the client counts
- * from the answer on.
+ * Changes two of the service's answers, which the client would misunderstand:
+ *
+ * - It would compare the time at which a session expires with the device's clock, which may be wrong by hours, and would
+ *   renew the session endlessly or never. Without it, the client counts from the answer on.
+ * - That a code may not come is told in a success, by which older builds go on to where people enter it. The client would
+ *   keep that to itself, so it gets an error.
  */
-const tellLifetimeOnly = async (response: Response) => {
+const correctAnswer = async (response: Response) => {
   const answer = await response
     .clone()
     .json()
     .catch(() => null);
+  if (answer?.code === 'codes_run_short') {
+    return new Response(JSON.stringify(answer), { status: 429, headers: response.headers });
+  }
   if (!answer?.expires_in) return response;
   const { expires_at: _, ...session } = answer;
   return new Response(JSON.stringify(session), response);
@@ -68,7 +74,7 @@ const fetchUnlessRevoked: typeof fetch = async (input, init) => {
     sharedTabTracker.postMessage({ type: REVOKED });
     await forgetSession({ isExpired: true });
   }
-  return tellLifetimeOnly(response);
+  return correctAnswer(response);
 };
 
 /**

@@ -237,6 +237,10 @@ it('sends people their codes while a neighbour asks for 15 a second, and comes b
   const known = [...colleagues.map(({ email }) => email), invited];
   // The same answer as for those whom nobody knows.
   expect(new Set(await Promise.all(known.map(ask)))).toEqual(new Set(['codes_run_short']));
+  // Older applications show the field for the code only after a success.
+  for (const path of ['/otp', '/recover', '/signup']) {
+    expect(await statusFrom(NETWORK, path, { email: newEmail(), password: 'correct horse' })).toBe(200);
+  }
   await vi.waitFor(() => expect(known.filter((email) => !outbox.list().some(({ to }) => to === email))).toEqual([]));
   for (const email of known) expect(await enter(email, server.readCode(email))).toBeTruthy();
 

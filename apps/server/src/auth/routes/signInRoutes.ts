@@ -125,7 +125,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     if (!room) {
       const report = (error: Error) => error instanceof AuthError || reportFailure('Codes in a crowd', error);
       setImmediate(() => sendIfKnown(wanted, asker).catch(report));
-      throw new AuthError(429, 'codes_run_short', 'Codes are only sent to those who have an account or an invitation');
+      // A success: installed applications that don't know this code go on to where people enter theirs.
+      throw new AuthError(200, 'codes_run_short', 'Codes are only sent to those who have an account or an invitation');
     }
     const passwordHash = await hashNew(password, { key: asker.network, signal: c.req.raw.signal });
     await sendCodes(services, contact, () => {
