@@ -53,7 +53,7 @@ it('hangs up on whoever sends hundreds of requests without waiting for an answer
   let text = '';
   for await (const part of socket.setEncoding('utf8')) text += part;
   expect(text.split('HTTP/1.1 200').length).toBeLessThan(10);
-}, 10_000);
+});
 
 it('compares no passwords for people who have gone', async () => {
   const checks = vi.spyOn(server.services.accounts, 'hasPassword');

@@ -19,14 +19,16 @@ afterAll(async () => {
   reported.mockRestore();
 });
 
-const send = async (network: string, method: string, path: string, body: object, token = '') =>
-  (
-    await fetchPublicly(server, network)(`${publicly.origin}/auth/v1${path}`, {
-      method,
-      headers: { 'content-type': 'application/json', authorization: token && `Bearer ${token}` },
-      body: JSON.stringify(body),
-    })
-  ).status;
+/** Gives the code of a refusal, or else the status. */
+const send = async (network: string, method: string, path: string, body: object, token = '') => {
+  const response = await fetchPublicly(server, network)(`${publicly.origin}/auth/v1${path}`, {
+    method,
+    headers: { 'content-type': 'application/json', authorization: token && `Bearer ${token}` },
+    body: JSON.stringify(body),
+  });
+  const { code } = (await response.json()) as { code?: string };
+  return code ?? response.status;
+};
 
 const sentTo = (phone: string) => gateway.messages.filter(({ to }) => to === `+${phone}`).length;
 
@@ -47,7 +49,7 @@ it('sends strangers, who may ask on any number of networks, 200 paid messages, a
     send(network, 'PUT', '/user', { phone: `+${++number}` }, token);
 
   const answers = await Promise.all(Array.from({ length: 70 }, () => ask('192.0.2.1')));
-  expect(answers.filter((status) => status === 200)).toHaveLength(50);
+  expect(answers.filter((answer) => answer === 200)).toHaveLength(50);
   expect(gateway.messages).toHaveLength(50);
 
   for (let network = 2; network < 10; network++) {
@@ -57,12 +59,12 @@ it('sends strangers, who may ask on any number of networks, 200 paid messages, a
   }
   expect(gateway.messages).toHaveLength(200);
   expect(reported.mock.calls.flat().filter((said) => String(said).includes('12 more an hour'))).toHaveLength(2);
-  expect(await add('192.0.2.99', await makeAccount())).toBe(429);
+  expect(await add('192.0.2.99', await makeAccount())).toBe('over_sms_send_rate_limit');
 
   // Also the owner of a clinic of this week.
   await makeAccount('963944000002');
   for (const phone of ['963944000001', '963944000002']) {
-    expect(await send('192.0.2.99', 'POST', '/otp', { phone: `+${phone}` })).toBe(429);
+    expect(await send('192.0.2.99', 'POST', '/otp', { phone: `+${phone}` })).toBe('codes_run_short');
     await vi.waitFor(() => expect(sentTo(phone)).toBe(1));
   }
   expect(await add('192.0.2.99', member)).toBe(200);
@@ -76,4 +78,4 @@ it('sends strangers, who may ask on any number of networks, 200 paid messages, a
   await setTimeout(500);
   expect(gateway.messages).toHaveLength(1201);
   expect(reported.mock.calls.flat().filter((said) => String(said).includes('60 more an hour'))).toHaveLength(1);
-}, 60_000);
+});

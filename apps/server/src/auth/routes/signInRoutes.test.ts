@@ -268,7 +268,7 @@ it('sends people their codes while a neighbour asks for 15 a second, and comes b
   }
   expect(tries).toBeLessThanOrEqual(16);
   expect(await enter(newcomer, server.readCode(newcomer))).toBeTruthy();
-}, 30_000);
+});
 
 it('lets 40 colleagues sign in at their first try while a neighbour tries passwords of hundreds', async () => {
   pass(0);
@@ -279,7 +279,7 @@ it('lets 40 colleagues sign in at their first try while a neighbour tries passwo
   const signIn = async (email: string, password: string) => {
     const start = performance.now();
     const { status } = await post('203.0.113.2', '/token?grant_type=password', { email, password });
-    return { status, seconds: Math.round((performance.now() - start) / 1000) };
+    return { status, hasWaited: performance.now() - start > 4900 };
   };
   await Promise.all(Array.from({ length: 30 }, () => signIn(newEmail(), 'guess')));
   const flood = Promise.all(Array.from({ length: 300 }, () => signIn(newEmail(), 'guess')));
@@ -291,7 +291,7 @@ it('lets 40 colleagues sign in at their first try while a neighbour tries passwo
     new Set([JSON.stringify(await wrong)]),
   );
   expect(compare.mock.calls.length).toBeLessThan(100);
-}, 30_000);
+});
 
 it('lets people in before all who guess on many networks, and colleagues of those at work', async () => {
   const people = await Promise.all(Array.from({ length: 5 }, () => server.makePerson()));
