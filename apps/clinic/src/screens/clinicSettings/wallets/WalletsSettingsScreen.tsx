@@ -102,7 +102,7 @@ function Wallets() {
             isFiltered={false}
             onClearFilters={() => {}}
           >
-            <NoWallets onAdd={canAdd && !isTouch ? add : undefined} />
+            <NoWallets canAdd={canAdd} onAdd={canAdd && !isTouch ? add : undefined} />
           </NoRows>
         )}
         <FabPlaceholder />
@@ -147,11 +147,11 @@ function DefaultWalletItem({ currency, variant, onRename }: DefaultProps) {
   );
 }
 
-const NoWallets = ({ onAdd }: { onAdd?: () => void }) => (
+const NoWallets = ({ canAdd, onAdd }: { canAdd: boolean; onAdd?: () => void }) => (
   <NonIdealState
     variant="compact"
     icon={walletIcon}
-    title={onAdd ? 'لم تُضف أيّة محافظ مخصّصة بعدُ' : 'لا محافظ مخصّصة لعرضها بعدُ'}
+    title={canAdd ? 'لم تُضف أيّة محافظ مخصّصة بعدُ' : 'لا محافظ مخصّصة لعرضها بعدُ'}
     subtitle="لكلّ عملة محفظة تُحفظ فيها المعاملات بشكل افتراضي. في حال احتجت لمزيد من الدقة والتنظيم، يمكنك إنشاء محافظ لتتبّع حركة المبالغ، مثل محفظة خاصّة بالحوالات الإلكترونيّة أو البنكيّة"
     action={onAdd && { label: ADD, icon: Plus, onPress: onAdd }}
   />
