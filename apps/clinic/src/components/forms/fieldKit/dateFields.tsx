@@ -21,6 +21,11 @@ import { REQUIRED_ERROR } from '../validators';
 import { type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';
 
+type Wording = {
+  /** What an emptied field says, where its message stands apart from it. */
+  requiredError?: string;
+};
+
 /** Converts a form's value into a picker's, and back. */
 type Conversion<Stored, Value> = {
   format: (stored: Stored | null | undefined) => Value | null;
@@ -40,13 +45,14 @@ type PickerProps<Value> = {
 type Own = keyof PickerProps<unknown>;
 export type DateFieldProps<Values, Picker, Stored, Value> = FieldProps<Values> &
   Partial<Conversion<Stored, Value>> &
+  Wording &
   (Picker extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
 
 /** The form's value while a typed date doesn't exist: it is invalid, so that nothing else is saved in its place. */
 class Unreadable {
   constructor(private readonly typed: string) {}
-  get error() {
-    return this.typed.trim() ? UNREADABLE_DATE_ERROR : REQUIRED_ERROR;
+  get isEmpty() {
+    return this.typed.trim() === '';
   }
   toString() {
     return this.typed;
@@ -58,12 +64,15 @@ export function BoundPicker<Values, Stored, Value>({
   picker: Picker,
   format,
   parse,
+  requiredError = REQUIRED_ERROR,
   ...props
-}: FieldProps<Values> & Conversion<Stored, Value> & { picker: ComponentType<never> }) {
+}: FieldProps<Values> & Conversion<Stored, Value> & Wording & { picker: ComponentType<never> }) {
   const { field, rest } = splitFieldProps(props);
   const Any = Picker as ComponentType<PickerProps<Value>>;
-  const validate: FieldProps<Values>['validate'] = (value) =>
-    value instanceof Unreadable ? value.error : field.validate?.(value);
+  const validate: FieldProps<Values>['validate'] = (value) => {
+    if (!(value instanceof Unreadable)) return field.validate?.(value);
+    return value.isEmpty ? requiredError : UNREADABLE_DATE_ERROR;
+  };
   return (
     <FormField<Values, Stored | Unreadable> {...field} validate={validate}>
       {({ value, onChange, label, ...bound }) => (

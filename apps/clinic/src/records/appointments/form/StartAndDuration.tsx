@@ -4,6 +4,7 @@ import { ClinicTimeNote } from '../ClinicTimeNote';
 import type { AppointmentFormValues } from './appointmentValues';
 import { DurationField } from './DurationField';
 import { FieldErrors } from './FieldErrors';
+import { DATE_REQUIRED_ERROR, TIME_REQUIRED_ERROR } from './validateAppointment';
 
 /** When the appointment is, in one row. */
 export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
@@ -17,6 +18,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             name="starts_at_date"
             label="التاريخ"
             tense="future"
+            requiredError={DATE_REQUIRED_ERROR}
             testID="appointment-date"
           />
         </View>
@@ -25,6 +27,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             {...field}
             name="starts_at_time"
             label="الوقت"
+            requiredError={TIME_REQUIRED_ERROR}
             testID="appointment-time"
           />
         </View>

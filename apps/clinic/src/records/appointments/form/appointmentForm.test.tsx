@@ -147,7 +147,7 @@ it('moves a visit to the time that is typed after a click into its field, and ne
   await screen.findByText('لا يوجد تاريخ أو وقت كهذا');
   await user.clear(field('time'));
   await user.keyboard('{Enter}');
-  await screen.findByText('هذا الحقل إجباريّ');
+  await screen.findByText('يجب تحديد وقت البدء');
   expect(onSaved).not.toHaveBeenCalled();
   expect(await startOf()).toBe(STORED.starts_at);
 
