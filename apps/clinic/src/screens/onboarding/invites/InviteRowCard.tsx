@@ -4,15 +4,15 @@ import { useConfirmDestructiveAction } from '#/components/alert/useConfirm';
 import { Button, ButtonText } from '#/components/Button';
 import { radioKeys, radioTabIndex } from '#/components/radioKeys';
 import { Text } from '#/components/Text';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { forReader, gendered, type ReaderGender } from '#/library/user/gendered';
 import { formatInviteCode } from '#/records/team/formatInviteCode';
 import { mergeClasses } from '#/utils/mergeClasses';
+import { sayCount } from '#/utils/sayCount';
 import type { GroupedInviteRow, InviteChoice, InviteResult, MatchedRow } from './inviteRows';
 
-const PICK_ONE = gendered(
-  'وصلتك أكثر من دعوة من هذه العيادة. اختر واحدة منها.',
-  'وصلتك أكثر من دعوة من هذه العيادة. اختاري واحدة منها.',
-);
+const INVITES = { one: 'دعوة واحدة', two: 'دعوتان', few: 'دعوات', many: 'دعوة', other: 'دعوة' };
+const PICK_ONE = gendered('اختر واحدة فقط.', 'اختاري واحدة فقط.');
 const doneLines: Partial<Record<InviteResult['status'], string>> = {
   joined: 'تم الانضمام ✓',
   declined: 'تم رفض الدعوة',
@@ -29,6 +29,7 @@ type Props = GroupedInviteRow & {
 
 /** One invitation: who invites to what, and the answer to it. */
 export function InviteRowCard({ row, groupSize, firstOfGroup, intention, result, isBusy, gender, onChoose }: Props) {
+  const { numberFormatter } = useLocale();
   const doneLine = result && doneLines[result.status];
   const clinicName = row.kind === 'matched' ? row.organizationName : result?.status === 'joined' && result.name;
   return (
@@ -41,7 +42,7 @@ export function InviteRowCard({ row, groupSize, firstOfGroup, intention, result,
     >
       {row.kind === 'matched' && firstOfGroup && groupSize > 1 && !doneLine && (
         <Text testID={`invite-group-hint-${row.organizationId}`} className="text-typography-500 text-xs">
-          {forReader(PICK_ONE, gender)}
+          {`وصلتك ${sayCount(groupSize, INVITES, numberFormatter.format)} من هذه العيادة. ${forReader(PICK_ONE, gender)}`}
         </Text>
       )}
       {row.kind === 'code' && <Text className="font-num-bold text-lg">{formatInviteCode(row.id)}</Text>}
