@@ -7,6 +7,7 @@ const tones = {
   amber: ['bg-warning-100', 'text-warning-700'],
   green: ['bg-success-100', 'text-success-700'],
   red: ['bg-error-100', 'text-error-700'],
+  neutral: ['bg-background-100', 'text-typography-900'],
 } as const;
 
 type Props = { icon: IconComponent; tone?: keyof typeof tones; className?: string };

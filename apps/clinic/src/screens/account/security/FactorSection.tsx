@@ -3,11 +3,15 @@ import type { Factor } from '@supabase/auth-js';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import CircleX from 'lucide-react-native/icons/circle-x';
 import Clock from 'lucide-react-native/icons/clock';
+import Hourglass from 'lucide-react-native/icons/hourglass';
+import QrCode from 'lucide-react-native/icons/qr-code';
+import Smartphone from 'lucide-react-native/icons/smartphone';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 import { useAlert } from '#/components/alert/useConfirm';
 import { Badge } from '#/components/Badge';
 import { IconButton } from '#/components/IconButton';
+import { IconTile } from '#/components/IconTile';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { SectionHeader } from '#/components/SectionHeader';
 import { Text } from '#/components/Text';
@@ -87,6 +91,7 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
           <ListDetailItem
             key={factor.id}
             testID={`factor-${factor.factor_type}`}
+            media={<IconTile icon={!isTotp ? Smartphone : factor.status === 'verified' ? QrCode : Hourglass} />}
             main={isTotp ? 'تطبيق المصادقة' : 'رسالة واتساب'}
             sub={[factor.friendly_name || (isTotp && 'Authenticator App'), nameEnding(factor.phone_ending)]
               .filter(Boolean)

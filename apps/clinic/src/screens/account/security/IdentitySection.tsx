@@ -3,7 +3,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useAlert } from '#/components/alert/useConfirm';
 import { Button, ButtonText } from '#/components/Button';
-import { Icon } from '#/components/Icon';
+import { IconTile } from '#/components/IconTile';
 import { AppleIcon } from '#/components/icons/AppleIcon';
 import { GoogleIcon } from '#/components/icons/GoogleIcon';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
@@ -17,8 +17,8 @@ import type { SecuritySettingsData } from './securityData';
 import { useUnlinkIdentity } from './useUnlinkIdentity';
 
 const PROVIDERS = [
-  { provider: 'google', name: 'Google', icon: <Icon as={GoogleIcon} className="size-5" /> },
-  { provider: 'apple', name: 'Apple', icon: <Icon as={AppleIcon} className="size-5 text-typography-900" /> },
+  { provider: 'google', name: 'Google', icon: GoogleIcon },
+  { provider: 'apple', name: 'Apple', icon: AppleIcon },
 ] as const;
 
 const BELONGS_ELSEWHERE = ['identity_already_exists', 'email_conflict_identity_not_deletable'];
@@ -87,7 +87,7 @@ export function IdentitySection({ data: { identities }, reload }: Props) {
         return (
           <ListDetailItem
             key={provider}
-            media={icon}
+            media={<IconTile icon={icon} tone="neutral" />}
             main={name}
             sub={identity ? 'مرتبط بحسابك' : undefined}
             actions={

@@ -1,7 +1,9 @@
+import KeyRound from 'lucide-react-native/icons/key-round';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 import { useAlert } from '#/components/alert/useConfirm';
 import { IconButton } from '#/components/IconButton';
+import { IconTile } from '#/components/IconTile';
 import { ListDetailItem } from '#/components/lists/ListDetailItem';
 import { SectionHeader } from '#/components/SectionHeader';
 import { confirmAsync } from '#/library/confirmAsync';
@@ -41,6 +43,7 @@ export function PasskeySection({ passkeys, reload, onOpen }: Props) {
         <ListDetailItem
           key={passkey.id}
           testID="passkey"
+          media={<IconTile icon={KeyRound} />}
           main={passkey.friendly_name || UNNAMED}
           actions={<IconButton icon={Trash} label="حذف مفتاح المرور" look="row" onPress={() => remove(passkey)} />}
         />
