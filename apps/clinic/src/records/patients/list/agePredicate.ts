@@ -13,20 +13,22 @@ export const getAgeRangeDates = ({ min, max }: { min: number; max: number | null
   until: yearsAgo(min, now),
 });
 
+const born = sql.ref('patient_profiles.date_of_birth');
+/** Imported dates may not exist, such as 31 February. They count as unknown. */
+const isReal = sql`date(${born}) = ${born}`;
+export const isAgeUnknown = sql<boolean>`(${isReal}) is not true`;
+
 /** The condition for the selected ages; undefined without a filter by age. */
 export const getAgePredicate = (
   { ageBands = [], ageRange, unsetDob }: PatientFilters,
   now = new Date(),
 ): RawBuilder<boolean> | undefined => {
-  const born = sql.ref('patient_profiles.date_of_birth');
-  // Imported dates may not exist, such as 31 February. They count as unknown.
-  const isReal = sql`date(${born}) = ${born}`;
   const ranges = [...ageBands.map((band) => AGE_PRESET_RANGES[band]), ...(ageRange ? [ageRange] : [])];
   const accepted = ranges.map((range) => {
     const { after, until } = getAgeRangeDates(range, now);
     const isYoungEnough = after === null ? sql`` : sql`and ${born} > ${after}`;
     return sql`(${born} <= ${until} ${isYoungEnough} and ${isReal})`;
   });
-  if (unsetDob || ageRange?.includeUnsetDob) accepted.push(sql`(${isReal}) is not true`);
+  if (unsetDob || ageRange?.includeUnsetDob) accepted.push(isAgeUnknown);
   return accepted.length > 0 ? sql`(${sql.join(accepted, sql` or `)})` : undefined;
 };

@@ -37,9 +37,7 @@ const PatientRecordFormLayer = lazyPart(async () => ({
 }));
 const PatientFilterWords = lazyPart(() => import('./PatientFilterWords'));
 const ArchivedWithNumber = lazyPart(() => import('#/records/patients/archive/ArchivedWithNumber'));
-const PatientAdvancedFilterDialog = lazyPart(async () => ({
-  default: (await import('../filters/PatientAdvancedFilterDialog')).PatientAdvancedFilterDialog,
-}));
+const PatientAgeFilter = lazyPart(() => import('../filters/PatientAgeFilter'));
 
 type Props = {
   searchTerm: string;
@@ -186,7 +184,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
       {!isSynced && rows.length > 0 ? <InitialSyncIndicator name="المرضى" /> : <ImportProgress />}
       <Suspense fallback={null}>
         {ageRange.isWanted && (
-          <PatientAdvancedFilterDialog
+          <PatientAgeFilter
             isOpen={ageRange.isOpen}
             onClose={ageRange.close}
             ageRange={filters.ageRange}
