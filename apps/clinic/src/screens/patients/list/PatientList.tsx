@@ -111,6 +111,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
         options={options}
         isLoading={list.isLoading}
         isEmpty={isCompletelyEmpty}
+        embedded={embedded}
       >
         {rows.length > 0 && (
           <>

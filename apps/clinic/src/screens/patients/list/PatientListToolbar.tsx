@@ -28,6 +28,8 @@ type Props = Omit<PatientFilterControlsProps, 'doctors'> & {
   isLoading: boolean;
   /** Whether there is nothing to search and to filter. */
   isEmpty: boolean;
+  /** Within a panel that has a title of its own. */
+  embedded: boolean;
   /** The number of patients, and the menu of their order. */
   children?: ReactNode;
 };
@@ -42,6 +44,7 @@ export function PatientListToolbar({
   options,
   isLoading,
   isEmpty,
+  embedded,
   children,
   ...filters
 }: Props) {
@@ -63,7 +66,7 @@ export function PatientListToolbar({
   return (
     <>
       {isMobile ? (
-        <ScreenHeader title="المرضى" onBack={null} />
+        !embedded && <ScreenHeader title="المرضى" onBack={null} />
       ) : (
         <Text role="heading" aria-level={isPatientShown ? 2 : 1} className="sr-only">
           المرضى
