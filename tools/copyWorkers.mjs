@@ -1,21 +1,24 @@
 import { copyFileSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { clinic } from './exportApplication.mjs';
 import { root, run } from './run.mjs';
 
 /** Our workers, each with PowerSync's storage driver that it imports. The drivers' file names end with a hash. */
-const WORKERS = { 'databaseWorker.js': 'OPFSCoopSyncVFS', 'checkpointWorker.js': 'OPFSWriteAheadVFS' };
+const WORKERS = {
+  'databaseWorker.js': 'OPFSCoopSyncVFS',
+  'src/device/database/chromiumStorage/checkpointWorker.js': 'OPFSWriteAheadVFS',
+};
 
 /** Puts the database engine's files where pages can load them, and our workers beside them. */
 const copyEngine = async () => {
   const folder = join(clinic, 'public/@powersync');
   rmSync(folder, { recursive: true, force: true });
   await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
-  await run(process.execPath, ['buildStorage.mjs', folder], { cwd: clinic });
-  for (const [name, driver] of Object.entries(WORKERS)) {
+  await run(process.execPath, ['src/device/database/chromiumStorage/buildStorage.mjs', folder], { cwd: clinic });
+  for (const [path, driver] of Object.entries(WORKERS)) {
     const storage = readdirSync(folder).find((file) => file.startsWith(`${driver}-`) && file.endsWith('.js'));
-    const worker = readFileSync(join(clinic, name), 'utf8');
-    writeFileSync(join(folder, name), worker.replace(`${driver}.js`, storage));
+    const worker = readFileSync(join(clinic, path), 'utf8');
+    writeFileSync(join(folder, basename(path)), worker.replace(`${driver}.js`, storage));
   }
   copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
 };

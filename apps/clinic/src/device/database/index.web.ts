@@ -17,7 +17,7 @@ import { shareTurns } from './shareTurns';
  * A user's database in a browser: SQLite in a worker, in files that only this site can open (OPFS). Two drivers store
  * it:
  * - In Chromium `OPFSWriteAheadVFS`, where one connection can read while the sync writes on another. Which of the two a
- *   read takes is up to `readBesideWrites`. The build makes the driver faster (`buildStorage.mjs`).
+ *   read takes is up to `readBesideWrites`. The driver is our own, faster one (`chromiumStorage`).
  * - Elsewhere `OPFSCoopSyncVFS`, where one connection at a time has the files. So what a page asks and saves within a
  *   moment shares a turn (`shareTurns`), and `databaseWorker.js` mends what a closed tab would break.
  *

@@ -3,11 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { buildStorage } from '../../../buildStorage.mjs';
-import type { Disk } from './fixtures/Disk';
-import { type Driver, openEngine } from './fixtures/openEngine';
-import { stubTabs } from './fixtures/stubTabs';
-import { makeDisk, save, stored, testStorage, whole } from './fixtures/testStorage';
+import type { Disk } from '../fixtures/Disk';
+import { type Driver, openEngine } from '../fixtures/openEngine';
+import { stubTabs } from '../fixtures/stubTabs';
+import { makeDisk, save, stored, testStorage, whole } from '../fixtures/testStorage';
+import { buildStorage } from './buildStorage.mjs';
 
 const folder = mkdtempSync(join(tmpdir(), 'quorvelane-storage-'));
 let driver: Driver;
@@ -51,7 +51,7 @@ it('has another worker move the log to the database, until it is told to end', a
   const run = await openTab(disk, stubTabs());
   const worker = { setTimeout: () => 0, postMessage: vi.fn(), close: vi.fn(), onmessage: (_: { data: string }) => {} };
   vi.stubGlobal('self', worker);
-  const source = readFileSync(new URL('../../../checkpointWorker.js', import.meta.url), 'utf8');
+  const source = readFileSync(new URL('./checkpointWorker.js', import.meta.url), 'utf8');
   const file = join(folder, 'checkpointWorker.mjs');
   writeFileSync(file, source.replace('OPFSWriteAheadVFS.js', 'storage.mjs'));
   await import(/* @vite-ignore */ pathToFileURL(file).href);
