@@ -42,7 +42,8 @@ export type ExportConfig<Row, Filters extends object = object> = {
   columns: Readonly<Record<string, ExportColumn<Row>>>;
   /** The last rows, such as the totals: their values by the names of their columns. */
   closingLines?: (filters: Filters) => Totals<Row> | undefined;
-  filterDescribers: { readonly [Key in keyof Filters]?: DescribeFilter<NonNullable<Filters[Key]>> };
+  /** Null for a filter of which the file says nothing. */
+  filterDescribers: { readonly [Key in keyof Filters]-?: DescribeFilter<NonNullable<Filters[Key]>> | null };
 };
 
 export type ExportCell = { raw: CellValue; currency?: string };

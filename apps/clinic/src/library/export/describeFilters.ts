@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 import type { DescribeFilter } from './ExportConfig';
 
 /** Describers by the names of their filters. */
-export type FilterDescribers = Readonly<Record<string, DescribeFilter<never> | undefined>>;
+export type FilterDescribers = Readonly<Record<string, DescribeFilter<never> | null>>;
 
 type Options = {
   describers: FilterDescribers;

@@ -18,7 +18,7 @@ const SERVICE_COLUMNS = {
   category_id: storedText,
 } satisfies EditedColumns<'treatment_type_organization_customizations'>;
 
-type ServiceValues = ColumnValues<typeof SERVICE_COLUMNS>;
+export type ServiceValues = ColumnValues<typeof SERVICE_COLUMNS>;
 export type ServiceFormValues = ServiceValues & {
   /** Stored only if it is still the chosen one. */
   new_category?: PendingCategory | null;

@@ -73,5 +73,16 @@ export const appointmentsExportConfig = (locale: string): ExportConfig<Exported,
     showCompletedTasks: () => 'شامل المهام المكتملة',
     showIncompleteTasks: () => 'شامل المهام غير المكتملة',
     appointments: (shown) => (shown === 'none' ? 'بلا مواعيد' : null),
+    // Only what is on is described.
+    includeCanceled: null,
+    // The rest is of what the file lacks: tasks, absences and external calendars.
+    tasks: null,
+    taskMine: null,
+    taskUnassigned: null,
+    taskRoles: null,
+    taskMembers: null,
+    blockedPeriods: null,
+    ownCalendars: null,
+    memberCalendars: null,
   },
 });

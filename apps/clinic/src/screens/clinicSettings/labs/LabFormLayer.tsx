@@ -4,6 +4,7 @@ import { changesSince } from '#/components/forms/changesSince';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSystem } from '#/library/data/liveQueries';
+import type { Complete } from '#/library/data/storedColumns';
 import { explainFailure } from '#/library/explainFailure';
 import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { createLogger } from '#/library/logging/createLogger';
@@ -16,7 +17,7 @@ const logger = createLogger('LabDetail');
 
 type Props = {
   /** Null to add a lab. */
-  editing: (LabValues & { id: string }) | null;
+  editing: (Complete<LabValues> & { id: string }) | null;
   isOpen: boolean;
   onClose: () => void;
   onSaved?: (labId: string) => void;
@@ -28,7 +29,7 @@ export function LabFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
   const { organizationId } = useOrganization();
   const defaultCountry = useHomeCountry();
   const nameField = useRef<TextInput>(null);
-  const initialValues = useMemo((): LabValues => {
+  const initialValues = useMemo((): Complete<LabValues> => {
     const { name, phone_numbers, email, address, notes } = editing ?? {};
     return { name, phone_numbers: phone_numbers?.length ? phone_numbers : [''], email, address, notes };
   }, [editing]);

@@ -4,6 +4,7 @@ import { changesSince } from '#/components/forms/changesSince';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSystem } from '#/library/data/liveQueries';
+import type { Complete } from '#/library/data/storedColumns';
 import { explainFailure } from '#/library/explainFailure';
 import { createLogger } from '#/library/logging/createLogger';
 import { useOrganization } from '#/library/user/organizationContext';
@@ -31,7 +32,14 @@ export function LabServiceFormLayer({ labId, editing, isOpen, onClose, onSaved }
   const initialValues = useMemo((): LabServiceValues => {
     if (!editing) return { unit: 'tooth' };
     const { name, description, default_amount, default_currency, unit, category_id } = editing;
-    return { name, description, default_amount, default_currency, unit, category_id };
+    return {
+      name,
+      description,
+      default_amount,
+      default_currency,
+      unit,
+      category_id,
+    } satisfies Complete<LabServiceValues>;
   }, [editing]);
 
   const save = async ({ new_category, ...typed }: FormValues) => {

@@ -3,13 +3,14 @@ import type { TextInput } from 'react-native';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSystem } from '#/library/data/liveQueries';
+import type { Complete } from '#/library/data/storedColumns';
 import { explainFailure } from '#/library/explainFailure';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { createLogger } from '#/library/logging/createLogger';
 import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { AddOrEditServiceForm } from '#/records/services/form/AddOrEditServiceForm';
-import { type ServiceFormValues, submitAddOrEditService } from '#/records/services/form/submitAddOrEditService';
+import { type ServiceValues, submitAddOrEditService } from '#/records/services/form/submitAddOrEditService';
 import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
 import { readAmount } from '#/utils/evaluateExpression';
 
@@ -31,7 +32,7 @@ export function ServiceFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
   const defaultCurrency = useDefaultCurrency();
   const nameField = useRef<TextInput>(null);
   const initialValues = useMemo(
-    () => ({
+    (): Complete<ServiceValues> & { treatment_type_id?: string | null } => ({
       treatment_type_id: editing?.treatment_type_id,
       name: editing?.display_name ?? '',
       description: editing?.description,
@@ -45,7 +46,7 @@ export function ServiceFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
 
   const save = async ({ name, description, amount, currency, unit, category_id, new_category }: FormValues) => {
     // final-form leaves out emptied fields; null also clears them in the database.
-    const values: ServiceFormValues = {
+    const values: Complete<ServiceValues> = {
       name,
       description: description ?? null,
       amount: amount ?? null,

@@ -58,7 +58,7 @@ export function WalletFormLayer({ editing, isOpen, onClose }: Props) {
       testID="wallet-form"
       wrapperProps={{
         initialValues: useMemo(
-          () => ({
+          (): WalletValues => ({
             name: editing?.name ?? '',
             currency: editing?.currency ?? firstCurrency,
             kind: editing?.kind ?? 'bank_account',

@@ -18,7 +18,7 @@ const flags = Object.fromEntries(FLAG_CHOICES.map(({ key, label }) => [key, () =
 export default function PatientFilterWords(props: Props) {
   const { numberFormatter } = useLocale();
   const inLocalDigits =
-    <Value,>(describe?: DescribeFilter<Value>): DescribeFilter<Value> =>
+    <Value,>(describe: DescribeFilter<Value> | null): DescribeFilter<Value> =>
     async (...filter) =>
       withLocalDigits((await describe?.(...filter)) ?? '', numberFormatter);
   const ages = { ageRange: inLocalDigits(inFiles.ageRange), ageBands: inLocalDigits(inFiles.ageBands) };

@@ -71,5 +71,6 @@ export const patientsExportConfig: ExportConfig<ExportedPatient, PatientFilters 
     unsetDob: () => 'شامل تواريخ ميلاد غير محددة',
     gender: (genders) => `الجنس: ${arabicList(genders.map(nameGender))}`,
     search: searchLine,
+    clear: null,
   },
 };

@@ -11,10 +11,10 @@ import {
   describeServices,
 } from '#/screens/transactions/accounts/export/accountFilterDescribers';
 import { getFullName } from '#/utils/getFullName';
-import type { LabPageState } from '../labPage';
+import type { LabPageState, TRANSACTIONS_TAB_FILTER_KEYS } from '../labPage';
 import type { LabWorkItem } from './createBuildLabWorkItemsQuery';
 
-type ExportFilters = LabPageState & { search: string | null };
+type ExportFilters = Omit<LabPageState, (typeof TRANSACTIONS_TAB_FILTER_KEYS)[number]> & { search: string | null };
 
 export const labWorkItemsExportFilters = (state: LabPageState, searchText: string): ExportFilters => ({
   ...state,

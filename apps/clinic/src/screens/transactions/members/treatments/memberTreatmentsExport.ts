@@ -10,11 +10,11 @@ import {
   describeTreatmentTypes,
 } from '#/screens/transactions/accounts/export/accountFilterDescribers';
 import { getFullName } from '#/utils/getFullName';
-import type { MemberPageState } from '../memberPage';
+import type { MemberPageState, TRANSACTIONS_TAB_FILTER_KEYS } from '../memberPage';
 import { MEMBER_PAYMENT_STATUS_LABELS, UNREALIZED_TOGGLE_LABEL } from '../memberTexts';
 import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';
 
-type ExportFilters = MemberPageState & { search: string | null };
+type ExportFilters = Omit<MemberPageState, (typeof TRANSACTIONS_TAB_FILTER_KEYS)[number]> & { search: string | null };
 
 export const memberTreatmentsExportFilters = (state: MemberPageState, searchText: string): ExportFilters => ({
   ...state,
