@@ -55,6 +55,8 @@ export const kindsWith = (wanted: Partial<KindOfMoney>): Kinds =>
 /** What pays for a treatment. */
 export const PATIENT_PAYMENT_KINDS = kindsWith({ countsAs: 'income' });
 export const TREATMENT_PAYMENT_KINDS = PATIENT_PAYMENT_KINDS;
+/** What a patient hands over for a treatment. What is paid from their credit was handed over before. */
+export const HANDED_OVER_KINDS = kindsWith({ countsAs: 'income', credit: undefined });
 export const ORG_EXPENSE_KINDS = kindsWith({ countsAs: 'expense' });
 export const MEMBER_PAYMENT_KINDS = kindsWith({ countsAs: 'payout' });
 export const PATIENT_CREDIT_DEPOSIT_KINDS = kindsWith({ credit: 1 });

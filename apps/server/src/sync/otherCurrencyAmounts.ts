@@ -1,6 +1,7 @@
 import { presetFor } from '@quorvelane/domain/countryPresets';
 import { acceptedCurrencies, BEFORE_FIRST_RATE } from '@quorvelane/domain/currencies';
 import { ALL_CURRENCIES, parseEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
+import { needsConversion, PRICED_TABLES, type PricedTable } from '@quorvelane/domain/otherCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { isOfKind, WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
 import { inSteps } from '../jobs/inSteps.ts';
@@ -12,26 +13,8 @@ import { stableIdBeside } from '../store/stableId.ts';
 import type { Store } from '../store/store.ts';
 import { makeConverter } from './makeConverter.ts';
 
-type PricedTable = { amounts: TableName; parentId: string; amount: string; currency: string };
-
-const money = { amount: 'amount', currency: 'currency' };
-
-const pricedTables: { readonly [T in TableName]?: PricedTable } = {
-  treatments: { ...money, amounts: 'treatment_other_currency_amounts', parentId: 'treatment_id' },
-  transactions: { ...money, amounts: 'transaction_other_currency_amounts', parentId: 'transaction_id' },
-  lab_work_items: { ...money, amounts: 'lab_work_item_other_currency_amounts', parentId: 'lab_work_item_id' },
-  lab_services: {
-    amount: 'default_amount',
-    currency: 'default_currency',
-    amounts: 'lab_service_other_currency_amounts',
-    parentId: 'lab_service_id',
-  },
-  treatment_type_organization_customizations: {
-    ...money,
-    amounts: 'treatment_type_other_currency_amounts',
-    parentId: 'treatment_type_organization_customization_id',
-  },
-};
+const isPriced = (table: TableName): table is PricedTable => table in PRICED_TABLES;
+const pricedTables = Object.keys(PRICED_TABLES) as PricedTable[];
 
 /** Under this name the database keeps the first rate of each pair that all prices and payments have met. */
 const FIRST_RATES = 'first_rates';
@@ -53,9 +36,8 @@ const enteredCurrencies = (rows: Lookup, row: AnyRow): string[] => {
  * such amounts: no device decides them, and the history need not mention them.
  */
 export const isConvertedAmount = (rows: Lookup, table: TableName, row: AnyRow): boolean => {
-  const [parentTable, priced] =
-    (Object.entries(pricedTables) as [TableName, PricedTable][]).find(([, { amounts }]) => amounts === table) ?? [];
-  const parent = priced && parentTable && rows.read(parentTable, String(row[priced.parentId]));
+  const priced = pricedTables.find((one) => PRICED_TABLES[one].amounts === table);
+  const parent = priced && rows.read(priced, String(row[PRICED_TABLES[priced].key]));
   return !!parent && !enteredCurrencies(rows, parent as unknown as AnyRow).includes(String(row.currency));
 };
 
@@ -112,15 +94,14 @@ const makeRenewer = (rows: Rows) => {
     missing?: readonly string[],
     isWrong?: (from: unknown, to: string) => boolean,
   ): void => {
-    const priced = pricedTables[table];
-    const organizationId = priced && after && clinicOf(rows.read as ReadRow, table, after);
+    const organizationId = isPriced(table) && after && clinicOf(rows.read as ReadRow, table, after);
     if (!organizationId) return;
-    const { amounts, parentId } = priced;
-    const amount = after[priced.amount];
-    const currency = after[priced.currency];
+    const { amounts, key, ...columns } = PRICED_TABLES[table];
+    const amount = after[columns.amount];
+    const currency = after[columns.currency];
     const entered = enteredCurrencies(rows, after);
     const at = String(after.paid_at ?? after.updated_at ?? new Date().toISOString());
-    const known = rows.find(amounts, { [parentId]: after.id }) as unknown as AnyRow[];
+    const known = rows.find(amounts, { [key]: after.id }) as unknown as AnyRow[];
     const wanted = typeof amount === 'number' && typeof currency === 'string' ? enabledIn(organizationId) : [];
 
     for (const target of missing ?? new Set([...wanted, ...known.map((row) => String(row.currency))])) {
@@ -137,7 +118,7 @@ const makeRenewer = (rows: Rows) => {
       const updatedAt = laterThan(current?.updated_at as string | null);
       rows.write(amounts, {
         id: current?.id ?? stableIdBeside(after.id, amounts, target),
-        [parentId]: after.id,
+        [key]: after.id,
         currency: target,
         amount: converted,
         created_at: current?.created_at ?? updatedAt,
@@ -155,11 +136,7 @@ export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<strin
   const renew = makeRenewer(rows);
   for (const row of written.values()) {
     const { table, before, after } = row;
-    const priced = pricedTables[table];
-    if (priced && after) {
-      const decisive = [priced.amount, priced.currency, 'paid_at', 'preferred_display_currency'];
-      if (!before || decisive.some((column) => (before[column] ?? null) !== (after[column] ?? null))) renew(row);
-    }
+    if (isPriced(table) && after && (!before || needsConversion(table, before, after))) renew(row);
     if (table === 'organization_preferences' && after) {
       const added = currenciesIn(after).filter((currency) => !currenciesIn(before).includes(currency));
       if (added.length === 0) continue;
@@ -190,7 +167,7 @@ export const addMissingAmounts = async (store: Store, rows: Rows, signal: AbortS
       acceptedCurrencies(to).some((other) => corrected.has(`${one}/${other}`) || corrected.has(`${other}/${one}`)),
     );
   const renew = makeRenewer(rows);
-  for (const table of Object.keys(pricedTables) as TableName[]) {
+  for (const table of pricedTables) {
     const ids = store.sqlite
       .prepare<[], string>(`select id from ${quote(table)}`)
       .pluck()

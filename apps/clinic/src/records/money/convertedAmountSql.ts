@@ -1,25 +1,17 @@
 import { LEGACY_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP, REDENOMINATED_SYP } from '@quorvelane/domain/currencies';
+import { PRICED_TABLES, type PricedTable } from '@quorvelane/domain/otherCurrencies';
 import { type RawBuilder, sql } from 'kysely';
 
-/** The tables that hold prices and payments in the clinic's other currencies. */
-export const CONVERSIONS = {
-  transactions: { table: 'transaction_other_currency_amounts', key: 'transaction_id' },
-  treatments: { table: 'treatment_other_currency_amounts', key: 'treatment_id' },
-  lab_work_items: { table: 'lab_work_item_other_currency_amounts', key: 'lab_work_item_id' },
-} as const;
-
-const latestAmountSql = (
-  { table, key }: (typeof CONVERSIONS)[keyof typeof CONVERSIONS],
-  id: string,
-  currency: RawBuilder<unknown>,
-): RawBuilder<number | null> =>
-  sql`(select converted.amount from ${sql.table(table)} as converted
+const latestAmountSql = (table: PricedTable, id: string, currency: RawBuilder<unknown>): RawBuilder<number | null> => {
+  const { amounts, key } = PRICED_TABLES[table];
+  return sql`(select converted.amount from ${sql.table(amounts)} as converted
     where converted.${sql.ref(key)} = ${sql.ref(id)} and converted.currency = ${currency}
     order by converted.updated_at desc, converted.amount desc limit 1)`;
+};
 
 /** The latest recorded amount of a transaction in another currency; null if there is none. */
 export const latestConversionAmountSql = (transactionId: string, currency: RawBuilder<unknown>) =>
-  latestAmountSql(CONVERSIONS.transactions, transactionId, currency);
+  latestAmountSql('transactions', transactionId, currency);
 
 /**
  * The amount of a transaction or treatment in the given currency; null if none was recorded. The old and the new Syrian
@@ -29,11 +21,11 @@ export const amountInCurrencySql = (
   row: 'transactions' | 'payment' | 'treatments',
   currency: RawBuilder<unknown>,
 ): RawBuilder<number | null> => {
-  const conversions = CONVERSIONS[row === 'treatments' ? 'treatments' : 'transactions'];
+  const priced = row === 'treatments' ? 'treatments' : 'transactions';
   const [own, amount] = [sql.ref(`${row}.currency`), sql.ref(`${row}.amount`)];
   const [old, renewed, ratio] = [LEGACY_SYP, REDENOMINATED_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP].map(sql.lit);
   return sql`(case when ${own} = ${currency} then ${amount}
-    else coalesce(${latestAmountSql(conversions, `${row}.id`, currency)}, case
+    else coalesce(${latestAmountSql(priced, `${row}.id`, currency)}, case
       when ${own} = ${old} and ${currency} = ${renewed} then ${amount} / ${ratio}
       when ${own} = ${renewed} and ${currency} = ${old} then ${amount} * ${ratio} end) end)`;
 };

@@ -1,13 +1,9 @@
 import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
+import { needsConversion, PRICED_TABLES, type PricedTable } from '@quorvelane/domain/otherCurrencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { CONVERSIONS } from './convertedAmountSql';
 import { getClosestCurrencyRate } from './rates/currencyRates';
 
-type Table = keyof typeof CONVERSIONS;
-
-/** What the amounts in other currencies depend on. */
-const DECISIVE = ['amount', 'currency', 'paid_at', 'preferred_display_currency'] as const;
 type Money = {
   amount: number | null;
   currency: string | null;
@@ -19,7 +15,7 @@ const clinicOfPatient = (patientId: RawBuilder<unknown>) =>
   sql`(select organization_id from patient_profiles where id = ${patientId})`;
 
 /** Columns of the row `priced`, and whether the amount `other` is money that was counted, which is never converted. */
-const COLUMNS: Readonly<Record<Table, Record<'clinic' | 'paidAt' | 'preferred' | 'isCounted', RawBuilder<unknown>>>> = {
+const COLUMNS = {
   transactions: {
     clinic: sql`priced.organization_id`,
     paidAt: sql`priced.paid_at`,
@@ -39,6 +35,8 @@ const COLUMNS: Readonly<Record<Table, Record<'clinic' | 'paidAt' | 'preferred' |
     preferred: sql`null`,
     isCounted: sql`0`,
   },
+} satisfies {
+  readonly [Table in PricedTable]?: Record<'clinic' | 'paidAt' | 'preferred' | 'isCounted', RawBuilder<unknown>>;
 };
 
 type Conversion = Required<Money> & {
@@ -58,11 +56,11 @@ type Conversion = Required<Money> & {
  */
 export const renewConversions = async (
   tx: Kysely<ClinicDatabase>,
-  table: Table,
+  table: keyof typeof COLUMNS,
   before: readonly (Money & { id: string })[],
 ): Promise<void> => {
   if (before.length === 0) return;
-  const { table: amounts, key } = CONVERSIONS[table];
+  const { amounts, key } = PRICED_TABLES[table];
   const { clinic, paidAt, preferred, isCounted } = COLUMNS[table];
   const { rows } = await sql<Conversion>`
     select other.id, other.currency as target, priced.id as "pricedId", priced.amount, priced.currency,
@@ -92,8 +90,7 @@ export const renewConversions = async (
   // The three tables have the same columns.
   const stored = amounts as 'transaction_other_currency_amounts';
   for (const row of rows) {
-    const former = formerly.get(row.pricedId);
-    if (DECISIVE.every((column) => (former?.[column] ?? null) === row[column])) continue;
+    if (!needsConversion(table, formerly.get(row.pricedId) ?? {}, row)) continue;
     const rate = row.amount === null ? null : await rateOf(row);
     if (!rate || !row.currency || row.amount === null) {
       // Sums say that they lack it.

@@ -1,19 +1,12 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import {
-  isOfKind,
-  PATIENT_CREDIT_DEPOSIT_KINDS,
-  PATIENT_CREDIT_WITHDRAWAL_KINDS,
-  PATIENT_PAYMENT_KINDS,
-} from '@quorvelane/domain/transactionKinds';
+import { HANDED_OVER_KINDS, isOfKind, PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Draft, DraftedRow } from './draft.ts';
 import { Refusal } from './Refusal.ts';
 
 const isDeposit = (row: AnyRow | undefined) => isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, row?.kind);
-/** What is paid from a patient's credit was handed over before. */
-const isPayment = (row: AnyRow | undefined) =>
-  isOfKind(PATIENT_PAYMENT_KINDS, row?.kind) && !isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row?.kind);
+const isPayment = (row: AnyRow | undefined) => isOfKind(HANDED_OVER_KINDS, row?.kind);
 
 /** Less than a cent, and more than what binary fractions lose. */
 const TOLERANCE = 0.001;

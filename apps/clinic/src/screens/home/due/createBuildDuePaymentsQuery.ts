@@ -1,5 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { HANDED_OVER_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
+import { among } from '#/library/data/among';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
@@ -27,7 +29,7 @@ export const createBuildDuePaymentsQuery = rememberBuilders(
       ])
       .where('transactions.paid_at', 'is', null)
       .where('transactions.amount', '>', 0)
-      .where('transactions.kind', '=', 'paid_by_patient_to_organization')
+      .where(sql<boolean>`transactions.kind in ${among(HANDED_OVER_KINDS)}`)
       .where('transactions.organization_id', '=', organizationId)
       .where(sql<boolean>`not ${isVoidPromiseSql}`)
       .orderBy('transactions.due_at')

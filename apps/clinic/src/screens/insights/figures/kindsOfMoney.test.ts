@@ -36,14 +36,14 @@ const SUMS: Readonly<Record<TransactionKind, Sums>> = {
   transferred_into_wallet: { wallet: 100, ledger: 100, credit: 0, insights: null },
 };
 
-it.each(Object.entries(SUMS))('counts %s in each sum to which it belongs, and in no other', async (kind, expected) => {
+it.each(Object.entries(SUMS))('counts %s in each sum to which it belongs, once it is paid', async (kind, expected) => {
   const { db, insert, powersync } = await openTestDatabase();
   await createListIndexes(powersync);
   const [start, paid_at, end] = ['2026-05-14T00:00:00.000Z', '2026-05-14T09:00:00.000Z', '2026-05-15T00:00:00.000Z'];
   await insert('user_organization_associations', { id: 'rana', organization_id: 'clinic', roles: '["doctor"]' });
   await insert('patient_profiles', { id: 'layan', organization_id: 'clinic' });
   await insert('treatments', { id: 'crown', patient_profile_id: 'layan', assigned_organization_member_id: 'rana' });
-  await insert('transactions', {
+  const money = {
     id: 'money',
     kind,
     amount: 100,
@@ -53,7 +53,8 @@ it.each(Object.entries(SUMS))('counts %s in each sum to which it belongs, and in
     treatment_id: 'crown',
     payee_organization_association_id: 'rana',
     paid_at,
-  });
+  };
+  await insert('transactions', money, { ...money, id: 'promised', amount: 7, paid_at: null, due_at: paid_at });
 
   const wallets = await createBuildWalletTotalsByWalletQuery('clinic', null, { includeCredits: true })(db).execute();
   const days = [['2026-05-14', start, end]] as const;

@@ -1,5 +1,6 @@
 import type { AuditLogRow, AuditMetadataV2 } from '@quorvelane/domain/auditEntries';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
+import { HANDED_OVER_KINDS, isOfKind } from '@quorvelane/domain/transactionKinds';
 import { sayCount } from '#/utils/sayCount';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { archiveOf } from './archiveOf';
@@ -126,8 +127,7 @@ export const summarizeRows = (
   const about = (isOnePatient && first) || null;
 
   const arePayments = counted.every(
-    ({ row, metadata }) =>
-      row.table_name !== 'transactions' || metadata?.snapshot?.kind === 'paid_by_patient_to_organization',
+    ({ row, metadata }) => row.table_name !== 'transactions' || isOfKind(HANDED_OVER_KINDS, metadata?.snapshot?.kind),
   );
   const say = (rows: typeof counted, isObject: boolean) =>
     joinTexts(
