@@ -72,5 +72,9 @@ it.each(['android', 'ios'] as const)('shows every page of the clinic on a phone 
   await phone.open(`patients/${patient?.id}/treatments/${treatment?.id}`);
   await goThrough(TREATMENT_TABS, phone.press);
   await goThrough(SETTINGS, (page) => phone.open(`settings/${page}`));
+  // The clinic's server has answered: the page would tell of a failure otherwise.
+  await phone.open('settings/application');
+  await phone.press('check-for-updates');
+  await phone.sees('لا تتوفر تحديثات جديدة');
   expect(clinic.faults).toEqual([]);
 });

@@ -146,6 +146,7 @@ export const reactNativeModules = (host: Host, screen: Screen): Record<string, M
     'disconnectAnimatedNodes',
     'dropAnimatedNode',
     'finishOperationBatch',
+    'getValue',
     'removeAnimatedEventFromView',
     'restoreDefaultValues',
     'queueAndExecuteBatchedOperations',

@@ -1,4 +1,6 @@
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+
+afterEach(() => vi.unstubAllEnvs());
 
 it.each([
   ['standalone-production', 'play-beta', 'standalone-beta'],
@@ -15,4 +17,14 @@ it.each([
   channel$.set(chosen);
   expect(resolveChannel()).toBe(expected);
   expect(IS_STANDALONE_BUILD).toBe(builtInChannel.startsWith('standalone'));
+});
+
+it('asks the clinic’s own server for new versions, if it was built for one', async () => {
+  vi.stubEnv('EXPO_PUBLIC_SERVER', 'https://clinic.example/');
+  vi.resetModules();
+  const fake = await import('./fixtures/fakeUpdates');
+  vi.doMock('#/device/updates', () => fake);
+  await import('./channels');
+  const baseURL = 'https://clinic.example/hot-updater';
+  expect(fake.updates.bundles.start).toHaveBeenCalledWith(expect.objectContaining({ baseURL }));
 });

@@ -1,5 +1,6 @@
 import { updates } from '#/device/updates';
-import { productionEnv } from '#/library/environment/environment';
+import { START_ENV } from '#/library/environment/buildSettings';
+import { initialEnv, productionEnv } from '#/library/environment/environment';
 import { createLogger } from '#/library/logging/createLogger';
 import { persistedDevice$ } from '#/library/storage/persisted';
 import { type ChannelBase, toChannelBase } from '../channelBase';
@@ -8,9 +9,11 @@ const logger = createLogger('HotUpdater');
 
 export const { bundles } = updates;
 
+/** Where bundles come from, whatever environment a tester has chosen: an application for one server asks that server. */
+const { apiUrl } = START_ENV === 'build-time' ? initialEnv : productionEnv;
+
 bundles.start({
-  // Bundles of released applications come from one place, whatever environment a tester has chosen.
-  baseURL: `${productionEnv.apiUrl}/hot-updater`,
+  baseURL: `${apiUrl}/hot-updater`,
   onLaunch: (launch) => {
     if (launch.status === 'UNCHANGED') logger.log('launch: running bundle unchanged');
     else if (launch.status === 'UPDATE_APPLIED') logger.log('launch: update applied', launch);

@@ -46,10 +46,17 @@ it('says briefly that there is no update, reports a failed check, and offers a f
   await press(CHECK);
   expect(buttons()).toEqual(['لا تتوفر تحديثات جديدة']);
   act(() => void vi.advanceTimersByTime(4000));
-  answerWith({ state: 'check_for_updates_error', error: null });
-  await press(CHECK);
-  expect(buttons()).toEqual([CHECK]);
-  expect(toasts$.peek()).toMatchObject([{ text: 'فشل البحث عن التحديثات.' }]);
+  const failed: State[] = [
+    { state: 'check_for_updates_error', error: null },
+    { state: 'check_for_updates_done', result: null, incomplete: true },
+  ];
+  for (const state of failed) {
+    toasts$.set([]);
+    answerWith(state);
+    await press(CHECK);
+    expect(buttons()).toEqual([CHECK]);
+    expect(toasts$.peek()).toMatchObject([{ text: 'فشل البحث عن التحديثات.' }]);
+  }
   answerWith(found);
   await press(CHECK);
   await press('تطبيق التحديث');

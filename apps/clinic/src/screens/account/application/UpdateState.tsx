@@ -105,8 +105,10 @@ function CheckButton() {
   const check = async () => {
     await checkForUpdates();
     const state = updateState$.peek();
-    setIsUpToDateShown(isUpToDate(state));
-    if (hasUpdateFailed(state)) showToast({ id: 'update', tone: 'error', text: CHECK_FAILED });
+    // Whoever didn't answer may have a newer version.
+    const isUnanswered = state.state === 'check_for_updates_done' && state.incomplete === true;
+    setIsUpToDateShown(isUpToDate(state) && !isUnanswered);
+    if (isUnanswered || hasUpdateFailed(state)) showToast({ id: 'update', tone: 'error', text: CHECK_FAILED });
   };
   return (
     <Button
