@@ -1,5 +1,6 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { shortestTimes } from '../test/shortestTimes.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { findPeople, newestPeople, readPeople } from './findPeople.ts';
 
@@ -90,16 +91,14 @@ it('folds the names in a database that is older than their table', async () => {
 });
 
 it.each([
-  ['an address', 'person12345@clinic.test', 20],
-  ['a number', '+963900012345', 20],
-  ['a frequent name', 'سامر', 50],
-  ['a rare one', 'سامر ابو ريشة', 50],
-])('finds %s among 20,000 accounts within milliseconds', (_, term, most) => {
-  const times = Array.from({ length: 8 }, () => {
-    const start = performance.now();
-    search(term);
-    return performance.now() - start;
+  ['an address', 'person12345@clinic.test'],
+  ['a number', '+963900012345'],
+  ['a frequent name', 'سامر'],
+  ['a rare one', 'سامر ابو ريشة'],
+])('finds %s sooner than it could read the 20,000 accounts', async (_, term) => {
+  const { found, all } = await shortestTimes({
+    found: () => search(term),
+    all: () => server.services.store.sqlite.prepare('select * from accounts').all(),
   });
-  // The fastest: the others may have waited for the machine.
-  expect(Math.min(...times)).toBeLessThan(most);
+  expect(found).toBeLessThan(all);
 });

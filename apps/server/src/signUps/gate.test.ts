@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { testIdentities } from '../auth/testIdentities.ts';
 import { platformHistoryOf } from '../operators/platformHistory.ts';
 import { makeOperator } from '../test/makeOperator.ts';
+import { shortestTimes } from '../test/shortestTimes.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 import { signUpGateOf } from './gate.ts';
 import { signUpsOf } from './signUps.ts';
@@ -205,7 +206,7 @@ it('asks before it blocks a domain with accounts', async () => {
   await block(domain, true);
 });
 
-it('judges an address and counts a domain within milliseconds among 20,000 accounts', () => {
+it('counts a domain, and judges a hundred addresses, sooner than it could read the 20,000 accounts', async () => {
   const { accounts, store } = server.services;
   store.transaction(() => {
     const insert = store.sqlite.prepare(
@@ -213,13 +214,11 @@ it('judges an address and counts a domain within milliseconds among 20,000 accou
     );
     for (let index = 0; index < 20_000; index++) insert.run(randomUUID(), `person${index}@clinic${index % 900}.test`);
   });
-  const timeOf = (work: () => void) => {
-    const start = performance.now();
-    work();
-    return performance.now() - start;
-  };
-  // On an idle machine 2 and 40 ms.
-  expect(timeOf(() => accounts.countOnDomain('clinic7.test'))).toBeLessThan(50);
   const judge = () => signUpGateOf(store).judge('somebody@mail.clinic7.test');
-  expect(timeOf(() => Array.from({ length: 1000 }, judge))).toBeLessThan(1000);
+  const { counted, judged, all } = await shortestTimes({
+    counted: () => accounts.countOnDomain('clinic7.test'),
+    judged: () => Array.from({ length: 100 }, judge),
+    all: () => store.sqlite.prepare('select * from accounts').all(),
+  });
+  expect(Math.max(counted, judged)).toBeLessThan(all);
 });

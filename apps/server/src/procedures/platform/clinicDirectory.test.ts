@@ -5,6 +5,7 @@ import { banUser, unbanUser } from '../../operators/bans.ts';
 import { setPlatformOverride, setPlatformRoles } from '../../operators/platformGrants.ts';
 import { platformHistoryOf } from '../../operators/platformHistory.ts';
 import { makeOperator } from '../../test/makeOperator.ts';
+import { shortestTimes } from '../../test/shortestTimes.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 
 const CLINICS = 5000;
@@ -203,14 +204,14 @@ it.each([
   ['the last page', { offset: CLINICS - PAGE }, PAGE],
   ["a member's clinics by number", { term: '+963900000077' }, 4],
   ['a name that many have', { term: 'عيادة' }, PAGE],
-])('reads %s of 5,000 clinics in less than 50 ms', async (_, input, length) => {
-  const times: number[] = [];
-  for (let round = 0; round < 8; round++) {
-    const start = performance.now();
-    const { data } = await owner.api.platform.organizations.directory.query({ limit: PAGE, ...input });
-    times.push(performance.now() - start);
-    expect(data).toHaveLength(length);
-  }
-  // The fastest: the others may have waited for the machine.
-  expect(Math.min(...times)).toBeLessThan(50);
+])('reads %s of 5,000 clinics sooner than it could read their members', async (_, input, length) => {
+  const { sqlite } = server.services.store;
+  const { page, all } = await shortestTimes({
+    page: async () => {
+      const { data } = await owner.api.platform.organizations.directory.query({ limit: PAGE, ...input });
+      expect(data).toHaveLength(length);
+    },
+    all: () => sqlite.prepare('select * from user_organization_associations').all(),
+  });
+  expect(page).toBeLessThan(all);
 });

@@ -2,7 +2,11 @@ import { randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { clinicOpeningsOf } from '../../onboarding/clinicOpenings.ts';
 import { makeOperator } from '../../test/makeOperator.ts';
+import { shortestTimes } from '../../test/shortestTimes.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
+
+const CLINICS_WITH_MEMBERS = `select * from organizations
+  join user_organization_associations on organization_id = organizations.id`;
 
 let server: TestServer;
 let platformOwner: TestPerson;
@@ -175,7 +179,7 @@ it('refuses lists, and finds nothing by name, for operators who may only look up
 it.each([
   ['the clinics of an owner', 'owner_user_id', 'owner-77'],
   ['a clinic', 'id', 'clinic-77'],
-])('finds %s among 5,000 clinics in less than 50 ms', async (_, field, value) => {
+])('finds %s among 5,000 sooner than it could read them all', async (_, field, value) => {
   const { sqlite } = server.services.store;
   sqlite.exec(`
     with recursive many (n) as (select 1 union all select n + 1 from many where n < 5000)
@@ -184,13 +188,11 @@ it.each([
     insert or ignore into user_organization_associations (id, organization_id, user_id, roles, created_at)
     select 'member-' || n, 'clinic-' || n, 'owner-' || n, '["owner"]', '2025' from many;
   `);
-  const times: number[] = [];
-  for (let round = 0; round < 8; round++) {
-    const start = performance.now();
-    const { data } = await platformOwner.api.platform.organizations.list.query({ where: [{ field, op: 'eq', value }] });
-    times.push(performance.now() - start);
-    expect(data).toHaveLength(1);
-  }
-  // The fastest: the others may have waited for the machine.
-  expect(Math.min(...times)).toBeLessThan(50);
+  const { organizations } = platformOwner.api.platform;
+  const { found, all } = await shortestTimes({
+    found: async () =>
+      expect((await organizations.list.query({ where: [{ field, op: 'eq', value }] })).data).toHaveLength(1),
+    all: () => sqlite.prepare(CLINICS_WITH_MEMBERS).all(),
+  });
+  expect(found).toBeLessThan(all);
 });
