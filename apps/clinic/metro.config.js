@@ -16,11 +16,11 @@ process.env.EXPO_PUBLIC_ENGINE_VERSION = createHash('md5')
   .digest('hex');
 
 config.transformer.minifierPath = require.resolve('./minify');
-config.transformer.getTransformOptions = async () => ({
+config.transformer.getTransformOptions = async (_entryPoints, { dev }) => ({
   // A module runs when it is first used: a start runs a small part of what it loads. What must happen at each start,
   // such as telling the system of background tasks, is called by startUp.ts, and never left to a module that it
-  // imports.
-  transform: { experimentalImportSupport: true, inlineRequires: true },
+  // imports. While developing, all run at once: what shows an error there copies the styles that it finds.
+  transform: { experimentalImportSupport: true, inlineRequires: !dev },
 });
 
 /** Which of a package's builds is taken. */
