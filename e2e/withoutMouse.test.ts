@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
+import { middleOf } from './support/middleOf.ts';
 import { onlyInChromium } from './support/onlyInChromium.ts';
 import { typistOn } from './support/typistOn.ts';
 import { waitForFirstSync } from './support/waitForFirstSync.ts';
@@ -91,5 +92,15 @@ onlyInChromium('stores what is typed, however slow the computer is and whatever 
   await fill('المواعيد', 'إضافة موعد', 'سناء القباني', 'Enter', ...Array(4).fill('Tab'), ...moment);
   const appointment = { starts_at: '2040-03-07T07:30:00.000Z', ends_at: '2040-03-07T08:15:00.000Z', notes: 'تنظيف' };
   await expect.poll(() => rows.find('patient_appointments', { patient_profile_id })).toMatchObject([appointment]);
+
+  // A hand that is on the mouse already presses "save" before a busy page has taken the last letters.
+  await fill('المعاملات المالية', 'تسجيل نفقة');
+  const save = await middleOf(rana.getByTestId('form-save'));
+  await rana.keyboard.press('Escape');
+  await rana.getByRole('dialog').waitFor({ state: 'detached' });
+  const typeLate = await typistOn(rana, { slowdown: 3, isBusy: true });
+  await typeLate('Enter', '5250', 'Tab', 'Tab', 'Tab', 'مازوت');
+  await rana.mouse.click(save.x, save.y);
+  await expect.poll(() => rows.find('transactions', { amount: 5250 })).toMatchObject([{ notes: 'مازوت' }]);
   expect(clinic.faults).toEqual([]);
 });

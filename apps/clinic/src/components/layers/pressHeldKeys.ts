@@ -38,9 +38,13 @@ const pressKey = async (event: KeyboardEvent) => {
 
 const MOUSE = ['pointerdown', 'mousedown', 'click'];
 
+let isClickHeld = false;
+
 /** Whoever has typed an amount and clicks on "save" must not overtake its last digits. */
 const holdClick = (event: Event) => {
   if (!event.isTrusted) return;
+  if (event.type === 'pointerdown') isClickHeld = held.events.length > 0;
+  if (!isClickHeld) return;
   event.stopImmediatePropagation();
   event.preventDefault();
   if (event.type === 'click') held.events.push(event);
@@ -62,7 +66,8 @@ let isPressing = false;
 const pressHeldKeys = async () => {
   if (isPressing) return;
   isPressing = true;
-  if (held.events[0]) for (const type of MOUSE) window.addEventListener(type, holdClick, true);
+  // Also while nothing waits: on a busy page the first keys come during the pause.
+  for (const type of MOUSE) window.addEventListener(type, holdClick, true);
   await pause(0);
   let focused: Element | null = null;
   while (held.holders.size === 0 && held.events[0]) {
