@@ -109,16 +109,19 @@ it('lets strangers send no thousands of messages from the mailbox of a clinic', 
   await signUp('rana@clinic.test');
   openClinic();
   invite('address', { invited_email: 'sami@clinic.test' });
-  const ask = (email: string) => post('/auth/v1/otp', { email });
+  const ask = async (email: string) => {
+    const answer = await post('/auth/v1/signup', { email, password: 'correct horse' });
+    return ((await answer.json()) as { code?: string }).code;
+  };
   const asked = await Promise.all(Array.from({ length: 60 }, (_, name) => ask(`${name}@stranger.test`)));
   // Whoever gets no code reads so.
-  expect(asked.filter(({ status }) => status === 200)).toHaveLength(20);
+  expect(asked.filter((code) => code === 'codes_run_short')).toHaveLength(40);
   expect(mail.mails.filter(({ to }) => to.endsWith('@stranger.test'))).toHaveLength(20);
 
   // The same answer as for those who have an account, or an invitation of their own.
   for (const email of ['rana@clinic.test', 'sami@clinic.test']) {
     const before = mail.mails.length;
-    expect((await post('/auth/v1/signup', { email, password: 'correct horse' })).status).toBe(429);
+    expect(await ask(email)).toBe('codes_run_short');
     await vi.waitFor(() => expect(mail.mails.length).toBe(before + 1));
     expect(await enterCode(email)).toBe('in');
   }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { FormField } from '#/components/forms/fieldKit/FormField';
 import type { FieldName } from '#/components/forms/fieldKit/fieldName';
-import type { Validator } from '#/components/forms/validators';
+import type { AsyncValidator } from '#/components/forms/validators';
 import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { Slider } from '#/components/Slider';
 import { Text } from '#/components/Text';
@@ -16,7 +16,7 @@ type Props = {
   label: string;
   /** The share shown if none is stored; null if the user has to choose one. */
   emptyShare: number | null;
-  validate: Validator<number | null | undefined>;
+  validate: AsyncValidator<number | null | undefined>;
   readOnly: boolean;
   onChoose: (share: number) => void;
   /** The captions of the doctor's share and of the clinic's. */
@@ -54,6 +54,7 @@ export const ShareField = ({
         name={name}
         label={label}
         isLabelHidden
+        isRequired={emptyShare === null}
         readOnly={readOnly}
         validate={validate}
       >

@@ -1,5 +1,5 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import { act, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
@@ -315,6 +315,24 @@ it('fills in the shares of the doctor’s last treatment, and requires them if t
   await saveAndClose(user);
   const stored = clinic.db.selectFrom('treatments').selectAll().where('treatment_type_id', '=', 'crown');
   expect(await stored.executeTakeFirst()).toMatchObject(shares(0.1, 0.05));
+});
+
+it('saves at the first press while the shares of the doctor are still being read', async () => {
+  const last = { patient_profile_id: 'rana', assigned_organization_member_id: 'm-omar', created_at: '2026-03-03' };
+  await clinic.insert('treatments', { ...last, id: 'last', assigned_organization_member_profit_share: 0.4 });
+  const user = await openNew();
+  await choose(user, 'service', 'تاج');
+  await user.click(field('doctor'));
+  await user.type(await screen.findByTestId('treatment-doctor-search'), 'عمر');
+  await waitFor(() => expect(field('doctor-search').getAttribute('aria-activedescendant')).toBeTruthy());
+  act(() => {
+    fireEvent.keyDown(field('doctor-search'), { key: 'Enter' });
+    fireEvent.click(screen.getByTestId('form-save'));
+  });
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  const stored = clinic.db.selectFrom('treatments').selectAll().where('treatment_type_id', '=', 'crown');
+  const chosen = { assigned_organization_member_id: 'm-omar', assigned_organization_member_profit_share: 0.4 };
+  expect(await stored.executeTakeFirst()).toMatchObject(chosen);
 });
 
 it('gives an owner the full shares', async () => {

@@ -1,3 +1,4 @@
+import { observable, when } from '@legendapp/state';
 import { parseRoles } from '@quorvelane/domain/permissions';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
@@ -43,6 +44,9 @@ export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
   const emptyExpense = isFirstDoctor ? null : 0;
   const [isSame, setIsSame] = useState((opened[EXPENSE] ?? emptyExpense) === (opened[PROFIT] ?? emptyProfit));
 
+  /** The doctor whose first shares were looked up; null once they aren't asked for any more. */
+  const [lookedUp$] = useState(() => observable<string | null>(''));
+
   const formerDoctor = useRef<string>(undefined);
   const fillInFirstShares = useEffectEvent(async (id: string, isStale: () => boolean) => {
     if (!opened.id && id === opened.assigned_organization_member_id && typeof opened[PROFIT] === 'number') {
@@ -63,23 +67,33 @@ export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
     fillIn(form, { [PROFIT]: profit, [EXPENSE]: expense });
   });
   useEffect(() => {
+    if (!isFirstDoctor) lookedUp$.set(null);
     if (!isFirstDoctor || !doctorId) return;
     let isOver = false;
-    void fillInFirstShares(doctorId, () => isOver);
+    void fillInFirstShares(doctorId, () => isOver).then(() => isOver || lookedUp$.set(doctorId));
     return () => {
       isOver = true;
+      lookedUp$.set('');
     };
-  }, [isFirstDoctor, doctorId]);
+  }, [isFirstDoctor, doctorId, lookedUp$]);
+  useEffect(() => () => lookedUp$.set(null), [lookedUp$]);
 
-  const validate = (share: number | null | undefined) =>
-    isFirstDoctor && form.getState().values.assigned_organization_member_id ? required(share) : undefined;
+  const doctorNow = () => form.getState().values.assigned_organization_member_id;
+  const isLookedUp = () => [doctorNow() || '', null].includes(lookedUp$.get());
+  /** Whoever chooses a doctor and saves at once, on a slow device, gets neither an error nor the former one's shares. */
+  const validate = (name: typeof PROFIT | typeof EXPENSE) => (share: number | null | undefined) => {
+    if (!isFirstDoctor || !doctorNow()) return undefined;
+    const judge = () => (lookedUp$.peek() ? required(form.getState().values[name]) : undefined);
+    return isLookedUp() ? required(share) : when(isLookedUp).then(judge);
+  };
+  const validateExpense = validate(EXPENSE);
   return {
     isSame,
     emptyProfit,
     emptyExpense,
-    validateProfit: validate,
+    validateProfit: validate(PROFIT),
     // Tied to the profit share, it would only repeat that field's error.
-    validateExpense: (share: number | null | undefined) => (isSame ? undefined : validate(share)),
+    validateExpense: (share: number | null | undefined) => (isSame ? undefined : validateExpense(share)),
     chooseProfit: (share: number) => {
       if (isSame) form.change(EXPENSE, share);
     },
