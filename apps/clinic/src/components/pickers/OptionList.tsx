@@ -156,7 +156,7 @@ export function OptionList({
         // The layer would keep the focus.
         event.stopPropagation();
         // What was typed for one item is taken as by Enter, but nothing is added, and nothing is lost.
-        if (!typed || onRemoveLast || (search?.isHidden && !item)) return onLeave();
+        if (!typed || onRemoveLast || (search?.isHidden && !item && !isLoading)) return onLeave();
         if (isLoading) setAwaited(event);
         else if (item && !isNewComboboxItem(item)) return onChoose(item);
       } else if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, Math.max(marked, before - 1), 1));

@@ -103,11 +103,12 @@ const wallets: ComboboxItem[] = [
   { key: 'safe', textValue: 'خزنة 5' },
 ];
 
-function WalletAndNote() {
+function WalletAndNote({ isLoading = false }) {
   const [wallet, setWallet] = useState<ComboboxItem | null>(wallets[1] ?? null);
+  const list = isLoading ? ({ items: wallets.slice(0, 2), loadingState: 'loading' } as const) : { items: wallets };
   return (
     <SafeAreaProvider initialMetrics={windowMetrics}>
-      <Select label="المحفظة" items={wallets} selectedKey={wallet} onSelectionChange={setWallet} />
+      <Select label="المحفظة" {...list} selectedKey={wallet} onSelectionChange={setWallet} />
       <input aria-label="ملاحظات" />
       <output>{wallet?.key}</output>
     </SafeAreaProvider>
@@ -130,4 +131,17 @@ it.each([
   await user.keyboard('نقداً');
   expect(screen.getByRole('textbox', { name: 'ملاحظات' })).toHaveProperty('value', 'نقداً');
   expect(screen.getByRole('status').textContent).toBe(chosen);
+});
+
+it('takes with Tab what is typed for a short list that still loads, and goes on to the next field', async () => {
+  isMouseDrivenUi$.set(true);
+  // jsdom draws nothing, and lacks this.
+  Element.prototype.checkVisibility ??= () => true;
+  const user = userEvent.setup();
+  const { rerender } = render(<WalletAndNote isLoading />);
+  await user.tab();
+  await user.keyboard('خز{Tab}');
+  rerender(<WalletAndNote />);
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'ملاحظات' })));
+  expect(screen.getByRole('status').textContent).toBe('safe');
 });

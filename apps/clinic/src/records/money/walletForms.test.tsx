@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { isCrossCurrencyWalletTransfersEnabled$ } from '#/library/flags/featureFlags';
 import { EnabledCurrenciesProvider } from '#/library/locale/clinicCurrencies';
@@ -70,6 +70,24 @@ it('records a transfer into another currency with the amount that really arrived
     { kind: 'transferred_into_wallet', amount: 89, currency: 'EUR' },
     { kind: 'transferred_out_of_wallet', amount: 100, currency: 'USD' },
   ]);
+});
+
+it('takes a wallet whose name is typed before the wallets are read', async () => {
+  await clinic.insert('wallets', { id: 'safe', organization_id: 'clinic', name: 'الخزنة', currency: 'USD' });
+  let letRead = () => {};
+  void clinic.powersync.writeLock(
+    () =>
+      new Promise<void>((resolve) => {
+        letRead = resolve;
+      }),
+  );
+  const user = await clinic.show(
+    <WalletTransferLayer isOpen onClose={vi.fn()} from={{ walletId: null, currency: 'USD' }} />,
+  );
+  act(() => screen.getByTestId('wallet-transfer-to').focus());
+  await user.keyboard('خزنة{Enter}');
+  letRead();
+  await waitFor(() => expect(screen.getByTestId('wallet-transfer-to').textContent).toContain('الخزنة'));
 });
 
 it.each([

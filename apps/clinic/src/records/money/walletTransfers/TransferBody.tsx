@@ -23,6 +23,8 @@ import { destinationsFor, type WalletTransferOption } from './walletTransferOpti
 type Props = {
   options: readonly WalletTransferOption[];
   sources: readonly WalletTransferOption[];
+  /** Whether the clinic's own wallets are still to come. */
+  isLoading: boolean;
   crossCurrencyEnabled: boolean;
   lockedToCurrency: string | undefined;
   initialFocusRef: FocusRef;
@@ -46,7 +48,14 @@ function TransferAmount({ name, initialFocusRef, ...field }: AmountProps) {
 const requireReceived: Validator = (value) => (isBlank(value) ? 'أدخل المبلغ الواصل' : undefined);
 
 /** The fields of a transfer: both wallets, amounts, date and note. */
-export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToCurrency, initialFocusRef }: Props) {
+export function TransferBody({
+  options,
+  sources,
+  isLoading,
+  crossCurrencyEnabled,
+  lockedToCurrency,
+  initialFocusRef,
+}: Props) {
   const form = useForm<TransferValues>();
   const errors = useFieldErrors();
   const [fromKey, toKey] = [useFormValue<string>('from'), useFormValue<string>('to')];
@@ -71,7 +80,13 @@ export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToC
     <View className="gap-4">
       <View className="flex-row items-start gap-2">
         <View className="flex-[3]">
-          <WalletSelectField name="from" label="من محفظة" options={sources} testID="wallet-transfer-from" />
+          <WalletSelectField
+            name="from"
+            label="من محفظة"
+            options={sources}
+            isLoading={isLoading}
+            testID="wallet-transfer-from"
+          />
         </View>
         <View className="flex-[2]">
           <TransferAmount name="amount" label="المبلغ المُرسَل" validate={required} initialFocusRef={initialFocusRef} />
@@ -84,7 +99,13 @@ export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToC
       </View>
       <View className="flex-row items-start gap-2">
         <View className="flex-[3]">
-          <WalletSelectField name="to" label="إلى محفظة" options={destinations} testID="wallet-transfer-to" />
+          <WalletSelectField
+            name="to"
+            label="إلى محفظة"
+            options={destinations}
+            isLoading={isLoading}
+            testID="wallet-transfer-to"
+          />
         </View>
         {source && destination && source.currency !== destination.currency && (
           <View className="flex-[2]">

@@ -12,16 +12,18 @@ type Props = {
   label: string;
   testID?: string;
   options: readonly WalletTransferOption[];
+  isLoading: boolean;
 };
 
 /** One of the wallets of a transfer. */
-export function WalletSelectField({ name, options, ...field }: Props) {
+export function WalletSelectField({ name, options, isLoading, ...field }: Props) {
   const hasError = name in useFieldErrors();
   return (
     <SelectField<TransferValues>
       {...field}
       name={name}
       items={options.map(({ key, label }) => ({ key, textValue: label }))}
+      loadingState={isLoading ? 'loading' : 'idle'}
       placeholder="اختر المحفظة"
       searchable="never"
       clearable={false}

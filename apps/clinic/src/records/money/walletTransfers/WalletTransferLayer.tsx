@@ -64,10 +64,11 @@ export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
   const amountRef = useRef<{ focus: () => void }>(null);
   const isCrossCurrency = useCrossCurrencyWalletTransfersEnabled();
 
+  const { wallets, isLoading } = useCustomWallets();
   const options = walletTransferOptions({
     own: [from, editing?.to].filter((side) => side !== undefined),
     viewCurrencies: useViewCurrencies(),
-    wallets: useCustomWallets().wallets,
+    wallets,
     ...useWalletLabel(),
   });
   const lockedToCurrency = editing?.to.currency;
@@ -130,7 +131,7 @@ export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
       footer={<TransferFooter submitLabel={editing ? 'حفظ' : 'تحويل'} />}
     >
       <TransferBody
-        {...{ options, sources, lockedToCurrency }}
+        {...{ options, sources, isLoading, lockedToCurrency }}
         crossCurrencyEnabled={isCrossCurrency}
         initialFocusRef={amountRef}
       />
