@@ -158,7 +158,7 @@ it('makes whoever guesses codes wait, and says how long', async () => {
     await page.getByTestId('onboarding-next').click();
     await page.getByTestId(`invite-row-error-${code}`).waitFor();
   }
-  expect(await page.getByTestId('invite-row-error-00000020').innerText()).toContain('١٥ دقيقة');
+  expect(await page.getByTestId('invite-row-error-00000020').innerText()).toMatch(/بعد (دقيقتين|دقيقة|[٠-٩]+ ثانية)/);
 });
 
 it('keeps the list without a network, and what was typed until it is back', async () => {

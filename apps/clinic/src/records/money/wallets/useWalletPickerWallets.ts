@@ -1,4 +1,5 @@
-import { useMemo } from 'react';
+import { useLayoutEffect, useMemo } from 'react';
+import { holdKeys } from '#/components/layers/heldKeys';
 import type { WalletContext } from '#/components/money/walletSelectItems';
 import { useCustomWallets } from './useCustomWallets';
 import { useDefaultWalletNames } from './useDefaultWalletNames';
@@ -13,8 +14,10 @@ import { defaultWalletKey } from './walletKeys';
  */
 export const useWalletPickerWallets = (currentKey?: string | null): Omit<WalletContext, 'walletKey'> | undefined => {
   const isEnabled = useCustomWalletsEnabled();
-  const { wallets } = useCustomWallets();
+  const { wallets, isLoading } = useCustomWallets();
   const defaultWalletNames = useDefaultWalletNames();
+  // Whoever types on would else look for a wallet among the currencies, and leave the money in another one.
+  useLayoutEffect(() => (isLoading ? holdKeys() : undefined), [isLoading]);
   return useMemo(() => {
     const hasChoice =
       wallets.some(({ id, archived_at }) => !archived_at || id === currentKey) ||
