@@ -30,7 +30,8 @@ it('opens over the clinic with the menu beside each page, and leads back to wher
     () => rana.keyboard.press('Escape'),
     // On the tab bar, which is dimmed with all the rest.
     () => rana.mouse.click(1430, 450),
-    () => rana.getByTestId('modal-close-button').click(),
+    // The other one is only for screen readers.
+    () => rana.getByTestId('modal-close-button').last().click(),
     () => rana.goBack(),
   ];
   for (const leave of leaving) {
