@@ -23,5 +23,5 @@ export default function PatientAgeFilter(props: Props) {
   const build = useMemo(() => createBuildAgelessPatientQuery(organizationId), [organizationId]);
   // Where every age is known, this reads all patients: not again with each change while nobody filters by age.
   const { data } = useLiveQuery(props.isOpen ? build : skipToken, 'patients:ageless');
-  return <PatientAdvancedFilterDialog {...props} hasUnsetDobPatients={data && data.length > 0} />;
+  return <PatientAdvancedFilterDialog {...props} hasUnsetDobPatients={Boolean(data?.length)} />;
 }
