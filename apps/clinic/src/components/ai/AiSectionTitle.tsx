@@ -34,10 +34,18 @@ export function AiGradientIcon({
   variant = 'link',
   className,
   style,
-}: Look & { as: IconComponent; style?: StyleProp<ViewStyle & { color?: string }> }) {
+}: Look & { as: IconComponent; style?: StyleProp<ViewStyle & { color?: string; width?: number; height?: number }> }) {
   const { brandColor } = useGradientColors();
-  const { color = brandColor, ...rest } = StyleSheet.flatten(style) ?? {};
-  return <Icon as={as} color={color} style={rest} className={aiButtonIconStyle({ variant, size }, className)} />;
+  // Drawings take these three before their style, and the class has a size.
+  const { color = brandColor, width, height, ...rest } = StyleSheet.flatten(style) ?? {};
+  return (
+    <Icon
+      as={as}
+      {...{ color, width, height }}
+      style={rest}
+      className={aiButtonIconStyle({ variant, size }, className)}
+    />
+  );
 }
 
 type TitleProps = { children: ReactNode; icon?: IconComponent; size?: AiSize; className?: string; testID?: string };

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Image, View } from 'react-native';
 import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
+import { useSvgIdPrefix } from '../useSvgIdPrefix';
 
 const PICTURES = [
   require('#assets/images/preauth/preauth-01.webp'),
@@ -33,17 +34,18 @@ const PICTURES = [
 /** A picture that fills its column, chosen at random at each visit. */
 export function AuthPicture() {
   const [picture] = useState(() => PICTURES[Math.floor(Math.random() * PICTURES.length)]);
+  const tint = useSvgIdPrefix()('tint');
   return (
     <View className="flex-1" role="presentation" aria-hidden>
       <Image source={picture} alt="" resizeMode="cover" className="absolute inset-0 h-full w-full" />
       <Svg width="100%" height="100%" opacity={0.85}>
         <Defs>
-          <LinearGradient id="picture-tint" x1="0" y1="0" x2="0" y2="1">
+          <LinearGradient id={tint} x1="0" y1="0" x2="0" y2="1">
             <Stop offset="0" stopColor="#2f7680" />
             <Stop offset="1" stopColor="#153539" />
           </LinearGradient>
         </Defs>
-        <Rect width="100%" height="100%" fill="url(#picture-tint)" />
+        <Rect width="100%" height="100%" fill={`url(#${tint})`} />
       </Svg>
     </View>
   );

@@ -59,7 +59,7 @@ it('scrolls to an active pill that is out of sight, but not back to it after ano
   expect(row.scrollLeft).toBe(64 - 300);
 });
 
-it('opens menus beside their pill, unless the row or the group says otherwise', async () => {
+it.each([false, undefined])('opens no menu beside its pill where the row says: %s', async (isAnchored) => {
   isMouseDrivenUi$.set(true);
   onTestFinished(() => isMouseDrivenUi$.set(false));
   const user = userEvent.setup();
@@ -68,7 +68,7 @@ it('opens menus beside their pill, unless the row or the group says otherwise', 
     <SafeAreaProvider initialMetrics={windowMetrics}>
       <LocaleProvider locale="ar-SY">
         <QuickActionPills
-          isAnchored={false}
+          isAnchored={isAnchored}
           pills={[
             { ...group, label: 'الفترة' },
             { ...group, label: 'المدة', isAnchored: true },

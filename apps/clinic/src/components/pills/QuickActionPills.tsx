@@ -49,7 +49,7 @@ type Props = {
   role?: 'group' | 'radiogroup' | 'toolbar';
   testID?: string;
   openOnHover?: boolean;
-  /** Whether menus open beside their pill. */
+  /** Whether menus open beside their pill: they do, unless this is given, even as undefined. */
   isAnchored?: boolean;
   getAccessibleColors?: (hexColor: string) => PillAccessibleColors;
   /** Renders the content of a pill. */
@@ -76,7 +76,7 @@ function PillRow({
   role = selectionMode === 'single' ? 'radiogroup' : 'group',
   testID,
   openOnHover = false,
-  isAnchored = true,
+  isAnchored,
   getAccessibleColors,
   children,
 }: Props) {
@@ -192,7 +192,7 @@ function PillRow({
               selectedValues={selectedValues}
               onSelectionChange={change}
               openOnHover={(entry.openOnHover ?? openOnHover) && canHover}
-              isAnchored={entry.isAnchored ?? isAnchored}
+              isAnchored={Boolean('isAnchored' in entry ? entry.isAnchored : isAnchored)}
               testID={testID && `${testID}-group-${index}`}
             />
           </View>
@@ -206,7 +206,9 @@ function PillRow({
 export { ButtonIcon as QuickActionPillIcon, ButtonText as QuickActionPillText } from '../Button';
 
 /** Pills of which several can be selected. */
-export const QuickActionPills = (props: Omit<Props, 'selectionMode'>) => <PillRow {...props} selectionMode="multi" />;
+export const QuickActionPills = (props: Omit<Props, 'selectionMode'>) => (
+  <PillRow isAnchored {...props} selectionMode="multi" />
+);
 
 type SingleProps = Omit<Props, 'selectionMode' | 'selectedValues' | 'onSelectionChange'> & {
   selectedValue: PillValue | undefined;
@@ -216,6 +218,7 @@ type SingleProps = Omit<Props, 'selectionMode' | 'selectedValues' | 'onSelection
 /** Pills of which at most one is selected; pressing that again clears it. */
 export const SingleQuickActionPills = ({ selectedValue, onSelectionChange, ...props }: SingleProps) => (
   <PillRow
+    isAnchored
     {...props}
     selectionMode="single"
     selectedValues={selectedValue === undefined ? [] : [selectedValue]}

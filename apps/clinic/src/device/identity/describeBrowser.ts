@@ -4,7 +4,7 @@ type Rule = readonly [pattern: RegExp, name: string];
 
 // The first match counts: most browsers also carry the names of those before them.
 const browsers: readonly Rule[] = [
-  [/\bEdg(e|A|iOS)?\//, 'Edge'],
+  [/\bEdgA?\//, 'Edge'],
   [/\bOPR\/|\bOpera\b/, 'Opera'],
   [/\bSamsungBrowser\//, 'Samsung Internet'],
   [/\b(Firefox|FxiOS)\//, 'Firefox'],

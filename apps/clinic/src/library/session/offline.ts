@@ -3,6 +3,9 @@ import { appState } from '#/device/appState';
 import { type NetworkState, network } from '#/device/network';
 import { createLogger } from '../logging/createLogger';
 
+/** For code that needs to know both whether it may read what is stored, and whether the device is offline. */
+export { storageReady } from '../storage/persisted';
+
 const logger = createLogger('offline');
 
 export const isOfflineModeForced$ = observable(false);

@@ -8,16 +8,14 @@ const logger = createLogger('QuickActions');
 /** The address of a chosen shortcut that waits until the clinic is open. */
 export const pendingQuickAction$ = observable<string | null>(null);
 
-export const setPendingQuickAction = (href: string) => {
+export const setPendingQuickAction = (href: string, message = 'pending quick action queued') => {
   pendingQuickAction$.set(href);
-  logger.log('pending quick action queued', href);
+  logger.log(message, href);
 };
 
 const capture = (action: ChosenQuickAction | undefined, message: string) => {
   const href = action?.params?.href;
-  if (typeof href !== 'string') return;
-  logger.log(message, href);
-  setPendingQuickAction(href);
+  if (typeof href === 'string') setPendingQuickAction(href, message);
 };
 
 /** Listens for the shortcuts of the application's icon, and offers them once somebody has signed in. */

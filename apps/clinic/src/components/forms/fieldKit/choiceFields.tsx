@@ -72,7 +72,7 @@ export function SelectField<Values>({ onChoose, ...props }: Props<Values, typeof
 export type ComboBoxFieldProps<Values> = Props<Values, typeof ComboBox> & Choosing;
 
 /** One item of a list that the screen searches. */
-export function ComboBoxField<Values>({ onChoose, ...props }: ComboBoxFieldProps<Values>) {
+export function ResponsiveComboboxField<Values>({ onChoose, ...props }: ComboBoxFieldProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
     <FormField<Values, string> {...field}>
@@ -80,7 +80,11 @@ export function ComboBoxField<Values>({ onChoose, ...props }: ComboBoxFieldProps
     </FormField>
   );
 }
-export const ResponsiveComboboxField = ComboBoxField;
+
+/** The same, always with the usual label. */
+export const ComboBoxField = <Values,>(props: Omit<ComboBoxFieldProps<Values>, 'labelComponent'>) => (
+  <ResponsiveComboboxField<Values> {...props} labelComponent={ComboboxFieldLabel} />
+);
 
 export function MultiSelectField<Values>(props: Props<Values, typeof MultiSelect>) {
   const { field, rest } = splitFieldProps(props);

@@ -2,6 +2,7 @@ import { type ComponentType, useRef } from 'react';
 import { Pressable, type TextStyle, View } from 'react-native';
 import { Defs, G, LinearGradient, Mask, Path, Rect, Stop, Svg, Text } from 'react-native-svg';
 import { withUniwind } from 'uniwind';
+import { useSvgIdPrefix } from '#/components/useSvgIdPrefix';
 import type { ToothId } from '../toothIds';
 import { type DrawingProps, FADED_SHARE, type ToothGroupProps } from './drawing.types';
 import { crowns, toothAt } from './toothAt';
@@ -18,6 +19,7 @@ const Group = withClasses(G);
 export function Drawing({ viewBox, className, fadesOut, toothIds, getControl, onPress, children }: DrawingProps) {
   const [left = 0, top = 0, width = 1, height = 1] = viewBox.split(' ').map(Number);
   const shownWidth = useRef(width);
+  const idOf = useSvgIdPrefix();
   const boxOf = (toothId: ToothId) => {
     const [xs, ys] = [0, 1].map((axis) => crowns[toothId].map((corner) => corner[axis] ?? 0)) as [number[], number[]];
     const [x, y] = [Math.min(...xs), Math.min(...ys)];
@@ -38,18 +40,18 @@ export function Drawing({ viewBox, className, fadesOut, toothIds, getControl, on
       <Svg viewBox={viewBox} strokeLinecap="round" strokeLinejoin="round">
         {fadesOut && (
           <Defs>
-            <LinearGradient id="fading" x1="0" y1="0" x2="0" y2="1">
+            <LinearGradient id={idOf('fading')} x1="0" y1="0" x2="0" y2="1">
               <Stop offset={0} stopColor="#fff" stopOpacity={0} />
               <Stop offset={FADED_SHARE} stopColor="#fff" stopOpacity={1} />
               <Stop offset={1 - FADED_SHARE} stopColor="#fff" stopOpacity={1} />
               <Stop offset={1} stopColor="#fff" stopOpacity={0} />
             </LinearGradient>
-            <Mask id="faded" maskUnits="userSpaceOnUse" x={left} y={top} width={width} height={height}>
-              <Rect x={left} y={top} width={width} height={height} fill="url(#fading)" />
+            <Mask id={idOf('faded')} maskUnits="userSpaceOnUse" x={left} y={top} width={width} height={height}>
+              <Rect x={left} y={top} width={width} height={height} fill={`url(#${idOf('fading')})`} />
             </Mask>
           </Defs>
         )}
-        <G mask={fadesOut ? 'url(#faded)' : undefined}>{children}</G>
+        <G mask={fadesOut ? `url(#${idOf('faded')})` : undefined}>{children}</G>
       </Svg>
       {onPress &&
         toothIds.map((toothId) => (
