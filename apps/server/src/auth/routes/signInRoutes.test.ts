@@ -8,6 +8,7 @@ import { makeVisitors } from '../../test/makeVisitors.ts';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
 import type { AccessClaims } from '../accessTokens.ts';
 import { CAPTCHA_TEST_TOKEN } from '../captcha.ts';
+import { hashPassword } from '../passwords.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -268,6 +269,27 @@ it('sends people their codes while a neighbour asks for 15 a second, and comes b
   }
   expect(tries).toBeLessThanOrEqual(16);
   expect(await enter(newcomer, server.readCode(newcomer))).toBeTruthy();
+});
+
+it('ends in silence when somebody in a crowd still waits for a code', async () => {
+  const ending = await startTestServer();
+  const ask = makeVisitors(ending);
+  const NETWORK = '203.0.113.3';
+  const { rows, store } = ending.services;
+  const invited = newEmail();
+  const expires_at = new Date(Date.now() + DAY_MS).toISOString();
+  store.transaction(() =>
+    rows.write('user_organization_invites', { id: 'crowd', status: 'pending', invited_email: invited, expires_at }),
+  );
+  await Promise.all(Array.from({ length: 110 }, () => ask(NETWORK, '/otp', { email: newEmail() })));
+  const complain = vi.spyOn(console, 'error').mockReturnValue();
+  // Its password takes a while to compute.
+  const { body } = await ask(NETWORK, '/signup', { email: invited, password: 'correct horse' });
+  expect(body.code).toBe('codes_run_short');
+  await ending.stop();
+  await hashPassword('another horse');
+  await setTimeout(20);
+  expect(complain).not.toHaveBeenCalled();
 });
 
 it('lets 40 colleagues sign in at their first try while a neighbour tries passwords of hundreds', async () => {

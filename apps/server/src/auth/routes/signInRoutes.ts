@@ -123,7 +123,9 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const asker = strangerOf(c, services, accounts.findAccount(contact));
     const room = takeStrayRoom('email' in contact ? 'email' : 'phone', asker);
     if (!room) {
-      const report = (error: Error) => error instanceof AuthError || reportFailure('Codes in a crowd', error);
+      // A server that ends leaves some unsent: they are asked for again.
+      const report = (error: Error) =>
+        error instanceof AuthError || !store.sqlite.open || reportFailure('Codes in a crowd', error);
       setImmediate(() => sendIfKnown(wanted, asker).catch(report));
       // A success: installed applications that don't know this code go on to where people enter theirs.
       throw new AuthError(200, 'codes_run_short', 'Codes are only sent to those who have an account or an invitation');
