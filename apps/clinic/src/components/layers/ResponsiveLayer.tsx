@@ -1,5 +1,5 @@
 import X from 'lucide-react-native/icons/x';
-import { type ComponentType, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
+import { type ComponentType, createContext, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -24,6 +24,9 @@ export type TriggerProps = {
   'aria-haspopup': 'dialog' | 'menu';
   'aria-expanded': boolean;
 };
+
+/** Closes the layer around it as its close button does. */
+export const LeaveLayerContext = createContext(() => {});
 
 const widths: Record<LayerSize, string> = {
   xs: 'max-w-[360px]',
@@ -125,40 +128,41 @@ export function ResponsiveLayer<WrapperProps extends object>({
     close();
   };
 
+  const leaveExplicitly = () => void leave(onExplicitClose);
   const [isScrolled, setIsScrolled] = useState(false);
-  const titleRow = (
-    <LayerTitle title={title} about={about} isScrolled={isScrolled} onClose={() => void leave(onExplicitClose)} />
-  );
+  const titleRow = <LayerTitle title={title} about={about} isScrolled={isScrolled} onClose={leaveExplicitly} />;
   const column = isFullScreen ? 'mx-auto w-full max-w-[760px]' : undefined;
   const content = (
     <RefusedEachTime>
-      <InitialFocusContext value={contentFocusRef}>
-        {presentation === 'bottom-sheet' ? (
-          <SheetHandle>{titleRow}</SheetHandle>
-        ) : (
-          <View className={column}>{titleRow}</View>
-        )}
-        <Wrapper {...wrapperProps}>
-          {hasScrollView ? (
-            <ResponsiveLayerScrollView
-              className={isFullScreen ? 'grow' : undefined}
-              contentContainerClassName={mergeClasses('p-4 pt-1', column)}
-              scrollEventThrottle={50}
-              onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
-            >
-              {children}
-            </ResponsiveLayerScrollView>
+      <LeaveLayerContext value={leaveExplicitly}>
+        <InitialFocusContext value={contentFocusRef}>
+          {presentation === 'bottom-sheet' ? (
+            <SheetHandle>{titleRow}</SheetHandle>
           ) : (
-            <View className="min-h-0 shrink grow">{children}</View>
+            <View className={column}>{titleRow}</View>
           )}
-          {footer && (
-            <View className={mergeClasses('shrink-0', column)}>
-              <LayerFooter>{footer}</LayerFooter>
-            </View>
-          )}
-        </Wrapper>
-        {presentation === 'bottom-sheet' && <SafeBottom />}
-      </InitialFocusContext>
+          <Wrapper {...wrapperProps}>
+            {hasScrollView ? (
+              <ResponsiveLayerScrollView
+                className={isFullScreen ? 'grow' : undefined}
+                contentContainerClassName={mergeClasses('p-4 pt-1', column)}
+                scrollEventThrottle={50}
+                onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
+              >
+                {children}
+              </ResponsiveLayerScrollView>
+            ) : (
+              <View className="min-h-0 shrink grow">{children}</View>
+            )}
+            {footer && (
+              <View className={mergeClasses('shrink-0', column)}>
+                <LayerFooter>{footer}</LayerFooter>
+              </View>
+            )}
+          </Wrapper>
+          {presentation === 'bottom-sheet' && <SafeBottom />}
+        </InitialFocusContext>
+      </LeaveLayerContext>
     </RefusedEachTime>
   );
 

@@ -56,6 +56,21 @@ it('says so if a colleague deleted the chair while the form was open', async () 
   await screen.findByText(/حُذف هذا السجل في هذه الأثناء/);
 });
 
+it('leaves the form by its cancel button, but asks before what was typed is lost', async () => {
+  const user = await clinic.show(<ChairsPage />);
+  const cancel = async () => user.click(await screen.findByRole('button', { name: 'إلغاء' }));
+  const isClosed = () => waitFor(() => expect(screen.queryByTestId('chair-name')).toBeNull());
+  await user.click(await screen.findByTestId('edit-chair-window'));
+  await cancel();
+  await isClosed();
+  await user.click(screen.getByTestId('edit-chair-window'));
+  await user.type(await screen.findByTestId('chair-name'), '٢');
+  await cancel();
+  await user.click(await screen.findByRole('button', { name: 'إغلاق دون حفظ' }));
+  await isClosed();
+  expect(await read('window')).toMatchObject({ name: 'كرسي النافذة' });
+});
+
 it('restores an archived chair, and archives another', async () => {
   const user = await clinic.show(<ChairsPage />);
   const choose = async (id: string, action: string) => {
