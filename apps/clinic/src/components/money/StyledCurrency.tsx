@@ -10,29 +10,18 @@ import type { TextProps } from 'react-native';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { SensitiveText } from '../sensitive/SensitiveText';
+import { SensitiveText, useSensitiveText } from '../sensitive/SensitiveText';
 import { Text } from '../Text';
 
 export type CurrencyTone = 'neutral' | 'positive' | 'negative' | 'credit' | 'warning';
 
+/** In full for the digits, quieter for the symbol and the decimals. */
 const tones = {
-  neutral: { digits: '', symbol: 'text-typography-500', decimals: 'text-typography-500' },
-  positive: {
-    digits: 'text-green-700 dark:text-green-300',
-    symbol: 'text-green-700/85 dark:text-green-300/85',
-    decimals: 'text-green-700/85 dark:text-green-300/85',
-  },
-  negative: {
-    digits: 'text-red-700 dark:text-red-300',
-    symbol: 'text-red-700/85 dark:text-red-300/85',
-    decimals: 'text-red-700/85 dark:text-red-300/85',
-  },
-  credit: {
-    digits: 'text-blue-700 dark:text-blue-300',
-    symbol: 'text-blue-700/85 dark:text-blue-300/85',
-    decimals: 'text-blue-700/85 dark:text-blue-300/85',
-  },
-  warning: { digits: 'text-warning-700', symbol: 'text-warning-700/85', decimals: 'text-warning-700/85' },
+  neutral: { full: '', quiet: '' },
+  positive: { full: 'text-green-700 dark:text-green-300', quiet: 'text-green-700/85 dark:text-green-300/85' },
+  negative: { full: 'text-red-700 dark:text-red-300', quiet: 'text-red-700/85 dark:text-red-300/85' },
+  credit: { full: 'text-blue-700 dark:text-blue-300', quiet: 'text-blue-700/85 dark:text-blue-300/85' },
+  warning: { full: 'text-warning-700', quiet: 'text-warning-700/85' },
 };
 
 /** For amounts that warn or inform: all of it has one colour, also the symbol and the decimals. */
@@ -82,6 +71,7 @@ type Props = Omit<TextProps, 'children'> & {
   compact?: boolean;
   /** Marks the amount as personal data; false for a mere price. */
   sensitive?: boolean;
+  /** Draws each part. */
   textComponent?: ComponentType<TextProps>;
   /** Holds the parts, in place of a `textComponent`: one without an element puts them into the text around it. */
   wrapper?: ComponentType<TextProps>;
@@ -137,48 +127,50 @@ export function StyledCurrency({
     value || 0,
   );
   const suffix = sypSymbolSuffix(currency, shouldDisambiguateSyp ?? sypDisambiguation);
-  const hue = action && (tones[variant].digits || actions[action]);
-  const tone = hue ? { digits: hue, symbol: hue, decimals: hue } : tones[variant];
-  const quiet = inheritColor && !action ? 'opacity-70' : undefined;
+  const marks = useSensitiveText();
+  const tone = tones[variant];
+  const quiet = inheritColor ? 'opacity-70' : 'text-typography-500';
   // Every `Text` sets its own colour, which would be unreadable on a dark background.
-  const ink = inheritColor && 'web:text-inherit';
+  const ink = action ? actions[action] : inheritColor && 'web:text-inherit';
 
   return (
-    <Wrapper className={mergeClasses(sizes[size].digits, ink, className)} {...props}>
+    <Wrapper className={mergeClasses(sizes[size].digits, ink, className)} {...(sensitive && marks)} {...props}>
       {parts.map(({ look, text }, index) => {
         const key = `${look}${index}`;
         if (look === 'symbol') {
           if (isSymbolHidden) return null;
           return (
-            <Text
+            <Part
               key={key}
               className={mergeClasses(
                 sizes[size].symbol,
-                quiet ?? tone.symbol,
+                !action && quiet,
                 ink,
                 className,
                 !action && currencySymbolClassName,
+                tone.quiet,
               )}
             >
               {ISOLATE + text + END_ISOLATE}
               {suffix && sypSuffixClassName ? <Text className={sypSuffixClassName}>{suffix}</Text> : suffix}
-            </Text>
+            </Part>
           );
         }
         return (
-          <Text
+          <Part
             key={key}
             className={mergeClasses(
               bold ? 'font-num-bold' : 'font-num',
               italic && 'italic',
               sizes[size].digits,
-              ink || tone.digits,
+              ink,
+              tone.full,
               className,
-              look === 'decimals' && (quiet ?? tone.decimals),
+              look === 'decimals' && !action && (tone.quiet || quiet),
             )}
           >
             {text}
-          </Text>
+          </Part>
         );
       })}
     </Wrapper>
