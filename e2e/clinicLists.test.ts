@@ -73,8 +73,8 @@ it('prices the service of a new lab, and once archived offers the lab no more, b
   await expect.poll(() => stored()?.default_amount).toBe(12.5);
   const price = rana.getByTestId(`lab-service-${stored()?.id}`).getByText('١٢٫٥');
   await price.waitFor();
-  // The first reload must leave the lab's own address for the next one.
-  for (const _ of [1, 2]) {
+  // Each reload must leave the lab's own address for the next one.
+  for (const _ of [1, 2, 3]) {
     await rana.reload();
     await price.waitFor();
   }
@@ -94,5 +94,30 @@ it('prices the service of a new lab, and once archived offers the lab no more, b
   await rana.getByTestId('lab-work-service-search').fill('القبو');
   await rana.getByRole('option', { name: 'إضافة خدمة مخبرية باسم "القبو"' }).waitFor();
   expect(await rana.getByRole('option', { name: 'تاج القبو' }).count()).toBe(0);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('stays on a page within a section of the settings when it is loaded three times', async () => {
+  const question = 'أين أجد الوسوم؟';
+  await rana.goto('/settings/support/new');
+  await rana.getByTestId('support-composer').fill(question);
+  await rana.getByTestId('support-send').click();
+  await rana.waitForURL(/support\/[\da-f-]{36}$/);
+  const tab = (name: string) => rana.getByRole('tab', { name, selected: true });
+  const pages = [
+    [rana.url(), rana.getByText(question)],
+    ['/settings/labels/treatment', tab('وسوم المعالجات')],
+    ['/settings/team/invites', tab('الدعوات')],
+    ['/settings/intake-forms/treatment', tab('بطاقات تشخيص المعالجات')],
+  ] as const;
+  for (const [address, content] of pages) {
+    await rana.goto(address);
+    await content.waitFor();
+    for (const _ of [2, 3]) {
+      await rana.reload();
+      await content.waitFor();
+    }
+    expect(rana.url()).toBe(new URL(address, clinic.url).href);
+  }
   expect(clinic.faults).toEqual([]);
 });
