@@ -13,7 +13,7 @@ import { sayCount } from '#/utils/sayCount';
 import { AuditRow } from './AuditRow';
 import { getAuditLogSummary, isAuditMetadataV2 } from './labels/auditRows';
 import { type ChangeIntent, changeIntent } from './model/changes';
-import type { AuditRowGroup } from './model/groups';
+import { type AuditRowGroup, isJoining } from './model/groups';
 import type { TimelineItem } from './model/timeline';
 import { isWalletTransferGroup, useGroupHeader } from './sentences/groupHeader';
 import { LegacyActorByline } from './sentences/LegacyActorByline';
@@ -86,7 +86,9 @@ function GroupContent({ group }: { group: AuditRowGroup }) {
   );
 }
 
-function Rows({ group: { key, rows, payment, passedOver = 0 } }: { group: AuditRowGroup }) {
+function Rows({ group: { key, rows: all, payment, passedOver = 0 } }: { group: AuditRowGroup }) {
+  // Who joined is the headline: below it stand the rights that came with the invitation.
+  const rows = all.filter((row) => !isJoining(row));
   const { numberFormatter } = useLocale();
   const [isWhole, setIsWhole] = useKeptState(`history:${key}:whole`, false);
   const drawnCount = useDrawnCount(isWhole ? rows.length : Math.min(rows.length, ROWS_AT_ONCE), ROWS_AT_ONCE);

@@ -78,6 +78,24 @@ it('colours a permission by whether it was taken away, not by whether its row wa
   expect(dots).toEqual([taken, given, given, taken]);
 });
 
+it('says once who joined the clinic, above the rights that came with the invitation', async () => {
+  const ofRana = (table_name: string, snapshot: object) =>
+    entry('INSERT', {
+      table_name,
+      batch_id: 'joining',
+      metadata: { v: 2, snapshot: { user_id: 'rana', ...snapshot }, related: { memberNames: { rana: 'رنا الحلبي' } } },
+    });
+  const rows = [
+    ofRana('user_organization_associations', { joined_using_invite_id: 'invite' }),
+    ofRana('permission_overrides', { on: 'labs', action: 'edit', effect: 'allow' }),
+  ];
+  answer(rows);
+  await show();
+  const item = await itemOf(rows[0] as AuditLogRow);
+  expect(item.getAllByText(/انضم/)).toHaveLength(1);
+  expect(item.getByText(/أُعطي العضو/)).toBeTruthy();
+});
+
 it('expands an entry of the older format to the values before and after', async () => {
   // Ids, internal columns and values that were and stay empty are left out.
   const silent = { organization_id: 'clinic', storage_path: 'clinic/labs/1', notes: null };

@@ -29,6 +29,12 @@ export const metadataOf = ({ metadata }: AuditLogRow): AuditMetadataV2 | undefin
 
 export const snapshotOf = (row: AuditLogRow): AuditValues | undefined => metadataOf(row)?.snapshot ?? undefined;
 
+/** Whether somebody joined the clinic with this change, by an invitation. */
+export const isJoining = (row: AuditLogRow): boolean =>
+  row.table_name === 'user_organization_associations' &&
+  row.operation === 'INSERT' &&
+  Boolean(snapshotOf(row)?.joined_using_invite_id);
+
 const textOf = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
 
 export const auditGroupKey = (row: AuditLogRow): string =>

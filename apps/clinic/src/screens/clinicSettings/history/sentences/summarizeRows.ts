@@ -3,6 +3,7 @@ import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { HANDED_OVER_KINDS, isOfKind } from '@quorvelane/domain/transactionKinds';
 import { sayCount } from '#/utils/sayCount';
 import { isAuditMetadataV2 } from '../labels/auditRows';
+import { isJoining } from '../model/groups';
 import { archiveOf } from './archiveOf';
 import { COPY } from './copy';
 import { patientOf, tidyMetadata, treatmentNameOf } from './metadata';
@@ -92,12 +93,7 @@ export const summarizeRows = (
   const first = counted.find(({ metadata }) => metadata)?.metadata;
 
   // With their own rows, new members write the rights that their invitation gives them.
-  const joined = counted.find(
-    ({ row, metadata }) =>
-      row.table_name === 'user_organization_associations' &&
-      row.operation === 'INSERT' &&
-      metadata?.snapshot?.joined_using_invite_id,
-  );
+  const joined = counted.find(({ row }) => isJoining(row));
   if (joined?.metadata) return { kind: 'joined', about: joined.metadata };
 
   // Changing the clinic's hours also changes those of members who have the same.
