@@ -3,6 +3,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { holdUntilOpen } from '#/components/layers/heldKeys';
 import type { BlockedItemMeta, ExternalEventItemMeta } from '#/records/appointments/block/calendarItem';
 import type { TaskFormRow } from '#/records/tasks/taskMetaToRow';
+import { closedVisits$, hideClosedVisits } from '../closedVisits/closedVisits';
 
 type Appointment = Partial<StoredRow<'patient_appointments'>>;
 type Period = { startsAt: string; endsAt: string };
@@ -77,9 +78,11 @@ export const openBlockedTimeForm = (
   blockedTimeForm$.set({ isOpen: true, existing, prefill, isAllDay, memberId });
 };
 
-/** Whether somebody has opened one of the calendar's own forms. */
+/** Whether any layer of `CalendarForms` is open. */
 export const isFormOpen = () =>
-  [appointmentForm$, taskForm$, blockedTimeForm$, externalEventInfo$].some((form$) => form$.get()?.isOpen);
+  [appointmentForm$, taskForm$, blockedTimeForm$, externalEventInfo$, closedVisits$].some(
+    (form$) => form$.get()?.isOpen,
+  );
 
 export const openHoursEditor = (memberId: string | null) => hoursEditor$.set({ isOpen: true, memberId });
 
@@ -100,4 +103,5 @@ export const forgetCalendarForms = () => {
   blockedTimeForm$.set(NO_BLOCKED_TIME);
   hoursEditor$.set(NO_HOURS);
   externalEventInfo$.set(null);
+  hideClosedVisits();
 };
