@@ -46,6 +46,8 @@ export type Column = {
 
 /** How many characters somebody may type into a text: some pages. */
 export const MAX_TEXT_LENGTH = 10_000;
+/** And how many any other value may have: a million, far above the longest questionnaire or thumbnail. */
+export const MAX_VALUE_LENGTH = 1_000_000;
 
 /** Above this, cents are no longer exact, and sums could become infinite. */
 export const MAX_AMOUNT = Number.MAX_SAFE_INTEGER / 100;

@@ -1,5 +1,6 @@
 import { Readable } from 'node:stream';
 import { setImmediate } from 'node:timers/promises';
+import { MAX_VALUE_LENGTH } from '@quorvelane/domain/tables';
 import { expect, it } from 'vitest';
 import { parsePieces, takeParsed } from './parseInSteps.ts';
 
@@ -16,3 +17,28 @@ it('forgets a parsed upload that its call does not fetch at once, as when it is 
   await setImmediate();
   expect(takeParsed(note)).toBeUndefined();
 });
+
+it.each(['ب', '\\', '\u0007', '😀'])(
+  'keeps of endless texts of %j only what shows that they are too long',
+  async (character) => {
+    const long = character.repeat(MAX_VALUE_LENGTH / character.length);
+    const changeOf = (name: string) => ({
+      operation: 'insert',
+      id: 'chair',
+      value: { name, notes: 'بجانب "النافذة"\\' },
+    });
+    const changes = [long, `${long}${long}${long}`, 'اليمين'].map(changeOf);
+    const text = Buffer.from(JSON.stringify({ json: { transactions: [{ id: 1, changes }] } }));
+    // Ends pieces at any place, also within a character.
+    const pieces = Array.from({ length: Math.ceil(text.length / 99_991) }, (_, index) =>
+      text.subarray(index * 99_991, (index + 1) * 99_991),
+    );
+    const { note } = JSON.parse(await parsePieces(Readable.from(pieces), () => {}));
+    const read = (takeParsed(note) as { transactions: [{ changes: typeof changes }] }).transactions[0].changes;
+    const [allowed, cut, short] = read;
+    expect([allowed?.value.name === long, short]).toEqual([true, changeOf('اليمين')]);
+    expect(cut).toEqual(changeOf(cut?.value.name ?? ''));
+    expect(cut?.value.name.length).toBeGreaterThan(MAX_VALUE_LENGTH);
+    expect(cut?.value.name.length).toBeLessThan(MAX_VALUE_LENGTH * character.length + 5);
+  },
+);

@@ -105,6 +105,15 @@ it('refuses the whole import of somebody who may not add patients, with one reas
   expect(countOf(organizationId)).toEqual([0, 0]);
 });
 
+it('refuses a text of any length, so that its device goes on', async () => {
+  const { members, organizationId } = await server.makeClinic({ owner: ['owner'] });
+  const device = makeDevice(() => server.services, members.owner.userId);
+  const chair = { organization_id: organizationId, name: 'ا'.repeat(20_000_000) };
+  const { status, refused } = await send(members.owner, pack(device.draft(['insert', 'chairs', randomUUID(), chair])));
+  const message = expect.stringContaining('أطول من المسموح');
+  expect([status, refused]).toEqual([200, [{ client_change_ids: [1], code: 'bad_value', message }]]);
+});
+
 it('unpacks no more than an upload may be, and nothing for strangers', async () => {
   const { members } = await server.makeClinic({ owner: ['owner'] });
   const bomb = blanks(MAX_UPLOAD_BYTES + 1);

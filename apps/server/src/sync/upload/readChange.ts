@@ -1,9 +1,14 @@
-import { describe, isSyncedTableName, MAX_AMOUNT, MAX_TEXT_LENGTH, type TableName } from '@quorvelane/domain/tables';
+import {
+  describe,
+  isSyncedTableName,
+  MAX_AMOUNT,
+  MAX_TEXT_LENGTH,
+  MAX_VALUE_LENGTH,
+  type TableName,
+} from '@quorvelane/domain/tables';
 import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
 import { Refusal } from './Refusal.ts';
 
-/** A million characters: far above the longest questionnaire or thumbnail. */
-const MAX_VALUE_LENGTH = 1_000_000;
 const MAX_ID_LENGTH = 100;
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 

@@ -9,10 +9,14 @@ export const newRefusalsOf = perStore(() => ({ bytes: 0 }));
 /** Of a queue that isn't there yet: whoever only asks leaves none behind. */
 const NONE = -1;
 
+/** Of what was refused, only money may be judged once more (`paidPromises`): its values are kept, and no others. */
+const isMoney = ({ table_name }: UploadChange): boolean =>
+  table_name === 'transactions' || table_name === 'transaction_other_currency_amounts';
+
 /**
  * Makes uploads idempotent: a device that lost the answer sends the same changes again, and they are recognised by
- * their number in its queue. Refused changes are kept with their values and the reason until `keepRefusalsShort` forgets
- * them; one that comes again after that is judged anew.
+ * their number in its queue. Refused changes are kept with the reason until `keepRefusalsShort` forgets them; one that
+ * comes again after that is judged anew.
  */
 export const uploadQueues = perStore((store) => {
   const { sqlite } = store;
@@ -89,7 +93,7 @@ export const uploadQueues = perStore((store) => {
           ...refusal,
           queue: begin(),
           operation: change.operation,
-          value: writeJson(change.value) ?? null,
+          value: (isMoney(change) && writeJson(change.value)) || null,
           refused_at: new Date().toISOString(),
         };
         addRefusal.run(row);
