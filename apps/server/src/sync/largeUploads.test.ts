@@ -80,6 +80,14 @@ it('lets others work while an import is applied, which is still one entry in the
   expect([page?.rows.length, Object.values(page?.passedOver ?? {}), page?.nextCursor]).toEqual([200, [1801], null]);
 });
 
+it('lets others work while long notes of some patients are taken in', async () => {
+  const patient = { organization_id: organizationId, first_name: 'استيراد', note: 'x'.repeat(50_000) };
+  const writes = Array.from({ length: 120 }, (): Write => ['insert', 'patient_profiles', randomUUID(), patient]);
+  const sent = send(draft(writes));
+  expect(await workBeside(sent)).toBeGreaterThan(5);
+  expect(await sent).toEqual([]);
+});
+
 it('goes on where it was cut off, doubles nothing, and is still one entry in the history', async () => {
   const transaction = draft(importOf(1000, 'انقطاع'));
   const abort = new AbortController();
@@ -134,6 +142,16 @@ it('takes in a payment for hundreds of treatments whole or not at all', async ()
   const paid_at = '2026-02-01T09:00:00.000Z';
   const corrected = ids.map((id): Write => ['update', 'transactions', id, { paid_at }]);
   expect(await countsWhile(send(draft(corrected)), paid_at)).toEqual([[], [600]]);
+
+  // Everybody else would wait for it.
+  const other = { ...row, payment_group_id: randomUUID() };
+  const endless: Write[] = [
+    ['insert', 'payment_groups', other.payment_group_id, { ...own, kind: 'patient_payment' }],
+    ...Array.from({ length: 5000 }, (): Write => ['insert', 'transactions', randomUUID(), other]),
+  ];
+  const refused = await send(draft(endless));
+  expect(refused).toHaveLength(5001);
+  expect(refused[0]?.message).toContain('أكبر مما يتسع له الخادم');
 });
 
 it('takes nothing of an import in which one row does not pass', async () => {

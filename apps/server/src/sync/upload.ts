@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
-import type { RefusedChange, UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
+import { RefusalCode, type RefusedChange, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
 import { inSteps, rest } from '../jobs/inSteps.ts';
 import { makeShares } from '../limits/makeShares.ts';
 import { makeReader } from '../rights/makeReader.ts';
@@ -11,7 +11,7 @@ import { clinicsToWaitFor } from './upload/clinicsToWaitFor.ts';
 import { describeRefusal } from './upload/describeRefusal.ts';
 import { inParts } from './upload/inParts.ts';
 import { judgeTransaction, refuse, type Verdict } from './upload/judgeTransaction.ts';
-import type { Refusal } from './upload/Refusal.ts';
+import { Refusal } from './upload/Refusal.ts';
 import { uploadQueues } from './upload/uploadQueues.ts';
 import { waitingUploadsOf } from './upload/waitingUploads.ts';
 
@@ -63,7 +63,8 @@ export const uploadTransaction = (
     return [...answered, ...refused.map(({ refusal }) => refusal)];
   });
 
-const HASHED_AT_ONCE = 100;
+/** Each may have some megabytes. */
+const HASHED_AT_ONCE = 10;
 
 /**
  * The same when a device sends a transaction again: if an import was cut off, the rest joins its entry in the history.
@@ -86,10 +87,13 @@ const batchIdOf = async (
 const inShareOf = makeShares();
 const inTurnOf = makeKeyedMutex();
 
+const TOO_LARGE = 'ما حُفظ دفعةً واحدة أكبر مما يتسع له الخادم. يجب تقسيمه إلى دفعات أصغر.';
+
 /**
  * `uploadTransaction` for a transaction of any size. A large one is applied in parts, so that everybody else is served
  * in between, and all of it is judged before the first part is written. If the server ends between two parts, the
- * device sends all of it again, and what has arrived is recognised. Payments are never divided.
+ * device sends all of it again, and what has arrived is recognised. Payments are never divided, and refused if
+ * they are too large for that.
  */
 export const uploadInSteps = async (
   services: Services,
@@ -100,10 +104,10 @@ export const uploadInSteps = async (
   const { store, rows } = services;
   const divided = await inParts(transaction, signal);
   if (!divided) return inShareOf(userId, () => uploadTransaction(services, userId, transaction));
-  const { parts, shared } = divided;
+  const { parts, shared, tooLarge } = divided;
   const inTurn = (step: () => Promise<void>) => inTurnOf(userId, step);
 
-  let refusal: Refusal | undefined;
+  let refusal = tooLarge && new Refusal(RefusalCode.BadValue, TOO_LARGE, tooLarge);
   const tryOut = (part: UploadChange[]) => {
     if (refusal) return;
     const changes = part === shared ? part : [...shared, ...part];
@@ -117,7 +121,7 @@ export const uploadInSteps = async (
   };
 
   const refused: RefusedChange[] = [];
-  const batchId = await batchIdOf(userId, transaction, signal);
+  const batchId = verdict ? undefined : await batchIdOf(userId, transaction, signal);
   const take = (changes: UploadChange[]) => {
     for (const one of uploadTransaction(services, userId, { ...transaction, changes }, { batchId, verdict })) {
       refused.push(one);

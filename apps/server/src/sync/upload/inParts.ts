@@ -1,10 +1,14 @@
-import type { UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
+import { type UploadChange, type UploadTransaction, writeJson } from '@quorvelane/domain/upload';
 import { rest } from '../../jobs/inSteps.ts';
 import { rowsNamedBy } from './waitingUploads.ts';
 
 /** The most changes that are applied at once, while everybody else waits: more than anybody saves by hand. */
 const MOST_AT_ONCE = 500;
 const PART_CHANGES = 50;
+/** What belongs together is applied at once, so it may not be of any size: more than a doctor's treatments of a year. */
+const MOST_TOGETHER = 5000;
+/** Long texts count as so many more changes: a million characters take as long as hundreds of ordinary rows. */
+const CHARACTERS_OF_A_CHANGE = 2000;
 /** A row that more changes name doesn't tie them together: an import's label, or a wallet that is deleted. */
 const MOST_OF_ONE_ROW = 100;
 /** The most changes in `shared`, with which each part is judged. */
@@ -25,6 +29,22 @@ const join = (one: Group, other: Group): Group => {
   return large;
 };
 
+const lengthOf = (value: unknown): number =>
+  typeof value === 'string' ? value.length : value && typeof value === 'object' ? (writeJson(value)?.length ?? 0) : 0;
+
+const weightOf = ({ value = {} }: UploadChange): number => {
+  const length = Object.values(value).reduce<number>((sum, one) => sum + lengthOf(one), 0);
+  return 1 + Math.floor(length / CHARACTERS_OF_A_CHANGE);
+};
+
+const isAbove = (most: number, changes: readonly UploadChange[]): boolean => {
+  let weight = 0;
+  return changes.some((change) => {
+    weight += weightOf(change);
+    return weight > most;
+  });
+};
+
 const namesIn = (change: UploadChange): string[] => rowsNamedBy(change).map(([table, id]) => `${table}/${id}`);
 
 /** Also a payment's new date, which changes only its rows: the ledger shows those of two dates as two payments. */
@@ -36,6 +56,8 @@ export type Parts = {
   parts: UploadChange[][];
   /** The changes of rows that many parts name. They are the first part. */
   shared: UploadChange[];
+  /** A change of what belongs together and is too large to be taken in at all. */
+  tooLarge?: UploadChange;
 };
 
 /**
@@ -44,8 +66,9 @@ export type Parts = {
  * treatments it is for: if the server ended in between, its first half would look like all that was paid.
  */
 export const inParts = async ({ changes }: UploadTransaction, signal: AbortSignal): Promise<Parts | undefined> => {
-  if (changes.length <= MOST_AT_ONCE) return undefined;
-  if (changes.some(isOfPayment)) return undefined;
+  if (!isAbove(MOST_AT_ONCE, changes)) return undefined;
+  const isPayment = changes.some(isOfPayment);
+  if (isPayment && !isAbove(MOST_TOGETHER, changes)) return undefined;
   const eachChange = async (look: (change: UploadChange) => void) => {
     for (const [index, change] of changes.entries()) {
       look(change);
@@ -80,16 +103,21 @@ export const inParts = async ({ changes }: UploadTransaction, signal: AbortSigna
 
   const parts = [shared];
   let part: UploadChange[] = [];
+  let weight = 0;
+  const endPart = () => {
+    parts.push(part);
+    part = [];
+    weight = 0;
+  };
   for (const group of new Set(groups.values())) {
     for (const change of group.changes) {
       part.push(change);
-      if (part.length < MOST_AT_ONCE) continue;
-      parts.push(part);
-      part = [];
+      weight += weightOf(change);
+      if (part.length >= MOST_AT_ONCE) endPart();
     }
-    if (part.length < PART_CHANGES) continue;
-    parts.push(part);
-    part = [];
+    if (weight >= PART_CHANGES) endPart();
   }
-  return { parts: [...parts, part, deletedLast].filter(({ length }) => length > 0), shared };
+  const all = [...parts, part, deletedLast].filter(({ length }) => length > 0);
+  const tooLarge = isPayment ? changes : all.find((one) => isAbove(MOST_TOGETHER, one));
+  return { parts: all, shared, tooLarge: tooLarge?.[0] };
 };
