@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
+import { setFlagsFromString } from 'node:v8';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { readPublicSettings, WrongSetting } from './publicSettings.ts';
 import { startPublicly } from './startPublicly.ts';
@@ -67,6 +68,9 @@ const explain = (error: unknown): string | undefined => {
 const main = async () => {
   const { help, ...settings } = readSettings();
   if (help) return console.log(usage);
+  // Else the heap may grow to several times what is in use before garbage is collected, and a large upload fills the
+  // memory of a small computer.
+  setFlagsFromString('--heap-growing-percent=30');
 
   const { publicly } = settings;
   const server = publicly

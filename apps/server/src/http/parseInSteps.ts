@@ -17,7 +17,7 @@ const MOST_AT_ONCE_BYTES = 32 * 1024 * 1024;
  */
 const MOST_VALUES_AT_ONCE = 500_000;
 /** What a value takes of the memory once it is parsed, however short it was: the changes of a device have longer ones. */
-const VALUE_BYTES = 40;
+const VALUE_BYTES = 32;
 // Each value follows one of these characters.
 const [COMMA, LIST_START, OBJECT_START] = Buffer.from(',[{');
 

@@ -1,12 +1,5 @@
 import { WRITE_OPERATIONS } from '@quorvelane/domain/permissions';
-import type {
-  LateRefusal,
-  RefusedChange,
-  RefusedChanges,
-  UploadChange,
-  UploadResult,
-  UploadTransaction,
-} from '@quorvelane/domain/upload';
+import type { LateRefusal, RefusedChange, RefusedChanges, UploadChange, UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
 import { rest } from '../jobs/inSteps.ts';
 import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
@@ -43,17 +36,16 @@ const CHECKED_AT_ONCE = 2000;
 
 /**
  * Only what no version of the application sends is an error here, since devices repeat a failed upload for ever.
- * Unknown names and values are refused change by change.
+ * Unknown names and values are refused change by change. What is read takes the place of what was sent: an import has
+ * no room in the memory for both.
  */
-const readChanges = async (sent: readonly unknown[], signal: AbortSignal): Promise<UploadChange[]> => {
-  const changes: UploadChange[] = [];
-  for (const one of sent) {
-    const { data } = sentChange.safeParse(one);
+const readChanges = async (changes: UploadChange[], signal: AbortSignal): Promise<void> => {
+  for (const [index, sent] of changes.entries()) {
+    const { data } = sentChange.safeParse(sent);
     if (!data) throw new ApiError('BAD_REQUEST');
-    changes.push(data);
-    if (changes.length % CHECKED_AT_ONCE === 0) await rest(signal);
+    changes[index] = data;
+    if (index % CHECKED_AT_ONCE === 0) await rest(signal);
   }
-  return changes;
 };
 
 /** Groups refusals by their reason: an import of thousands of rows is refused for a single one, which is sent once. */
@@ -72,9 +64,8 @@ const upload = signedIn.input(uploadRequest).mutation(async (call): Promise<{ re
   const { rows, store } = ctx.services;
   const refused: RefusedChange[] = [];
   const banned = new Set<string>();
-  const transactions: UploadTransaction[] = [];
-  for (const one of input.transactions) transactions.push({ ...one, changes: await readChanges(one.changes, signal) });
-  for (const transaction of transactions) {
+  for (const { changes } of input.transactions) await readChanges(changes, signal);
+  for (const transaction of input.transactions) {
     for (const one of await uploadInSteps(ctx.services, ctx.session.userId, transaction, signal)) refused.push(one);
     for (const clinic of waitingUploadsOf(store).clinicsOf(ctx.session.userId, transaction)) {
       if (rows.read('organizations', clinic)?.banned_at) banned.add(clinic);
