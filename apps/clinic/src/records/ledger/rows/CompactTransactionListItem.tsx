@@ -4,6 +4,7 @@ import { SearchHighlightedText } from '#/components/HighlightedText';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { useIsTouch } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
+import { useToothNumbersTextFor } from '#/records/teeth/useToothNumbersText';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { DetailsLine } from './DetailsLine';
 import { type AlreadyShown, describeTransaction, transactionTitle } from './describeTransaction';
@@ -23,7 +24,8 @@ type Props = {
 /** One item of a payment group, with its amount aligned below that of the payment. */
 export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee, hidesNote, showsWallet }: Props) => {
   useInSight(row.id);
-  const { alreadyShown, searchTerm, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
+  const { alreadyShown, searchTerm, hasColumns, walletLabel, numberingSystem, ...list } = useMoneyList();
+  const { canEdit, canDelete, onEdit, onDelete } = list;
   const known: AlreadyShown = {
     ...alreadyShown,
     patient: alreadyShown.patient || hidesPatient,
@@ -32,6 +34,7 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
   };
   const { main = transactionTitle(row, known), details } = describeTransaction(row, known);
   const wallet = showsWallet && walletLabel.ofRow(row);
+  const teeth = useToothNumbersTextFor(details.teeth ?? [], numberingSystem);
   return (
     <View testID={`transaction-${row.id}`} className={`flex-row items-center ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}>
       <View className="min-w-0 flex-1 flex-row items-center gap-4 px-edge">
@@ -56,7 +59,8 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
       <View className="pe-edge">
         <TransactionRowMenu
           row={row}
-          name={main}
+          // A payment may be for the same service on two teeth, or of two patients, at one price.
+          name={[main, teeth, ...(details.before ?? []), ...(details.after ?? [])].filter(Boolean).join('، ')}
           isPart
           onEdit={canEdit(row) ? () => onEdit(row) : undefined}
           onDelete={canDelete(row) ? () => onDelete(row) : undefined}

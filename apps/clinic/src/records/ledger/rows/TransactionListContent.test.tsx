@@ -50,6 +50,20 @@ it('shows a payment of several things as one, and each of them below it', async 
   expect(onEdit).toHaveBeenCalledWith(expect.objectContaining({ id: 'for-crown' }));
 });
 
+it.each([
+  [{ ...samer, ...crown }, { tooth_ids_array: ['Tooth11'] }, { tooth_ids_array: ['Tooth12'] }],
+  [
+    { kind: 'paid_by_organization_as_expense', lab_payee_name: 'مخبر النور', lab_work_item_name: 'تاج' },
+    samer,
+    { patient_profile_id: 'huda', patient_first_name: 'هدى' },
+  ],
+] as const)('gives the menus of like items in a payment names of their own (%#)', async (common, one, other) => {
+  const item = { ...common, payment_group_id: 'payment' };
+  await show(moneyRow({ id: 'one', ...item, ...one }), moneyRow({ id: 'other', ...item, ...other }));
+  const menus = await screen.findAllByRole('button', { name: /^خيارات: تاج، ./ });
+  expect(new Set(menus.map((menu) => menu.getAttribute('aria-label')))).toHaveProperty('size', 2);
+});
+
 it('shows a payment of which the list has one item as a single row, and says of how many', async () => {
   const payment = { payment_group_id: 'payout', group_notes: 'مستحقّات الشهر', group_row_count: 24 };
   const payout = {
