@@ -112,7 +112,11 @@ type Context = { today: PlainDate; tense?: Tense; former: PlainDate };
 
 const inMeantYear = (day: number, month: number, { today, tense, former }: Context) => {
   const { compare } = Temporal.PlainDate;
-  const { before, after: usual } = (tense && MONTHS_OFF[tense]) ?? {};
+  // The year of a birth is never guessed.
+  const isLeapDay = month === 2 && day === 29 && tense !== 'birth';
+  const { before: most, after: usual } = (tense && MONTHS_OFF[tense]) ?? {};
+  // The last leap day may lie years back, but a treatment is rather of that one than of the next.
+  const before = isLeapDay && tense === 'noted' ? undefined : most;
   // Instalments are due many months ahead, but in January a distant month is rather that of a bill of last year.
   const after = tense === 'due' && today.month === 1 ? 4 : usual;
   const [first, last] = compare(former, today) < 0 ? [former, today] : [today, former];
@@ -122,8 +126,6 @@ const inMeantYear = (day: number, month: number, { today, tense, former }: Conte
     return date;
   };
   const daysOff = (date: PlainDate) => Math.abs(former.until(date).days);
-  // The year of a birth is never guessed.
-  const isLeapDay = month === 2 && day === 29 && tense !== 'birth';
   const years = isLeapDay ? YEARS_TO_LEAP_DAYS.map((years) => former.year + years) : [former.year, today.year];
   const known = years.flatMap((year) => dayOf(year, month, day) ?? []);
   // A year beside a leap year has no such day.
