@@ -164,6 +164,25 @@ it('fills in the price of a service added from the form, before queries return i
   await waitFor(() => expect(field('amount').value).toBe('300'));
 });
 
+it('counts teeth that are chosen while the price of their service is still being read', async () => {
+  const user = await openNew();
+  await user.click(field('service'));
+  await user.type(await screen.findByTestId('treatment-service-search'), 'تاج{ArrowDown}');
+  await waitFor(() => expect(field('service-search').getAttribute('aria-activedescendant')).toBeTruthy());
+  let letRead = () => {};
+  void clinic.powersync.writeLock(
+    () =>
+      new Promise<void>((resolve) => {
+        letRead = resolve;
+      }),
+  );
+  await user.keyboard('{Enter}');
+  await press(user, '36', '37');
+  letRead();
+  await screen.findByText('لكلّ سن ×');
+  expect(field('amount').value).toBe('280');
+});
+
 it('requires a currency for a price, and an end after the start', async () => {
   await clinic.db.updateTable('treatment_type_organization_customizations').set({ amount: null }).execute();
   const user = await openNew();

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { changeValues } from '#/components/forms/fieldKit/changeValues';
 import { fillIn, isEntered } from '#/components/forms/fieldKit/fillIn';
@@ -42,7 +42,9 @@ type Options = {
 /** The price of the treatment in the form, and handlers that update it when the service, teeth or currency change. */
 export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   const form = useForm<TreatmentRecord>();
-  const service = useServicePrice(useFormValue<string>('treatment_type_id'));
+  const [chosenService, setChosenService] = useState<ServicePrice>();
+  // Somebody quick chooses the teeth before the price has been read: they must count as well.
+  const service = useServicePrice(useFormValue<string>('treatment_type_id')) ?? chosenService;
   const toothCount = useFormValue<string[]>('involved_teeth')?.length ?? 0;
   const amount = useFormValue<AmountValue>('amount');
   const currency = useFormValue<string>('currency');
@@ -66,6 +68,7 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
     price: known !== null && currency ? { amount: known, currency } : undefined,
     /** Call it when the user has chosen a service or teeth. */
     reprice: (chosen: Partial<Priced>) => {
+      if (chosen.service) setChosenService(chosen.service);
       const latest = filledIn.current;
       const isFilledIn = latest?.amount === known && latest.currency === currency;
       // A listed price that was filled in still follows the list, even if that has changed since.
