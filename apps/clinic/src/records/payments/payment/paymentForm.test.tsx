@@ -26,7 +26,10 @@ beforeEach(async () => {
   await clinic.insert('user_organization_associations', { ...of, id: 'membership', user_id: 'sami' });
   await clinic.insert('treatments', { id: 'crown', patient_profile_id: 'rana', currency: 'USD', amount: 200 });
 });
-afterEach(() => clinic.close());
+afterEach(() => {
+  vi.useRealTimers();
+  return clinic.close();
+});
 
 const show = (form: React.ReactNode) =>
   clinic.show(<UserProvider value={{ userId: 'sami' } as UserContextValue}>{form}</UserProvider>);
@@ -230,4 +233,17 @@ it('leaves a promised payment promised until its day is chosen', async () => {
   await type(later, 'paid-at', '5/5/2026');
   await save(later);
   await waitFor(async () => expect((await transactions())[0]?.paid_at).toMatch(/^2026-05-0[45]T/));
+});
+
+it('takes a promised day that is typed without its year for the next such day', async () => {
+  vi.setSystemTime('2026-12-22T09:00:00.000Z');
+  const onClose = vi.fn();
+  const layer = { patientId: 'rana', treatmentId: 'crown', isOpen: true, onClose };
+  const user = await show(<TreatmentPaymentLayer {...layer} currency="USD" />);
+  await type(user, 'amount', '50');
+  await user.click(screen.getByLabelText('تفريغ الحقل'));
+  await type(user, 'due-at', '1/6');
+  await save(user);
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await transactions()).toMatchObject([{ paid_at: null, due_at: expect.stringMatching(/^2027-06-01T/) }]);
 });
