@@ -113,6 +113,34 @@ it.each([
   expect(screen.queryByTestId('wallet-transfer-rate') !== null).toBe(isReckoned);
 });
 
+it('leaves what arrived by a transfer as it is when only the day of the transfer is corrected', async () => {
+  const rate = { one_of_currency: 'USD', equals_x_of_currency: 'EUR' };
+  await clinic.insert(
+    'currency_rates',
+    { ...rate, id: 'early', buy_rate: 0.9, timestamp: '2026-01-01T00:00:00.000Z' },
+    { ...rate, id: 'late', buy_rate: 0.8, timestamp: '2026-02-01T00:00:00.000Z' },
+  );
+  const editing = {
+    transferGroupId: 'transfer',
+    from: { walletId: null, currency: 'USD', amount: 100 },
+    to: { walletId: null, currency: 'EUR', amount: 90 },
+    paidAt: '2026-01-05T09:00:00.000Z',
+    note: null,
+  };
+  const user = await clinic.show(
+    <EnabledCurrenciesProvider value={['USD', 'EUR']}>
+      <WalletTransferLayer isOpen onClose={vi.fn()} editing={editing} />
+    </EnabledCurrenciesProvider>,
+  );
+  await screen.findByTestId('wallet-transfer-rate');
+  await enter(user, 'wallet-transfer-date', '5/2/2026');
+  await user.tab();
+  await waitFor(() => expect(screen.queryByTestId('wallet-transfer-rate')).toBeNull());
+  expect(field('wallet-transfer-toAmount').value).toBe('90');
+  await enter(user, 'wallet-transfer-amount', '50');
+  await waitFor(() => expect(field('wallet-transfer-toAmount').value).toBe('40'));
+});
+
 it('corrects a wallet to the counted amount, also when money arrives meanwhile', async () => {
   const row = { organization_id: 'clinic', currency: 'USD', paid_at: '2026-03-01T09:00:00.000Z' };
   const take = (id: string, amount: number) =>

@@ -3,6 +3,7 @@ import { useForm } from 'react-final-form';
 import { fillIn } from '#/components/forms/fieldKit/fillIn';
 import { useOrganization } from '#/library/user/organizationContext';
 import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
+import { isSameContent } from '#/utils/isSameContent';
 import { type CurrencyRateState, IDLE_RATE } from '../rates/currencyRateState';
 import { useClosestCurrencyRate } from '../rates/useClosestCurrencyRate';
 import {
@@ -34,8 +35,8 @@ const amountsOf = ({ amount, toAmount }: Pick<TransferValues, TransferAmountFiel
 });
 
 /**
- * Keeps the two amounts of the surrounding transfer form in step, and returns the rate. A recorded transfer of which
- * somebody entered both amounts has none.
+ * Keeps the two amounts of the surrounding transfer form in step, and returns the rate. There is none for a recorded
+ * transfer whose amounts are not at that rate, as where somebody entered both.
  */
 export const useWalletTransferAutoFill = ({
   fromCurrency,
@@ -111,7 +112,10 @@ export const useWalletTransferAutoFill = ({
     if (computed) adoptComputed(computed);
   }, [computed]);
 
+  const isAsRecorded = isRecorded && isSameContent(values, recorded);
   const followRate = useEffectEvent(() => {
+    // Another day changes nothing of what has arrived.
+    if (isAsRecorded) return;
     handle({ type: 'rateChanged' });
     const state = readState();
     // An amount that was computed with another day's rate is wrong for this one.
@@ -121,5 +125,6 @@ export const useWalletTransferAutoFill = ({
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever there is another rate, or none
   useEffect(() => followRate(), [converter, rateState.status]);
 
-  return computed === null ? IDLE_RATE : rateState;
+  const isExplained = !isAsRecorded || !converter || computedTransferAmount(recorded, converter) !== null;
+  return computed === null || !isExplained ? IDLE_RATE : rateState;
 };
