@@ -70,6 +70,19 @@ it('offers to add a patient with the number that nobody has', async () => {
   expect(within(form).getByLabelText(/الاسم الأول/)).toHaveProperty('value', '');
 });
 
+it.each([
+  ['a patient', null],
+  ['an archived patient', '2026-01-01T00:00:00.000Z'],
+])('leaves the typed number of %s with them when another is added', async (_, archived_at) => {
+  const owner = { organization_id: 'clinic', first_name: 'أمل', org_local_id: '57', archived_at };
+  await clinic.insert('patient_profiles', { id: 'owner', ...owner });
+  const { find } = await openPickerField(clinic, 'patient', field, {});
+  await find('57');
+  (await screen.findByText('إضافة مريض جديد')).click();
+  const form = await screen.findByTestId('patient-form');
+  expect(await within(form).findByLabelText(/رقم الملف/)).toHaveProperty('value', '');
+});
+
 it('shows the file numbers of namesakes, in the list and in the field', async () => {
   const add = (id: string, first_name: string, org_local_id: string) =>
     clinic.insert('patient_profiles', { id, first_name, org_local_id, organization_id: 'clinic' });

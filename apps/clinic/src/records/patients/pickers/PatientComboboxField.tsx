@@ -4,6 +4,7 @@ import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import type { AppLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { getFullName } from '#/utils/getFullName';
+import { useArchivedWithNumber } from '../archive/useArchivedWithNumber';
 import { FillOutPatientFormModal, fillOutPatientForm } from '../form/fillOutPatientForm';
 import { patientFromSearch } from '../form/patientFromSearch';
 import { ChosenOfPatient } from '../namesakes/ChosenOfPatient';
@@ -34,10 +35,13 @@ export function PatientComboboxField<Values>({
   const canAdd = useCan({ on: 'patients', action: 'add' }).ok;
   const typed = list.inputValue.trim();
   const typedPatient = patientFromSearch(typed);
+  const isArchivedNumber = useArchivedWithNumber(typed).length > 0;
+  // The number stays whose it is.
+  const isNumberTaken = Boolean(typedPatient.org_local_id) && (isArchivedNumber || !list.isNoneMeant);
 
   const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
     try {
-      const patient = await fillOutPatientForm({ initialValues: typedPatient });
+      const patient = await fillOutPatientForm({ initialValues: isNumberTaken ? undefined : typedPatient });
       if (patient) selectItem({ key: patient.id, textValue: getFullName(patient) });
     } catch (error) {
       logger.error('Failed to fill out patient form', error);
@@ -56,7 +60,10 @@ export function PatientComboboxField<Values>({
         newItem={
           canAdd
             ? {
-                textValue: () => (typed && !typedPatient.first_name ? `${ADD_NEW} برقم "${typed}"` : textOf(typed)),
+                textValue: () => {
+                  if (isNumberTaken) return ADD_NEW;
+                  return typed && !typedPatient.first_name ? `${ADD_NEW} برقم "${typed}"` : textOf(typed);
+                },
                 onPress: add,
               }
             : undefined
