@@ -11,13 +11,13 @@ import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
 import { PRESS_MS, timeUntil } from './timeUntil.ts';
 
+/** `before`: the period that is left for it. On the first day of a month, a day has the same figures as the month. */
 const PERIODS = [
-  { name: 'a month', type: 'month', label: 'شهر', limit: 150 },
-  { name: 'a year', type: 'year', label: 'سنة', limit: 500 },
-  { name: 'all time', type: 'all', label: 'الكل', limit: 2000 },
+  { name: 'a month', type: 'month', label: 'شهر', before: 'الكل', limit: 150 },
+  { name: 'a year', type: 'year', label: 'سنة', before: 'الكل', limit: 500 },
+  { name: 'all time', type: 'all', label: 'الكل', before: 'يوم', limit: 2000 },
 ] as const;
 const RUNS = 5;
-const OTHER_PERIOD = 'يوم';
 
 /** Times the queries behind all figures, one after the other. */
 export const measureFigures = async (
@@ -51,20 +51,20 @@ export const measureInsights = async (page: Page): Promise<Line[]> => {
   };
   const headline = page.getByTestId('insights-headline');
   const lines: Line[] = [];
-  for (const { name, label, limit } of PERIODS) {
+  for (const { name, label, before, limit } of PERIODS) {
     const times: number[] = [];
     for (let run = 0; run < RUNS; run++) {
       await page.goto('/insights');
       await headline.waitFor();
-      await (await choose(OTHER_PERIOD)).click();
+      await (await choose(before)).click();
       await page.getByTestId('period-layer').waitFor({ state: 'detached' });
       await page.reload();
       await headline.waitFor();
       await waitForRest(page);
       const isShown = await page.evaluateHandle(() => {
         const read = () => document.querySelector('[data-testid=insights-headline]')?.textContent;
-        const before = read();
-        return () => read() !== before;
+        const shown = read();
+        return () => read() !== shown;
       });
       const button = await choose(label);
       times.push(
