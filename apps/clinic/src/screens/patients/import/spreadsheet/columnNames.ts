@@ -45,11 +45,11 @@ const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ],
   ['orgLocalId', whole('(patient )?(file|chart|record|internal|card)(no|number|#)?|patient (id|code|number|#)')],
   ['orgLocalId', whole('id|code|ref(erence)?(no|number|#)?|org local id|internal id')],
-  ['rowNumber', whole('م|ت|ر م|ر ت|(ال)?(رقم )?(ال)?(تسلسل|تسلسلي|متسلسل|مسلسل)|s/?no?|(sr|serial)(no|number)?')],
+  ['rowNumber', whole('م|ت|ر م|ر ت|(ال)?(رقم )?(ال)?(تسلسل|تسلسلي|متسلسل|مسلسل)|s/?no?|(sr|serial)(no|number)?|#')],
 ];
 
 /** Headers that say no more than that numbers stand below. */
-const ANY_NUMBER = whole('رقم|عدد|(ال)?ترتيب|n[°º]?|№|nr|no|num|number|#');
+const ANY_NUMBER = whole('رقم|عدد|(ال)?ترتيب|n[°º]?|№|nr|no|num|number');
 
 /** Whether there may be row numbers below a header. Numbers below any other belong to the patients. */
 export const maySayRowNumber = (header: string) =>

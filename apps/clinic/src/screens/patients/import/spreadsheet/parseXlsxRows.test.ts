@@ -106,6 +106,7 @@ describe('running numbers', () => {
     ['رقم البطاقة', [1, 2, 3, 4, 5]],
     ['Card No', [1, 2, 3]],
     ['الرقم التسلسلي', [12, 13, 17]],
+    ['#', [12, 13, 17]],
     ['رقم البطاقة', [12, 13, 17]],
   ])('are not those of the clinic’s paper files, in a column "%s"', async (header, numbers) => {
     const expected = numbers.map((number, index) => ({ firstName: names[index], orgLocalId: String(number) }));

@@ -10,7 +10,7 @@ import type { CellValue, SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 import { type NameCells, toNames } from './toNames';
 
-/** The header above the row numbers of our own exports. Such a column is passed over. */
+/** The header above the row numbers of our own exports. Without a key, such a column is passed over. */
 export const ROW_NUMBER = '#';
 /** A row number: "7", "7-", "7.". A longer one under "ت" is a phone number. */
 const PLACE_IN_LIST = /^\d{1,5}(?=[.)-]?$)/;
@@ -122,7 +122,7 @@ export const readContact = (
   row.forEach((cell, index) => {
     const { header = '', key } = columns[index] ?? {};
     const text = toCellText(cell);
-    if (NOTHING.test(text) || header === ROW_NUMBER) return;
+    if (NOTHING.test(text) || (header === ROW_NUMBER && !key)) return;
     // A row with nothing but its number is empty: lists may be numbered in advance.
     if (key === 'rowNumber' && readPlaceInList(text)) return;
     isEmpty = false;
