@@ -110,11 +110,22 @@ it("blocks the viewer's own time at once for users who may not, but never the cl
       },
     ]),
   );
-  viewerMemberId$.set(null);
+  act(() => viewerMemberId$.set(null));
   await select('canAddBlockedTimes');
   expect(onCreationCancel).toHaveBeenCalledOnce();
   expect(await blockedTimes()).toHaveLength(1);
   expect(blockedTimeForm$.isOpen.peek()).toBe(false);
+});
+
+it.each<[string, (keyof typeof NO_RIGHTS)[], boolean]>([
+  ['samer', [], false],
+  ['samer', ['canBlockOthers'], true],
+  ['me', [], true],
+  [NOBODY, [], true],
+])('in the lane of %s, with the further rights %j, offers a blocked time: %s', async (lane, rights, isOffered) => {
+  await selectIn(lane, 'canAddAppointments', 'canAddTasks', 'canAddBlockedTimes', ...rights);
+  const items = (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
+  expect(items.includes('فترة بلا مواعيد')).toBe(isOffered);
 });
 
 it('only shows the selection to users who may add nothing', async () => {

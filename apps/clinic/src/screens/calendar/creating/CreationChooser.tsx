@@ -5,8 +5,10 @@ import { useDayAxis } from '#/components/calendar/calendarContext';
 import { resolveSpanDates } from '#/components/calendar/dayAxis';
 import type { PendingCreationProps } from '#/components/calendar/weekView.types';
 import { MenuSurface } from '#/components/layers/ResponsiveMenu';
+import { viewerMemberId$ } from '#/library/permissions/viewerMember';
 import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 import { NewTime } from '#/records/appointments/block/NewTime';
+import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, taskForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
 import { type CreationKind, creationKindsOf } from './creationKinds';
@@ -21,7 +23,14 @@ const isFormOpen = () => [appointmentForm$, taskForm$, blockedTimeForm$].some((f
 export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationProps<CalendarItemMeta>) {
   const axis = useDayAxis();
   const create = useCreate();
-  const kinds = creationKindsOf(useValue(calendarRights$));
+  const rights = useValue(calendarRights$);
+  const viewerId = useValue(viewerMemberId$);
+  const isOfColleague = timeSpan.lane !== undefined && ![NOBODY, viewerId].includes(timeSpan.lane);
+  // Without the right to block the time of others, the viewer's own would be blocked, in another lane than the selected.
+  const kinds = creationKindsOf({
+    ...rights,
+    canAddBlockedTimes: rights.canAddBlockedTimes && (rights.canBlockOthers || !isOfColleague),
+  });
   const isSuppressed = useValue(isFormOpen);
   const [isOpen, setIsOpen] = useState(true);
   const anchorRef = useRef<View>(null);
