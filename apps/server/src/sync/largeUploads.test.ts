@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { UploadTransaction } from '@quorvelane/domain/upload';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { readTimeline } from '../audit/readTimeline.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
@@ -143,14 +143,21 @@ it('takes in a payment for hundreds of treatments whole or not at all', async ()
   const corrected = ids.map((id): Write => ['update', 'transactions', id, { paid_at }]);
   expect(await countsWhile(send(draft(corrected)), paid_at)).toEqual([[], [600]]);
 
+  const find = vi.spyOn(rows, 'find');
+  const more = Array.from({ length: 99 }, (): Write => ['insert', 'transactions', randomUUID(), row]);
+  expect(await send(draft(more))).toEqual([]);
+  const readings = find.mock.calls.filter(([table, where]) => table === 'transactions' && 'payment_group_id' in where);
+  expect(readings.length).toBeLessThan(10);
+  find.mockRestore();
+
   // Everybody else would wait for it.
   const other = { ...row, payment_group_id: randomUUID() };
   const endless: Write[] = [
     ['insert', 'payment_groups', other.payment_group_id, { ...own, kind: 'patient_payment' }],
-    ...Array.from({ length: 5000 }, (): Write => ['insert', 'transactions', randomUUID(), other]),
+    ...Array.from({ length: 3000 }, (): Write => ['insert', 'transactions', randomUUID(), other]),
   ];
   const refused = await send(draft(endless));
-  expect(refused).toHaveLength(5001);
+  expect(refused).toHaveLength(3001);
   expect(refused[0]?.message).toContain('أكبر مما يتسع له الخادم');
 });
 

@@ -32,6 +32,8 @@ export class Draft {
   readonly #drafted = new Map<string, DraftedRow>();
   /** A cache of the stored rows, which stay as they are until all is checked. */
   readonly #stored = new Map<string, AnyRow | undefined>();
+  /** The same for those that were found together: each row of a payment is compared with all others. */
+  readonly #found = new Map<string, AnyRow[]>();
   /** An index of the drafted rows by their unique columns (`oneFor`): an import brings thousands of rows at once. */
   readonly #lastFor = new Map<string, string>();
   /** Appointments whose new status was left out: the entry in their status history is left out, too. */
@@ -87,7 +89,12 @@ export class Draft {
   };
 
   /** Finds rows as they were before the transaction. */
-  findStored: Rows['find'] = (table, where) => this.#rows.find(table, where);
+  findStored: Rows['find'] = (table, where) => {
+    const key = JSON.stringify([table, where]);
+    const found = this.#found.get(key) ?? (this.#rows.find(table, where) as AnyRow[]);
+    this.#found.set(key, found);
+    return found as StoredRow<typeof table>[];
+  };
 
   find = <T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[] => [
     ...this.#rows.find(table, where).filter(({ id }) => !this.get(table, id)),

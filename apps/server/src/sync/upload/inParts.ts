@@ -5,8 +5,8 @@ import { rowsNamedBy } from './waitingUploads.ts';
 /** The most changes that are applied at once, while everybody else waits: more than anybody saves by hand. */
 const MOST_AT_ONCE = 500;
 const PART_CHANGES = 50;
-/** What belongs together is applied at once, so it may not be of any size: more than a doctor's treatments of a year. */
-const MOST_TOGETHER = 5000;
+/** What belongs together is applied at once, so it may not be of any size: more than a doctor treats in half a year. */
+const MOST_TOGETHER = 3000;
 /** Long texts count as so many more changes: a million characters take as long as hundreds of ordinary rows. */
 const CHARACTERS_OF_A_CHANGE = 2000;
 /** A row that more changes name doesn't tie them together: an import's label, or a wallet that is deleted. */
