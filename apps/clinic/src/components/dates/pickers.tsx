@@ -96,13 +96,17 @@ const useTyping = <Value,>({
   parse,
 }: Pick<FrameProps<Value>, 'value' | 'onChange' | 'onUnreadable' | 'isClearable' | 'parse'>) => {
   const [draft, setDraft] = useState<{ text: string; isUnreadable: boolean; value: string }>();
-  // False once another value has been chosen.
-  const isCurrent = draft?.value === String(value);
+  const [known, setKnown] = useState(String(value));
+  if (known !== String(value)) {
+    setKnown(String(value));
+    // Another value has been chosen. A calendar that only turns to a typed date keeps the value as it is.
+    if (draft?.value !== String(value)) setDraft(undefined);
+  }
   const former = useRef(value);
-  if (!isCurrent) former.current = value;
+  if (!draft) former.current = value;
 
   return {
-    draft: isCurrent ? draft : undefined,
+    draft,
     type: (text: string) => {
       const isEmpty = text.trim() === '';
       const parsed = isEmpty ? null : parse(text, former.current);
@@ -144,8 +148,16 @@ function PickerFrame<Value>({
     picker;
   const isTouch = useIsTouch();
   const [isOpen, setIsOpen] = useState(false);
-  const close = () => setIsOpen(false);
   const { draft, type, leave, forget, clear } = useTyping(picker);
+  const close = () => {
+    leave();
+    setIsOpen(false);
+  };
+  /** Closes with what was chosen in the picker, in place of a typed text. */
+  const finish = () => {
+    forget();
+    setIsOpen(false);
+  };
   const shownText = draft?.text ?? (value && formatValue ? formatValue(value) : text);
   return (
     <ResponsiveLayer
@@ -163,9 +175,8 @@ function PickerFrame<Value>({
             // A typed text that can't be parsed waits to be corrected: the picker shows another value than that.
             isDisabled={draft?.isUnreadable && draft.text.trim() !== ''}
             onPress={() => {
-              forget();
               onDone();
-              close();
+              finish();
             }}
           >
             <ButtonText>تمّ</ButtonText>
@@ -217,7 +228,7 @@ function PickerFrame<Value>({
         />
       )}
       {isTouch && typingHint && draft?.isUnreadable && <FieldMessage error={UNREADABLE_DATE_ERROR} />}
-      {children(close)}
+      {children(finish)}
     </ResponsiveLayer>
   );
 }

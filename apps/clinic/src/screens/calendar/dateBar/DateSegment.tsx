@@ -1,4 +1,5 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
+import { useState } from 'react';
 import { Button, ButtonIcon } from '#/components/Button';
 import { PlainDatePicker } from '#/components/dates/pickers';
 import { quickActionPillTriggerClassName } from '#/components/pills/pillLook';
@@ -16,18 +17,23 @@ type Props = {
 /** A button that opens a date picker. It is highlighted while the "today" button beside it is not. */
 export function DateSegment({ startDate, onPick, isDateUnavailable, showsToday }: Props) {
   const weekStartsOn = useWeekStartsOn();
+  // As it was when the picker opened: each typed digit may turn the calendar, and the next one isn't read from there.
+  const [view, setView] = useState(startDate);
   return (
     <PlainDatePicker
       value={null}
       tense="near"
-      initialViewValue={toPlainDate(startDate)}
+      initialViewValue={toPlainDate(view)}
       isDateUnavailable={isDateUnavailable}
       weekStartsOn={weekStartsOn}
       onChange={(date) => date && onPick(plainDateToDate(date))}
       renderTrigger={({ ref, onPress }) => (
         <Button
           ref={ref}
-          onPress={onPress}
+          onPress={() => {
+            setView(startDate);
+            onPress();
+          }}
           part="middle"
           variant="outline"
           action="secondary"
