@@ -128,6 +128,13 @@ const useTyping = <Value,>({
   };
 };
 
+/** What a picker shows: while a typed text stands in place of a value that can't be cleared, still that value. */
+const useLatest = <Value,>({ value, isClearable }: Pick<Common<Value>, 'value' | 'isClearable'>) => {
+  const latest = useRef(value);
+  if (value || isClearable) latest.current = value;
+  return latest.current;
+};
+
 /** The field and the layer of every picker of dates and times. */
 function PickerFrame<Value>({
   title,
@@ -278,6 +285,7 @@ export function PlainDatePicker({
 }: Common<PlainDate> & DateProps) {
   const { numericDateFormatter } = useLocale();
   const { value, onChange } = frame;
+  const latest = useLatest(frame);
   const allowed = (date: PlainDate | null) => (date && isDateUnavailable?.(date) ? null : date);
   return (
     <PickerFrame
@@ -301,7 +309,7 @@ export function PlainDatePicker({
           />
           <CalendarPanel
             value={value}
-            initialViewValue={initialViewValue}
+            initialViewValue={latest ?? initialViewValue}
             isDateUnavailable={isDateUnavailable}
             weekStartsOn={weekStartsOn}
             onChange={(date) => {
@@ -337,7 +345,7 @@ export function PlainTimePicker({ start, ...frame }: Common<PlainTime> & TimePro
   const { clockFormatter } = useLocale();
   const parseTime = useParseTime(start);
   const { value, onChange } = frame;
-  const shown = value ?? USUAL_TIME;
+  const shown = useLatest(frame) ?? USUAL_TIME;
   return (
     <PickerFrame
       {...frame}
@@ -397,7 +405,7 @@ export function PlainDateTimePicker({
   const parseTime = useParseTime();
   const { value, onChange } = frame;
   const shown =
-    value ??
+    useLatest(frame) ??
     firstAvailable(initialViewValue ?? Temporal.Now.plainDateISO(), isDateUnavailable).toPlainDateTime(USUAL_TIME);
   const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(shown));
   return (

@@ -410,6 +410,12 @@ it('moves an appointment to a typed date without changing its time, and saves no
   expect(saved).not.toHaveBeenCalled();
   await type('٣١/١٢/٢٠٢٦');
   expect(JSON.stringify(saved.mock.calls[0]?.[0])).toBe('{"starts_at":"2026-12-31T15:30:00"}');
+  await user.clear(startsAt);
+  await user.keyboard('{Alt>}{ArrowDown}{/Alt}');
+  await user.click(await screen.findByTestId('day-2026-12-24'));
+  await user.click(screen.getByRole('button', { name: 'تمّ' }));
+  await user.click(screen.getByTestId('form-save'));
+  expect(JSON.stringify(saved.mock.lastCall?.[0])).toBe('{"starts_at":"2026-12-24T15:30:00"}');
 });
 
 it('keeps what was entered when the fields are arranged anew, as when a phone is turned', async () => {
