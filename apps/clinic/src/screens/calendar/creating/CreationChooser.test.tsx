@@ -1,10 +1,11 @@
 import type { Observable } from '@legendapp/state';
-import { act, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DayAxisProvider } from '#/components/calendar/calendarContext';
 import { contiguousDayAxis } from '#/components/calendar/dayAxis';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import type { TasksPermissions } from '#/records/tasks/tasksPermissions';
 import { openTestClinic } from '#test/openTestClinic';
 import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, forgetCalendarForms, taskForm$ } from '../state/calendarForms';
@@ -30,7 +31,8 @@ const endsAt = new Date(2026, 11, 22, 11).toISOString();
 const onCreationCancel = vi.fn();
 const selectIn = async (lane: string | undefined, ...can: (keyof typeof NO_RIGHTS)[]) => {
   onCreationCancel.mockReset();
-  calendarRights$.set({ ...NO_RIGHTS, ...Object.fromEntries(can.map((right) => [right, true])) });
+  const tasks = can.includes('tasks') ? ({ canAddNonOwn: true } as TasksPermissions) : null;
+  calendarRights$.set({ ...NO_RIGHTS, ...Object.fromEntries(can.map((right) => [right, true])), tasks });
   const times = { start: { day: 3, hours: 10, minutes: 0 }, end: { day: 3, hours: 11, minutes: 0 } };
   const timeSpan = { ...times, isDrawn: true, lane };
   const chooser = (
@@ -70,8 +72,8 @@ it('keeps the selection behind the form of an appointment, and opens the form on
 });
 
 it.each<[string, { memberId: Observable<string | undefined> }, (keyof typeof NO_RIGHTS)[]]>([
-  ['an appointment', appointmentForm$, ['canAddAppointments']],
-  ['a task', taskForm$, ['canAddTasks']],
+  ['an appointment', appointmentForm$, ['canAddAppointments', 'canBlockOthers']],
+  ['a task', taskForm$, ['canAddTasks', 'tasks']],
   ['time without appointments', blockedTimeForm$, ['canAddBlockedTimes', 'canBlockOthers']],
 ])('opens the form of %s for the doctor in whose lane the time lies', async (_, form$, rights) => {
   await selectIn('samer', ...rights);
@@ -117,15 +119,21 @@ it("blocks the viewer's own time at once for users who may not, but never the cl
   expect(blockedTimeForm$.isOpen.peek()).toBe(false);
 });
 
-it.each<[string, (keyof typeof NO_RIGHTS)[], boolean]>([
-  ['samer', [], false],
-  ['samer', ['canBlockOthers'], true],
-  ['me', [], true],
-  [NOBODY, [], true],
-])('in the lane of %s, with the further rights %j, offers a blocked time: %s', async (lane, rights, isOffered) => {
-  await selectIn(lane, 'canAddAppointments', 'canAddTasks', 'canAddBlockedTimes', ...rights);
-  const items = (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
-  expect(items.includes('فترة بلا مواعيد')).toBe(isOffered);
+it("says in a colleague's lane what can only be the viewer's own, also where that is the only kind", async () => {
+  const itemsIn = async (lane: string, ...can: (keyof typeof NO_RIGHTS)[]) => {
+    cleanup();
+    await selectIn(lane, ...can);
+    return (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
+  };
+  const all = ['canAddAppointments', 'canAddTasks', 'canAddBlockedTimes'] as const;
+  const own = ['موعد جديد في جدولك', 'مهمة جديدة في جدولك', 'فترة بلا مواعيد في جدولك'];
+  expect(await itemsIn('samer', ...all)).toEqual(own);
+  expect(await itemsIn('samer', 'canAddAppointments')).toEqual(own.slice(0, 1));
+  expect(appointmentForm$.isOpen.peek()).toBe(false);
+  const plain = ['موعد جديد', 'مهمة جديدة', 'فترة بلا مواعيد'];
+  expect(await itemsIn('samer', ...all, 'canBlockOthers', 'tasks')).toEqual(plain);
+  expect(await itemsIn('me', ...all)).toEqual(plain);
+  expect(await itemsIn(NOBODY, ...all)).toEqual(plain);
 });
 
 it('only shows the selection to users who may add nothing', async () => {

@@ -11,7 +11,7 @@ import { NewTime } from '#/records/appointments/block/NewTime';
 import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, taskForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
-import { type CreationKind, creationKindsOf } from './creationKinds';
+import { type CreationKind, creationKindsOf, isForColleagues } from './creationKinds';
 import { useCreate } from './useCreate';
 
 /** Selections for which a form has been opened: rendering one again must open no second form. */
@@ -25,12 +25,11 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
   const create = useCreate();
   const rights = useValue(calendarRights$);
   const viewerId = useValue(viewerMemberId$);
+  const kinds = creationKindsOf(rights);
   const isOfColleague = timeSpan.lane !== undefined && ![NOBODY, viewerId].includes(timeSpan.lane);
-  // Without the right to block the time of others, the viewer's own would be blocked, in another lane than the selected.
-  const kinds = creationKindsOf({
-    ...rights,
-    canAddBlockedTimes: rights.canAddBlockedTimes && (rights.canBlockOthers || !isOfColleague),
-  });
+  /** Whether it would lie in the viewer's lane instead of this one, which has to be said before. */
+  const isElsewhere = (kind: CreationKind) => isOfColleague && !isForColleagues(kind, rights);
+  const isAsked = kinds.length > 1 || kinds.some(({ key }) => isElsewhere(key));
   const isSuppressed = useValue(isFormOpen);
   const [isOpen, setIsOpen] = useState(true);
   const anchorRef = useRef<View>(null);
@@ -42,7 +41,7 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
     if (kind !== 'appointment') onCreationCancel();
     create(kind, resolveSpanDates(axis, timeSpan), timeSpan);
   };
-  const soleKind = kinds.length === 1 ? kinds[0]?.key : undefined;
+  const soleKind = isAsked ? undefined : kinds[0]?.key;
   useEffect(() => {
     if (soleKind && !isSuppressed) choose(soleKind);
   });
@@ -57,7 +56,7 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
       <View ref={anchorRef} className="flex-1 rounded-sm shadow-md">
         <NewTime timeSpan={timeSpan} />
       </View>
-      {kinds.length > 1 && (
+      {isAsked && (
         <MenuSurface
           label="إضافة"
           offset={5}
@@ -70,12 +69,15 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
           testID="creation-menu"
         >
           {({ Item, Icon, Label }) =>
-            kinds.map(({ key, label, icon }) => (
-              <Item key={key} textValue={label} testID={`create-${key}`}>
-                <Icon as={icon} />
-                <Label>{label}</Label>
-              </Item>
-            ))
+            kinds.map(({ key, label: name, icon }) => {
+              const label = isElsewhere(key) ? `${name} في جدولك` : name;
+              return (
+                <Item key={key} textValue={label} testID={`create-${key}`}>
+                  <Icon as={icon} />
+                  <Label>{label}</Label>
+                </Item>
+              );
+            })
           }
         </MenuSurface>
       )}

@@ -21,3 +21,7 @@ const KINDS: readonly Kind[] = [
 
 /** The kinds of items that the viewer may create. */
 export const creationKindsOf = (rights: CalendarRights) => KINDS.filter(({ needs }) => rights[needs]);
+
+/** Whether the viewer may create it for colleagues, too. Otherwise it is always their own. */
+export const isForColleagues = (kind: CreationKind, { canBlockOthers, tasks }: CalendarRights): boolean =>
+  kind === 'task' ? tasks?.canAddNonOwn === true : canBlockOthers;
