@@ -8,7 +8,7 @@ import { useWeekStartsOn } from '#/library/locale/useWeekStartsOn';
 import { noonOf, type PlainDate, Temporal } from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { IconButton } from '../IconButton';
-import { useBackHandlerContext } from '../layers/backHandlers';
+import { useBackInLayer } from '../layers/backHandlers';
 import { useIsTouch, useViewport } from '../viewport';
 import { DaySelectView } from './DaySelectView';
 import { type CalendarView, dateBeside, yearsBeside } from './dateBeside';
@@ -51,17 +51,7 @@ export function CalendarPanel({ value, initialViewValue, weekStartsOn, rangeDraf
   const [hoverDate, setHoverDate] = useState<PlainDate | null>(null);
   const width = usePickerWidth();
 
-  const { addListener } = useBackHandlerContext();
-  useEffect(() => {
-    if (view === 'days') return;
-    return addListener({
-      name: `calendar-${view}`,
-      callback: () => {
-        setView(view === 'years' ? 'months' : 'days');
-        return true;
-      },
-    });
-  }, [view, addListener]);
+  useBackInLayer('calendar', view !== 'days', () => setView(view === 'years' ? 'months' : 'days'));
 
   const grid = useRef<View>(null);
   /** The focus is in the grid, and must move to the date that is reached next. */

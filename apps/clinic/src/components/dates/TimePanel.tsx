@@ -4,6 +4,7 @@ import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
 import type { PlainTime } from '#/utils/plainDates';
 import { Button, ButtonText } from '../Button';
+import { useBackInLayer } from '../layers/backHandlers';
 import { Text } from '../Text';
 import { useIsLow, useIsTouch } from '../viewport';
 import { usePickerWidth } from './CalendarPanel';
@@ -70,6 +71,7 @@ type Props = { value: PlainTime; onChange: (time: PlainTime) => void; onComplete
 export function TimePanel({ value: time, onChange, onComplete }: Props) {
   const { numberFormatter, datePickerFormatters } = useLocale();
   const [part, setPart] = useState<'hour' | 'minute'>('hour');
+  useBackInLayer('clock', part === 'minute', () => setPart('hour'));
   // On a phone that lies on its side there is room beside the dial, but not above it.
   const isLow = useIsLow();
   // A mouse needs less than a finger, and below a field in the middle of a window there is no room for more.

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
+import { startBrowserBack } from '#/device/browserBack';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { type PlainDate, type PlainDateTime, type PlainTime, Temporal } from '#/utils/plainDates';
@@ -193,6 +194,26 @@ it('opens the calendar by a touch anywhere in the field, with the clinic’s wee
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(screen.getByRole('status').textContent?.trim()).toBe('1990-03-05');
   expect(screen.getByTestId<HTMLInputElement>('day').value.replace(/[^\d/]/g, '')).toBe('5/3/1990');
+});
+
+it('leads back from the minutes to the hours, and from the months to the days, before it closes', async () => {
+  startBrowserBack();
+  for (const path of ['/patients', '/patients/1']) history.pushState({}, '', path);
+  const user = userEvent.setup();
+  render(<Pickers />);
+  const isShown = (name: RegExp) => screen.getByRole('button', { name }).getAttribute('aria-pressed') === 'true';
+  await user.click(screen.getByTestId('moment-open'));
+  await user.click(await screen.findByRole('button', { name: /^الدقيقة/ }));
+  history.back();
+  await waitFor(() => expect(isShown(/^الساعة/)).toBe(true));
+
+  await user.click(screen.getByRole('button', { name: 'آذار 2030' }));
+  expect(screen.queryByTestId('day-2030-03-05')).toBeNull();
+  history.back();
+  await screen.findByTestId('day-2030-03-05');
+
+  history.back();
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 
 it('stays open over a typed date that does not exist, and says so', async () => {

@@ -1,4 +1,4 @@
-import { createContext, useContext } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent } from 'react';
 
 type BackListener = {
   /** What listens, as "layer". */
@@ -29,3 +29,16 @@ export const createBackHandlers = () => {
 export const BackHandlerContext = createContext(createBackHandlers());
 /** Lets steps within a layer handle the back button, so that it first leads to the step before. */
 export const useBackHandlerContext = () => useContext(BackHandlerContext);
+
+/** While `isTaken`, the back button calls `onBack` instead of closing the layer. */
+export const useBackInLayer = (name: string, isTaken: boolean, onBack: () => void) => {
+  const { addListener } = useBackHandlerContext();
+  const goBack = useEffectEvent(() => {
+    onBack();
+    return true;
+  });
+  useEffect(() => {
+    if (!isTaken) return;
+    return addListener({ name, callback: () => goBack() });
+  }, [name, isTaken, addListener]);
+};
