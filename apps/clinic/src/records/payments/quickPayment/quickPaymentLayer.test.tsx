@@ -3,11 +3,12 @@ import { type ClinicDatabase, MAX_TEXT_LENGTH } from '@quorvelane/domain/tables'
 import { act, screen, waitFor } from '@testing-library/react';
 import type { Insertable } from 'kysely';
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { TOO_LONG_ERROR } from '#/components/forms/validators';
 import { toasts$ } from '#/components/toast';
 import { ViewportProvider } from '#/components/viewport';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
+import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { openTestClinic } from '#test/openTestClinic';
 import { QuickPaymentLayer } from './QuickPaymentLayer';
 import { quickPaymentCurrencyFilter$ } from './quickPaymentCurrencyFilter';
@@ -233,6 +234,24 @@ it('records a payment that was made yesterday', async () => {
   const yesterday = new Date();
   yesterday.setDate(yesterday.getDate() - 1);
   expect(new Date(paid_at ?? '').toDateString()).toBe(yesterday.toDateString());
+});
+
+it('shares out by the same rate while another date is typed', async () => {
+  isMouseDrivenUi$.set(true);
+  onTestFinished(() => isMouseDrivenUi$.set(false));
+  await treat('implant', 800, { currency: 'EUR' });
+  const rate = { one_of_currency: 'EUR', equals_x_of_currency: 'USD', buy_rate: 1.25, sell_rate: 1.25 };
+  const timestamp = new Date().toISOString();
+  await clinic.db
+    .insertInto('currency_rates')
+    .values({ id: 'euro', organization_id: 'clinic', timestamp, ...rate })
+    .execute();
+  const user = await open();
+  await user.type(amount(), '100');
+  const isShared = async () => expect((await row('implant')).textContent).toMatch(/\+100.*يبقى .*720/);
+  await waitFor(isShared);
+  await user.clear(screen.getByLabelText('دُفعت'));
+  await waitFor(isShared);
 });
 
 it('remembers for each currency whether only its treatments are shown', async () => {

@@ -25,11 +25,13 @@ export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
   const isOnlyCurrency = Boolean(useFormValue<boolean>('showOnlySelectedCurrency'));
   const [unticked, setUnticked] = useState<ReadonlySet<string>>(new Set());
 
+  const paidAt = useFormValue<string>('paid_at');
   const rates = useClosestCurrencyRates({
     organizationId: useFormValue<string>('organizationId') ?? '',
     fromCurrency: currency,
     toCurrencies: [...new Set(rows.map((row) => row.currency || defaultCurrency))],
-    paidAt: useFormValue<string>('paid_at'),
+    // A date that is still being typed is no text: until it is complete, the payment counts as of now.
+    paidAt: typeof paidAt === 'string' ? paidAt : null,
   });
   const isLoading = loadingState === 'loading';
   const plan = useMemo(
