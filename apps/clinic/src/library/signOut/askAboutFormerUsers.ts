@@ -3,6 +3,8 @@ import { makeDataSystem } from '../data/system';
 import { completeServer$, usersOfEarlierServers } from '../data/usersOnDevice';
 import { createLogger } from '../logging/createLogger';
 import { withDeadline } from '../session/deadlines';
+import { persistedUser$ } from '../storage/persisted';
+import { FORMER_STARTS } from '../storage/userMemory';
 
 /** Short, since signing out waits for it. Whoever is left is asked about the next time. */
 const ASKING_LIMIT_MS = 5000;
@@ -10,15 +12,20 @@ const ASKING_LIMIT_MS = 5000;
 const logger = createLogger('SignOut');
 
 const isOnServer = async (userId: string) => {
+  // Those who left before the application was updated have none in their database.
+  const [start] = persistedUser$<string[]>(userId, FORMER_STARTS, []).peek();
+  if (!start) return false;
   const system = makeDataSystem(userId);
   try {
     await system.open();
     // What was sent, but has not come back by the sync yet, has no operation by which one could ask.
-    const kept = await system.powersync?.getOptional<{ start: string; lastOperation: number }>(
-      `SELECT id AS start, (SELECT coalesce(max(last_op), 0) FROM ps_buckets WHERE name <> '$local') AS lastOperation
-       FROM met_starts WHERE NOT EXISTS (SELECT 1 FROM ps_updated_rows) ORDER BY number DESC LIMIT 1`,
+    const reading = system.powersync?.getOptional<{ lastOperation: number }>(
+      `SELECT (SELECT coalesce(max(last_op), 0) FROM ps_buckets WHERE name <> '$local') AS lastOperation
+       WHERE NOT EXISTS (SELECT 1 FROM ps_updated_rows)`,
     );
-    return kept ? await trpc.sync.hasAll.query(kept) : false;
+    // From a damaged database nobody can tell; the others are asked about all the same.
+    const received = await reading?.catch(() => null);
+    return received ? await trpc.sync.hasAll.query({ start, ...received }) : false;
   } finally {
     await system.close();
   }

@@ -9,7 +9,7 @@ export const FIRST_STEPS_DRAFT = 'firstSteps.draft';
 export const SUPPORT_DRAFTS = 'support.drafts';
 /** The key of messages to the support that have not arrived yet. */
 export const UNSENT_SUPPORT_MESSAGES = 'support.unsent';
-/** The key under which earlier builds keep the starts of the server that they have met. */
+/** The key of the starts of the server that were met last. Earlier builds keep them only there. */
 export const FORMER_STARTS = 'serverStarts';
 
 const storeOf = (userId: string) => openKeyValueStore(`user.${userId}`);
