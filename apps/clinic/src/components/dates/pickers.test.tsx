@@ -216,12 +216,18 @@ it('leads back from the minutes to the hours, and from the months to the days, b
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 
-it('stays open over a typed date that does not exist, and says so', async () => {
+it('stays open over a typed date that does not exist, and says so, but not of an erased one', async () => {
   const user = userEvent.setup();
   render(<EmptyFields />);
   await user.click(screen.getByTestId('day'));
-  await user.type(await screen.findByTestId('day-typed'), '31.4.1990{Enter}');
-  expect(screen.getByRole('dialog').textContent).toContain('لا يوجد تاريخ أو وقت كهذا');
+  const typed = await screen.findByTestId('day-typed');
+  const expectError = () => expect(screen.getByRole('dialog').textContent?.includes('لا يوجد تاريخ أو وقت كهذا'));
+  await user.type(typed, '5.4.1990{Enter}');
+  await user.click(screen.getByTestId('day'));
+  await user.clear(await screen.findByTestId('day-typed'));
+  expectError().toBe(false);
+  await user.type(screen.getByTestId('day-typed'), '31.4.1990{Enter}');
+  expectError().toBe(true);
 });
 
 it.each([

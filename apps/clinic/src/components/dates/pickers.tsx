@@ -166,6 +166,8 @@ function PickerFrame<Value>({
     setIsOpen(false);
   };
   const shownText = draft?.text ?? (value && formatValue ? formatValue(value) : text);
+  /** The typed text can't be parsed. An erased one is no error yet: another date follows, or is chosen below. */
+  const isWrong = draft?.isUnreadable && draft.text.trim() !== '';
   return (
     <ResponsiveLayer
       title={label ?? title}
@@ -180,7 +182,7 @@ function PickerFrame<Value>({
           <Button
             className="flex-1"
             // A typed text that can't be parsed waits to be corrected: the picker shows another value than that.
-            isDisabled={draft?.isUnreadable && draft.text.trim() !== ''}
+            isDisabled={isWrong}
             onPress={() => {
               onDone();
               finish();
@@ -228,13 +230,13 @@ function PickerFrame<Value>({
           // The keyboard goes, and the picker stays open over a text that must be corrected.
           onSubmitEditing={() => {
             leave();
-            if (!draft?.isUnreadable) close();
+            if (!isWrong) close();
           }}
-          isInvalid={draft?.isUnreadable}
+          isInvalid={isWrong}
           testID={testID && `${testID}-typed`}
         />
       )}
-      {isTouch && typingHint && draft?.isUnreadable && <FieldMessage error={UNREADABLE_DATE_ERROR} />}
+      {isTouch && typingHint && isWrong && <FieldMessage error={UNREADABLE_DATE_ERROR} />}
       {children(finish)}
     </ResponsiveLayer>
   );
