@@ -47,7 +47,8 @@ export const unpacked = (request: Request, received: ReceivedRequest, { userId, 
     const length = isPacked ? sent.readUInt32LE(sent.length - LENGTH_BYTES) : sent.length;
     if (length > MAX_UPLOAD_BYTES) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
     admit(length);
-    take(length);
+    // What is parsed at once is also there as a string, of two bytes for each character if one of them is Arabic.
+    take(isPacked ? length : 3 * length);
     const read = async () => (isPacked ? parsePieces(unpack(sent, length), take) : wholeText(sent, take));
     const reading = length > PIECE_BYTES ? inTurn(read, { key: userId, signal }) : read();
     return reading.catch((cause) => {
