@@ -1,6 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers';
 import { submitLabWorkItem } from '../../apps/clinic/src/records/labs/submitLabWorkItem';
 import { deleteTransaction } from '../../apps/clinic/src/records/payments/payment/deleteTransaction';
 import type { PaymentItem } from '../../apps/clinic/src/records/payments/paymentItem';
@@ -46,7 +45,7 @@ export const makeSpendingWork = ({ random, organizationId, labIds, doctorIds, cu
   const payLab = async (desk: Desk) => {
     const currency = random.pick(currencies);
     const build = createBuildLabPayableItemsQuery({ ...shared, labId: random.pick(labIds), currency });
-    const owed = await build(desk.db, 'sqlite3', dbHelpers).execute();
+    const owed = await build(desk.db).execute();
     const items = await shareOut(desk, owed, currency, amountIn(currency));
     const details = { notes: null, createdByMemberId: desk.memberId, walletKey: await anyWallet(desk) };
     await submitLabQuickPayment(desk.db, { itemAmountsById: items, ...details });
@@ -56,7 +55,7 @@ export const makeSpendingWork = ({ random, organizationId, labIds, doctorIds, cu
     const [currency, memberId] = [random.pick(currencies), random.pick(doctorIds)];
     const includeUnrealized = random.chance(0.5);
     const build = createBuildMemberPayableTreatmentsQuery({ ...shared, memberId, includeUnrealized, currency });
-    const owed = await build(desk.db, 'sqlite3', dbHelpers).execute();
+    const owed = await build(desk.db).execute();
     const items = await shareOut(desk, owed, currency, amountIn(currency));
     const details = { notes: null, createdByMemberId: desk.memberId, walletKey: await anyWallet(desk) };
     if (items.length > 0)

@@ -4,7 +4,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
-import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildPatientDocumentsQuery } from '../../apps/clinic/src/records/documents/createBuildPatientDocumentsQuery.ts';
 import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
@@ -119,7 +118,7 @@ export const measureDocuments = async (page: Page): Promise<Line[]> => {
     [patient.id],
   );
   await waitForRest(page);
-  const queries = [toQuery(createBuildPatientDocumentsQuery(patient.id)(builder, 'sqlite3', dbHelpers))];
+  const queries = [toQuery(createBuildPatientDocumentsQuery(patient.id)(builder))];
   const reading = await measureInPage(system, queries);
 
   const openings: number[] = [];

@@ -1,5 +1,4 @@
 import type { JSHandle, Locator, Page } from 'playwright-core';
-import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildMemberBalanceQuery } from '../../apps/clinic/src/screens/transactions/members/balance/createBuildMemberBalanceQuery.ts';
 import type { MemberTreatmentsFilters } from '../../apps/clinic/src/screens/transactions/members/memberPage.ts';
 import { createBuildMemberOverpaidSummaryQuery } from '../../apps/clinic/src/screens/transactions/members/treatments/createBuildMemberOverpaidSummaryQuery.ts';
@@ -43,7 +42,7 @@ export const measureMemberAccount = async (
     createBuildMemberTreatmentsQuery(
       { memberId, includeUnrealized: false, filters: { ...NO_FILTERS, ...narrowed } },
       { searchText, organizationId, country: 'SY', toothNumbering: 'iso_3950' },
-    )(builder, 'sqlite3', dbHelpers);
+    )(builder);
   const measured: [name: string, limit: number, queries: Query[]][] = [
     ['first page', PAGE_LIMIT_MS, firstPageOf(listOf())],
     [`row ${FAR_DOWN}`, PAGE_LIMIT_MS, [toQuery(listOf().limit(PAGE_SIZE).offset(FAR_DOWN))]],

@@ -151,9 +151,7 @@ export const priceListQuery = (organizationId: string): Query =>
 /** The first patients, and one patient's treatments, by which a list can be filtered. */
 export const filterChoicesQueries = (organizationId: string, patientProfileId: string) => ({
   patients: toQuery(createBuildPatientNamesQuery(organizationId)(builder).limit(50)),
-  treatments: toQuery(
-    createBuildTreatmentFilterOptionsQuery({ organizationId, patientProfileId })(builder, 'sqlite3', dbHelpers),
-  ),
+  treatments: toQuery(createBuildTreatmentFilterOptionsQuery({ organizationId, patientProfileId })(builder)),
 });
 
 /** What tells patients in a picker from others who are called alike. */

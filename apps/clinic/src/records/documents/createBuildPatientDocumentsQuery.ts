@@ -1,9 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type AliasedRawBuilder, type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { treatmentServiceNameExpr } from '../services/treatmentTypeNames';
-import { treatmentLists } from '../treatments/list/treatmentLists';
+import { treatmentToothIdsExpr } from '../treatments/treatmentToothIdsExpr';
 
 type Document = ClinicDatabase['patient_documents'];
 
@@ -39,43 +38,42 @@ const UPLOAD_PRECEDENCE = sql`case papers.upload_status
 
 /** A patient's documents, or only those of one treatment. */
 export const createBuildPatientDocumentsQuery = rememberBuilders(
-  (patientId: string, treatmentId?: string) =>
-    (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
-      db
-        // PowerSync stores a row as JSON, which SQLite parses for each column: the long thumbnail is removed first.
-        .with(
-          (table) => table('stored').materialized(),
-          (within) =>
-            within
-              .selectFrom(sql<{ id: string; data: string }>`ps_data__patient_documents`.as('whole'))
-              .where('whole.id', 'in', (row) =>
-                row
-                  .selectFrom('patient_documents')
-                  .select('patient_documents.id')
-                  .where('patient_documents.patient_profile_id', '=', patientId)
-                  .$if(treatmentId !== undefined, (own) =>
-                    own.where('patient_documents.treatment_id', '=', treatmentId ?? ''),
-                  ),
-              )
-              .select(['whole.id', sql<string>`json_remove(whole.data, '$.thumbnail_base64')`.as('data')]),
-        )
-        // Materialized: otherwise each comparison while sorting would parse the JSON again.
-        .with(
-          (table) => table('papers').materialized(),
-          (within) => within.selectFrom('stored').select(['stored.id', ...columns]),
-        )
-        .selectFrom('papers')
-        .leftJoin('treatments', (join) =>
-          join.onRef('treatments.id', '=', 'papers.treatment_id').on('treatments.patient_profile_id', '=', patientId),
-        )
-        .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
-        .selectAll('papers')
-        .select((row) => [
-          'treatments.assigned_organization_member_id as treatment_assigned_member_id',
-          treatmentServiceNameExpr().as('treatment_name'),
-          treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids'),
-        ])
-        .orderBy(UPLOAD_PRECEDENCE)
-        .orderBy('papers.updated_at', 'desc')
-        .orderBy('papers.created_at', 'desc'),
+  (patientId: string, treatmentId?: string) => (db: Kysely<ClinicDatabase>) =>
+    db
+      // PowerSync stores a row as JSON, which SQLite parses for each column: the long thumbnail is removed first.
+      .with(
+        (table) => table('stored').materialized(),
+        (within) =>
+          within
+            .selectFrom(sql<{ id: string; data: string }>`ps_data__patient_documents`.as('whole'))
+            .where('whole.id', 'in', (row) =>
+              row
+                .selectFrom('patient_documents')
+                .select('patient_documents.id')
+                .where('patient_documents.patient_profile_id', '=', patientId)
+                .$if(treatmentId !== undefined, (own) =>
+                  own.where('patient_documents.treatment_id', '=', treatmentId ?? ''),
+                ),
+            )
+            .select(['whole.id', sql<string>`json_remove(whole.data, '$.thumbnail_base64')`.as('data')]),
+      )
+      // Materialized: otherwise each comparison while sorting would parse the JSON again.
+      .with(
+        (table) => table('papers').materialized(),
+        (within) => within.selectFrom('stored').select(['stored.id', ...columns]),
+      )
+      .selectFrom('papers')
+      .leftJoin('treatments', (join) =>
+        join.onRef('treatments.id', '=', 'papers.treatment_id').on('treatments.patient_profile_id', '=', patientId),
+      )
+      .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+      .selectAll('papers')
+      .select([
+        'treatments.assigned_organization_member_id as treatment_assigned_member_id',
+        treatmentServiceNameExpr().as('treatment_name'),
+        treatmentToothIdsExpr().as('tooth_ids'),
+      ])
+      .orderBy(UPLOAD_PRECEDENCE)
+      .orderBy('papers.updated_at', 'desc')
+      .orderBy('papers.created_at', 'desc'),
 );

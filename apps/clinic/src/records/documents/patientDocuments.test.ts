@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { dbHelpers } from '#/library/data/dbHelpers';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildPatientDocumentsQuery } from './createBuildPatientDocumentsQuery';
 import { decodeDocumentRow } from './decodeDocumentRow';
@@ -28,9 +27,7 @@ afterEach(() => powersync.close());
 const add = (files: PreparedUpload[], treatmentId: string | null = null, patientId = 'rana') =>
   insertPatientDocuments(db, { files, organizationId: 'clinic', patientId, treatmentId, sessionId: 'tablet' });
 const list = async (treatmentId?: string) =>
-  (await createBuildPatientDocumentsQuery('rana', treatmentId)(db, 'sqlite3', dbHelpers).execute()).map(
-    decodeDocumentRow,
-  );
+  (await createBuildPatientDocumentsQuery('rana', treatmentId)(db).execute()).map(decodeDocumentRow);
 const idsOf = async (treatmentId?: string) => (await list(treatmentId)).map(({ id }) => id);
 const fileIds = async () => (await db.selectFrom('files').select('id').orderBy('id').execute()).map(({ id }) => id);
 

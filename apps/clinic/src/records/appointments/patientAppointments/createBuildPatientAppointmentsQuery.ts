@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 
 /** A subquery for each appointment: a join by another column than the id would read everybody's names each time. */
 const doctorName = (column: 'first_name' | 'last_name') => sql<string | null>`(select ${sql.ref(column)}
@@ -32,8 +33,7 @@ export const createBuildPatientAppointmentsQuery = rememberBuilders(
         treatmentServiceNameExpr().as('treatment_type_name'),
         doctorName('first_name').as('assigned_doctor_first_name'),
         doctorName('last_name').as('assigned_doctor_last_name'),
-        sql<string>`(select json_group_array(distinct tooth_id) from treatment_tooth_associations
-          where treatment_id = patient_appointments.treatment_id)`.as('tooth_ids'),
+        treatmentToothIdsExpr('patient_appointments.treatment_id').as('tooth_ids'),
       ])
       .where('patient_appointments.patient_profile_id', '=', patientId)
       .$if(Boolean(treatmentId), (query) => query.where('patient_appointments.treatment_id', '=', treatmentId ?? ''))

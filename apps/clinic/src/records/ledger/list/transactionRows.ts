@@ -3,6 +3,7 @@ import { type ExpressionBuilder, type Kysely, sql } from 'kysely';
 import { type DbHelpers, parseJsonArray } from '#/library/data/dbHelpers';
 import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 import { PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from '../ledgerSql';
 import type { TransactionListRow } from './TransactionListRow';
 
@@ -61,8 +62,7 @@ export const transactionRows = (db: Kysely<ClinicDatabase>, dbHelpers: DbHelpers
       'patient_profiles.archived_at as patient_archived_at',
       'treatments.assigned_organization_member_id',
       treatmentServiceNameExpr().as('treatment_type_name'),
-      sql<string>`(select json_group_array(distinct tooth_id) from treatment_tooth_associations
-        where treatment_id = transactions.treatment_id)`.as('tooth_ids_array'),
+      treatmentToothIdsExpr('transactions.treatment_id').as('tooth_ids_array'),
       sql<string | null>`(select name from wallets where id = transactions.wallet_id)`.as('wallet_name'),
       sql<string | null>`(select name from expense_categories where id = transactions.expense_category_id)`.as(
         'expense_category_name',

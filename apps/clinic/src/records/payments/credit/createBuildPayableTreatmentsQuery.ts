@@ -5,8 +5,8 @@ import { among } from '#/library/data/among';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
-import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 
 export type PayableTreatmentsSort = 'treatments.created_at' | 'remaining_amount';
 
@@ -25,7 +25,7 @@ export const createBuildPayableTreatmentsQuery =
     preferredCurrency?: string | null,
     viewer?: TreatmentViewer,
   ) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', _dbHelpers: DbHelpers, filterText = '') => {
     const left = sql<number>`coalesce(treatments.amount, 0) - coalesce((
       select sum(payment.amount) from transactions as payment
       where payment.treatment_id = treatments.id and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}
@@ -38,7 +38,7 @@ export const createBuildPayableTreatmentsQuery =
       .where('treatments.patient_profile_id', '=', patientProfileId ?? null)
       // When the user switches to another clinic, a patient of the former one may still be on screen.
       .where('patient_profiles.organization_id', '=', organizationId)
-      .select((treatment) => [
+      .select([
         'treatments.id',
         'treatments.amount',
         'treatments.currency',
@@ -48,7 +48,7 @@ export const createBuildPayableTreatmentsQuery =
         'treatments.assigned_organization_member_id',
         left.as('left_amount'),
         name.as('treatment_type_name'),
-        treatmentLists(treatment, dbHelpers).tooth_ids.as('tooth_ids_array'),
+        treatmentToothIdsExpr().as('tooth_ids_array'),
       ]);
     if (currency) treatments = treatments.where('treatments.currency', '=', currency);
     if (filterText) treatments = treatments.where(arabicLikeContains(name, filterText));

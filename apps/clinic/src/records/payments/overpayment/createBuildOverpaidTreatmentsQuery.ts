@@ -1,10 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
 import { remainingAmountSql } from '#/records/money/treatmentPaymentSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
-import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 
 type Options = {
   patientProfileId: string | null | undefined;
@@ -16,18 +15,18 @@ type Options = {
 /** What is left to pay for each treatment whose bill the viewer may read: below 0 when too much was paid. */
 export const createBuildOverpaidTreatmentsQuery =
   ({ patientProfileId, treatmentId, viewer }: Options) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+  (db: Kysely<ClinicDatabase>) => {
     const treatments = db
       .selectFrom('treatments')
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .where('treatments.patient_profile_id', '=', patientProfileId ?? null)
       .where(sql<boolean>`${readsBill(viewer)}`)
-      .select((row) => [
+      .select([
         'treatments.id',
         'treatments.amount',
         'treatments.currency',
         treatmentServiceNameExpr().as('treatment_type_name'),
-        treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+        treatmentToothIdsExpr().as('tooth_ids_array'),
         remainingAmountSql.as('remaining_amount'),
       ]);
     return treatmentId ? treatments.where('treatments.id', '=', treatmentId) : treatments;

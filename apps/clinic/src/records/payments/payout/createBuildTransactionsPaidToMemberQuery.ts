@@ -9,5 +9,5 @@ import { findPayableShares } from './findPayableShares';
  */
 export const createBuildTransactionsPaidToMemberQuery =
   (memberId: string, currency: string, keptTreatmentId: string | null) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') =>
-    findPayableShares(db, dbHelpers, { memberId, currency, includeUnrealized: true, keptTreatmentId, filterText });
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', _dbHelpers: DbHelpers, filterText = '') =>
+    findPayableShares(db, { memberId, currency, includeUnrealized: true, keptTreatmentId, filterText });

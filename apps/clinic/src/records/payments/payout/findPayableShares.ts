@@ -1,11 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
 import { arabicLikeContains } from '#/library/data/search/arabicLikeContains';
 import { completedList } from '#/library/lists/paging/completedList';
 import { memberCommissions, SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
-import { treatmentLists } from '#/records/treatments/list/treatmentLists';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 
 type Options = {
   /** The member to be paid. */
@@ -26,7 +25,6 @@ type Options = {
 /** The treatments for which the clinic still owes a member something, each with the amount. */
 export const findPayableShares = (
   db: Kysely<ClinicDatabase>,
-  dbHelpers: DbHelpers,
   {
     memberId,
     includeUnrealized,
@@ -67,7 +65,7 @@ export const findPayableShares = (
       .innerJoin(commissionsOf(sql`treatments.id in (select id from found)`), 'commission.treatment_id', 'found.id')
       .innerJoin('treatments', 'treatments.id', 'found.id')
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
-      .select((treatment) => [
+      .select([
         'treatments.id',
         'treatments.id as key',
         'treatments.amount',
@@ -82,7 +80,7 @@ export const findPayableShares = (
         'patient_profiles.first_name as patient_first_name',
         'patient_profiles.last_name as patient_last_name',
         name.as('treatment_type_name'),
-        treatmentLists(treatment as never, dbHelpers).tooth_ids.as('tooth_ids_array'),
+        treatmentToothIdsExpr().as('tooth_ids_array'),
         'commission.member_share as progress_total',
         'commission.paid_to_member as progress_paid',
         remaining.as('remaining_amount'),

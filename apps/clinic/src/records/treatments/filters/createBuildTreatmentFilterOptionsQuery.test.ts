@@ -1,5 +1,4 @@
 import { beforeEach, expect, it } from 'vitest';
-import { dbHelpers } from '#/library/data/dbHelpers';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildTreatmentFilterOptionsQuery } from './createBuildTreatmentFilterOptionsQuery';
 
@@ -32,11 +31,7 @@ beforeEach(async () => {
 });
 
 const list = (patientProfileId: string, treatmentTypeIds?: string[], organizationId = 'noor') =>
-  createBuildTreatmentFilterOptionsQuery({ organizationId, patientProfileId, treatmentTypeIds })(
-    database.db,
-    'sqlite3',
-    dbHelpers,
-  ).execute();
+  createBuildTreatmentFilterOptionsQuery({ organizationId, patientProfileId, treatmentTypeIds })(database.db).execute();
 
 it('lists a patient’s treatments, newest first, with the clinic’s names of services', async () => {
   expect(await list('rana')).toMatchObject([

@@ -1,9 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
-import type { PowerSyncSystem } from '#/library/data/PowerSyncSystem';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
-import { treatmentLists } from '../list/treatmentLists';
+import { treatmentToothIdsExpr } from '../treatmentToothIdsExpr';
 
 type Options = {
   organizationId: string;
@@ -15,11 +13,11 @@ type Options = {
 /** One patient's treatments as filter options, newest first; none for a patient of another clinic. */
 export const createBuildTreatmentFilterOptionsQuery =
   ({ organizationId, patientProfileId, treatmentTypeIds = [] }: Options) =>
-  (db: Kysely<ClinicDatabase>, _dialect: PowerSyncSystem['dialect'], dbHelpers: DbHelpers) =>
+  (db: Kysely<ClinicDatabase>) =>
     db
       .selectFrom('treatments')
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
-      .select((row) => [
+      .select([
         'treatments.id',
         'treatments.id as key',
         'treatments.notes',
@@ -27,7 +25,7 @@ export const createBuildTreatmentFilterOptionsQuery =
         'treatments.ends_at',
         'treatments.created_at',
         treatmentServiceNameExpr().as('treatment_type_name'),
-        treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids'),
+        treatmentToothIdsExpr().as('tooth_ids'),
       ])
       .where('treatments.patient_profile_id', '=', patientProfileId)
       .where('patient_profiles.organization_id', '=', organizationId)

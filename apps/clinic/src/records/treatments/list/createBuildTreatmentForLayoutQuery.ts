@@ -6,7 +6,8 @@ import {
   treatmentTypeNameExpr,
   treatmentTypeTranslationsByType,
 } from '#/records/services/treatmentTypeNames';
-import { latestOtherCurrencyAmounts, treatmentLists } from './treatmentLists';
+import { treatmentToothIdsExpr } from '../treatmentToothIdsExpr';
+import { latestOtherCurrencyAmounts, treatmentLabels } from './treatmentLists';
 
 /** One treatment with all that its page shows above the tabs, if its patient is of the given clinic. */
 export const createBuildTreatmentForLayoutQuery =
@@ -30,7 +31,7 @@ export const createBuildTreatmentForLayoutQuery =
       .leftJoin('user_profiles', 'user_profiles.user_id', 'doctor.user_id')
       .where('treatments.id', '=', treatmentId)
       .select((row) => {
-        const { labels, label_ids, tooth_ids } = treatmentLists(row, dbHelpers);
+        const { labels, label_ids } = treatmentLabels(row, dbHelpers);
         return [
           'treatments.id',
           'treatments.notes',
@@ -51,7 +52,7 @@ export const createBuildTreatmentForLayoutQuery =
           'user_profiles.last_name as assigned_organization_member_user_last_name',
           labels.as('labels'),
           label_ids.as('label_ids_array'),
-          tooth_ids.as('tooth_ids_array'),
+          treatmentToothIdsExpr().as('tooth_ids_array'),
           latestOtherCurrencyAmounts(row, dbHelpers).as('other_currency_amounts'),
         ];
       });

@@ -4,8 +4,8 @@ import type { DbHelpers } from '#/library/data/dbHelpers';
 
 type Treatment = ExpressionBuilder<ClinicDatabase, 'treatments'>;
 
-/** Subqueries for a treatment's distinct labels and teeth, as JSON text. */
-export const treatmentLists = (row: Treatment, { jsonArrayFrom }: DbHelpers) => {
+/** Subqueries for a treatment's distinct labels, as JSON text. */
+export const treatmentLabels = (row: Treatment, { jsonArrayFrom }: DbHelpers) => {
   const labels = row
     .selectFrom('treatment_label_associations as link')
     .innerJoin('treatment_labels as label', 'label.id', 'link.treatment_label_id')
@@ -13,8 +13,6 @@ export const treatmentLists = (row: Treatment, { jsonArrayFrom }: DbHelpers) => 
   return {
     labels: jsonArrayFrom(labels.select(['label.id', 'label.label', 'label.hex_color']).distinct()).$castTo<string>(),
     label_ids: sql<string>`(${labels.select(sql`json_group_array(distinct label.id)`.as('ids'))})`,
-    tooth_ids: sql<string>`(select json_group_array(distinct tooth_id)
-      from treatment_tooth_associations where treatment_id = treatments.id)`,
   };
 };
 

@@ -5,7 +5,8 @@ import { remainingAmountSql } from '#/records/money/treatmentPaymentSql';
 import type { ReadableBills } from '#/records/patients/list/createBuildQuery';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import type { ToothNumberingSystem } from '#/records/teeth/toothIds';
-import { treatmentLists } from './treatmentLists';
+import { treatmentToothIdsExpr } from '../treatmentToothIdsExpr';
+import { treatmentLabels } from './treatmentLists';
 
 /** What a treatment list shows to the user. */
 export type TreatmentViewer = {
@@ -43,7 +44,7 @@ export const treatmentRows = (db: Kysely<ClinicDatabase>, viewer: TreatmentViewe
     .selectFrom('treatments')
     .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
     .select((row) => {
-      const { labels, label_ids, tooth_ids } = treatmentLists(row, dbHelpers);
+      const { labels, label_ids } = treatmentLabels(row, dbHelpers);
       return [
         'treatments.id',
         'treatments.treatment_type_id',
@@ -61,7 +62,7 @@ export const treatmentRows = (db: Kysely<ClinicDatabase>, viewer: TreatmentViewe
         doctorName('last_name').as('assigned_organization_member_user_last_name'),
         labels.as('labels'),
         label_ids.as('label_ids'),
-        tooth_ids.as('tooth_ids'),
+        treatmentToothIdsExpr().as('tooth_ids'),
       ];
     });
 };

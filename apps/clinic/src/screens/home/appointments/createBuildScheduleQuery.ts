@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { createBuildAppointmentsQuery } from '#/records/appointments/createBuildAppointmentsQuery';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 
 type ScheduleFilters = {
   /** Cancelled appointments are left out only when this is false. */
@@ -35,8 +36,7 @@ export const createBuildScheduleQuery = rememberBuilders(
         .select([
           'patient_profiles.archived_at as patient_archived_at',
           'chairs.hex_color as chair_hex_color',
-          sql<string>`(select json_group_array(distinct tooth_id) from treatment_tooth_associations
-            where treatment_id = patient_appointments.treatment_id)`.as('tooth_ids'),
+          treatmentToothIdsExpr('patient_appointments.treatment_id').as('tooth_ids'),
           doctorName('first_name').as('assigned_doctor_first_name'),
           doctorName('last_name').as('assigned_doctor_last_name'),
           sql<string | null>`(select user_id from user_organization_associations

@@ -1,11 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { expressionBuilder, type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
+import { type Kysely, sql } from 'kysely';
 import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
 import { SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
-import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 import type { PayablesOptions } from '#/screens/transactions/accounts/quickPayment/payables';
 
 type Options = PayablesOptions & { labId: string; organizationId: string; viewer: TreatmentViewer };
@@ -16,7 +15,7 @@ const remaining = sql<number>`round(lab_work_items.amount - ${labPaidPerItem()},
 /** The work that a lab is still owed for, the oldest first. */
 export const createBuildLabPayableItemsQuery =
   ({ labId, organizationId, viewer, currency, preselectedId = null, ids }: Options) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
+  (db: Kysely<ClinicDatabase>) =>
     db
       .selectFrom('lab_work_items')
       .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')
@@ -39,7 +38,7 @@ export const createBuildLabPayableItemsQuery =
         'patient_profiles.last_name as patient_last_name',
         // Null where the work is called like the treatment that it is for, as most is.
         sql<string | null>`nullif(${treatmentServiceNameExpr()}, lab_work_items.name)`.as('part_of'),
-        treatmentLists(expressionBuilder(), dbHelpers).tooth_ids.as('tooth_ids_array'),
+        treatmentToothIdsExpr().as('tooth_ids_array'),
         remaining.as('remaining_amount'),
       ])
       .orderBy(sql`lab_work_items.id is ${preselectedId}`, 'desc')

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { dbHelpers } from '#/library/data/dbHelpers';
 import { NO_PAYABLES } from '#/records/payments/quickPayment/quickPaymentForm';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildLabPayableItemsQuery } from './createBuildLabPayableItemsQuery';
@@ -62,7 +61,7 @@ const owed = async (options: Options = {}) => {
     currency: 'USD',
     ...options,
   });
-  const rows = await build(clinic.db, 'sqlite3', dbHelpers).execute();
+  const rows = await build(clinic.db).execute();
   return rows.map(({ id, remaining_amount }) => [id, remaining_amount]);
 };
 

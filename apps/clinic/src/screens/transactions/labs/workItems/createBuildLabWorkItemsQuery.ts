@@ -1,6 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { completedList } from '#/library/lists/paging/completedList';
 import { exactFirst } from '#/library/lists/paging/exactFirst';
@@ -9,7 +8,7 @@ import { labWorkItems } from '#/records/labs/labAccount/labWorkItems';
 import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
 import { patientsCalled } from '#/records/patients/patientsLike';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
-import { treatmentLists } from '#/records/treatments/list/treatmentLists';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 import { findLabWork } from './findLabWork';
 
 export type LabWorkItem = RowOf<typeof createBuildLabWorkItemsQuery>;
@@ -41,7 +40,7 @@ const isFinished = sql`lab_work_items.status is 'completed'`;
  */
 export const createBuildLabWorkItemsQuery =
   ({ labId, organizationId, country, filters = {}, searchText = '' }: Options) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+  (db: Kysely<ClinicDatabase>) => {
     // First the ids alone: payments are added up only for the rows of a page, unless a filter needs them.
     let ids = labWorkItems(db, labId, filters).select('lab_work_items.id');
     const isFound = findLabWork(db, { organizationId, country, searchText });
@@ -54,7 +53,7 @@ export const createBuildLabWorkItemsQuery =
         .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')
         .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
         .where('lab_work_items.id', 'in', shown)
-        .select((row) => [
+        .select([
           'lab_work_items.id',
           'lab_work_items.name',
           'lab_work_items.status',
@@ -66,7 +65,7 @@ export const createBuildLabWorkItemsQuery =
           'treatments.assigned_organization_member_id',
           'treatments.treatment_type_id',
           treatmentServiceNameExpr().as('treatment_type_name'),
-          treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+          treatmentToothIdsExpr().as('tooth_ids_array'),
           'patient_profiles.first_name as patient_first_name',
           'patient_profiles.last_name as patient_last_name',
           'patient_profiles.archived_at as patient_archived_at',

@@ -1,6 +1,5 @@
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { dbHelpers } from '#/library/data/dbHelpers';
 import { configureFts } from '#/library/data/search/configureFts';
 import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
 import { openTestDatabase } from '#test/openTestDatabase';
@@ -54,11 +53,7 @@ beforeAll(async () => {
 afterAll(() => database.powersync.close());
 
 const list = (options: { filters?: LabWorkItemsFilters; searchText?: string } = {}) =>
-  createBuildLabWorkItemsQuery({ labId: 'noor', organizationId: 'clinic', ...options })(
-    database.db,
-    'sqlite3',
-    dbHelpers,
-  );
+  createBuildLabWorkItemsQuery({ labId: 'noor', organizationId: 'clinic', ...options })(database.db);
 
 it('lists unfinished work first, the latest above, each with what is left to pay', async () => {
   const rows = await list().execute();

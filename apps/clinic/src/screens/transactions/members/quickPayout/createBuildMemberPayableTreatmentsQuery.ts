@@ -1,6 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
 import { findPayableShares } from '#/records/payments/payout/findPayableShares';
 import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';
 import type { PayablesOptions } from '#/screens/transactions/accounts/quickPayment/payables';
@@ -16,8 +15,8 @@ type Options = PayablesOptions & {
 /** The treatments of which a member is still owed a share, without those whose money the viewer may not read. */
 export const createBuildMemberPayableTreatmentsQuery =
   ({ memberId, organizationId, includeUnrealized, viewer, currency, preselectedId = null, ids }: Options) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
-    findPayableShares(db, dbHelpers, {
+  (db: Kysely<ClinicDatabase>) =>
+    findPayableShares(db, {
       memberId,
       includeUnrealized,
       where: sql`${readsBill(viewer)} and ${ids ? sql`treatments.id in (${sql.join(ids)})` : sql`true`}

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { dbHelpers } from '#/library/data/dbHelpers';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';
 import { submitMemberQuickPayment } from './submitMemberQuickPayment';
@@ -64,7 +63,7 @@ const owed = async (options: Partial<Parameters<typeof createBuildMemberPayableT
     currency: 'USD',
     ...options,
   });
-  const rows = await build(clinic.db, 'sqlite3', dbHelpers).execute();
+  const rows = await build(clinic.db).execute();
   return rows.map((row) => [row.id, row.remaining_amount, row.progress_paid, row.progress_total]);
 };
 

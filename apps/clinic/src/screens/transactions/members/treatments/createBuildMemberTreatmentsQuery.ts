@@ -1,14 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import type { DbHelpers } from '#/library/data/dbHelpers';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { completedList } from '#/library/lists/paging/completedList';
 import { exactFirst } from '#/library/lists/paging/exactFirst';
 import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
 import { patientsCalled } from '#/records/patients/patientsLike';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
-import { treatmentLists } from '#/records/treatments/list/treatmentLists';
 import { type TreatmentSearch, treatmentSearchPredicate } from '#/records/treatments/list/treatmentSearchPredicate';
+import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 import { isMemberTreatment, type MemberTreatmentsOptions, memberTreatments } from './memberTreatments';
 import { treatmentAnchorDate } from './memberTreatmentsFilterConditions';
 
@@ -27,7 +26,7 @@ export const MEMBER_TREATMENTS_TABLES = [
 /** A member's treatments, the latest first, each with what the member earned by it and was paid of that. */
 export const createBuildMemberTreatmentsQuery =
   (options: MemberTreatmentsOptions, search: Omit<TreatmentSearch, 'isOfOneDoctor'>) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+  (db: Kysely<ClinicDatabase>) => {
     const { memberId, includeUnrealized, filters } = options;
     const found = treatmentSearchPredicate(db, { ...search, isOfOneDoctor: true });
     // First the ids alone: money is added up only for the rows of a page, unless a filter needs it.
@@ -47,7 +46,7 @@ export const createBuildMemberTreatmentsQuery =
         )
         .innerJoin('treatments', 'treatments.id', 'commission.treatment_id')
         .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
-        .select((row) => [
+        .select([
           'treatments.id',
           'treatments.patient_profile_id',
           'treatments.treatment_type_id',
@@ -63,7 +62,7 @@ export const createBuildMemberTreatmentsQuery =
           'patient_profiles.last_name as patient_last_name',
           'patient_profiles.archived_at as patient_archived_at',
           treatmentServiceNameExpr().as('treatment_type_name'),
-          treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+          treatmentToothIdsExpr().as('tooth_ids_array'),
           'commission.paid_by_patient',
           'commission.expenses as paid_expenses',
           'commission.member_share',

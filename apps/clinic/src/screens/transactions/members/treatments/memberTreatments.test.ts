@@ -1,6 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
-import { dbHelpers } from '#/library/data/dbHelpers';
 import { configureFts } from '#/library/data/search/configureFts';
 import { getMemberShareBreakdown } from '#/records/money/memberShare/memberShare';
 import { submitDiscount } from '#/records/treatments/discount/submitDiscount';
@@ -45,7 +44,7 @@ const list = (
   createBuildMemberTreatmentsQuery(
     { memberId: 'samer', includeUnrealized, filters: { ...NO_FILTERS, ...filters } },
     { searchText, organizationId: 'clinic', country: 'SY', toothNumbering: 'iso_3950' },
-  )(db, 'sqlite3', dbHelpers).execute();
+  )(db).execute();
 const idsOf = async (...asked: Parameters<typeof list>) => (await list(...asked)).map(({ id }) => id);
 
 const addTreatment = (row: Partial<StoredRow<'treatments'>>) =>
