@@ -120,7 +120,7 @@ it('takes in a payment for hundreds of treatments whole or not at all', async ()
   const own = { organization_id: organizationId, ...times };
   const paid = { ...own, kind: 'paid_by_patient_as_credit', amount: 5, currency: 'USD', paid_at: at };
   const row = { ...paid, patient_profile_id: patient, payment_group_id: group };
-  const ids = Array.from({ length: 600 }, () => randomUUID());
+  const ids = Array.from({ length: 900 }, () => randomUUID());
   const writes = [
     ['insert', 'patient_profiles', patient, { organization_id: organizationId, first_name: 'هالة' }],
     ['insert', 'payment_groups', group, { ...own, kind: 'patient_payment' }],
@@ -138,10 +138,19 @@ it('takes in a payment for hundreds of treatments whole or not at all', async ()
     } while (!refused);
     return [refused, [...seen].filter(Boolean)];
   };
-  expect(await countsWhile(send(draft(writes)), at)).toEqual([[], [600]]);
+  expect(await countsWhile(send(draft(writes)), at)).toEqual([[], [900]]);
   const paid_at = '2026-02-01T09:00:00.000Z';
   const corrected = ids.map((id): Write => ['update', 'transactions', id, { paid_at }]);
-  expect(await countsWhile(send(draft(corrected)), paid_at)).toEqual([[], [600]]);
+  expect(await countsWhile(send(draft(corrected)), paid_at)).toEqual([[], [900]]);
+
+  // A device also deletes the amounts in other currencies that the server has converted.
+  const ofEach = (id: string): Write[] => [
+    ...Array.from({ length: 4 }, (): Write => ['delete', 'transaction_other_currency_amounts', randomUUID()]),
+    ['delete', 'transactions', id],
+  ];
+  expect(await send(draft([...ids.flatMap(ofEach), ['delete', 'payment_groups', group]]))).toEqual([]);
+  expect(rows.find('transactions', { payment_group_id: group })).toEqual([]);
+  expect(await send(draft(writes.slice(1)))).toEqual([]);
 
   const find = vi.spyOn(rows, 'find');
   const more = Array.from({ length: 99 }, (): Write => ['insert', 'transactions', randomUUID(), row]);
@@ -154,10 +163,10 @@ it('takes in a payment for hundreds of treatments whole or not at all', async ()
   const other = { ...row, payment_group_id: randomUUID() };
   const endless: Write[] = [
     ['insert', 'payment_groups', other.payment_group_id, { ...own, kind: 'patient_payment' }],
-    ...Array.from({ length: 3000 }, (): Write => ['insert', 'transactions', randomUUID(), other]),
+    ...Array.from({ length: 4000 }, (): Write => ['insert', 'transactions', randomUUID(), other]),
   ];
   const refused = await send(draft(endless));
-  expect(refused).toHaveLength(3001);
+  expect(refused).toHaveLength(4001);
   expect(refused[0]?.message).toContain('أكبر مما يتسع له الخادم');
 });
 

@@ -5,8 +5,13 @@ import { rowsNamedBy } from './waitingUploads.ts';
 /** The most changes that are applied at once, while everybody else waits: more than anybody saves by hand. */
 const MOST_AT_ONCE = 500;
 const PART_CHANGES = 50;
-/** What belongs together is applied at once, so it may not be of any size: more than a doctor treats in half a year. */
-const MOST_TOGETHER = 3000;
+/** What belongs together is applied at once, so it may not be of any size: more than a doctor treats in a year. */
+const MOST_TOGETHER = 4000;
+/**
+ * With a row of a payment, its amounts in the clinic's other currencies are corrected and deleted. That takes hardly any
+ * time, and what could be saved must not be too large to be deleted.
+ */
+const MOST_WITH_AMOUNTS = 5 * MOST_TOGETHER;
 /** Long texts count as so many more changes: a million characters take as long as hundreds of ordinary rows. */
 const CHARACTERS_OF_A_CHANGE = 2000;
 /** A row that more changes name doesn't tie them together: an import's label, or a wallet that is deleted. */
@@ -51,6 +56,15 @@ const namesIn = (change: UploadChange): string[] => rowsNamedBy(change).map(([ta
 const isOfPayment = ({ table_name, operation, value = {} }: UploadChange): boolean =>
   table_name === 'payment_groups' || (table_name === 'transactions' && operation === 'update' && 'paid_at' in value);
 
+const isAmount = ({ table_name }: UploadChange): boolean => table_name === 'transaction_other_currency_amounts';
+
+const isTooLarge = (changes: readonly UploadChange[]): boolean =>
+  isAbove(MOST_WITH_AMOUNTS, changes) ||
+  isAbove(
+    MOST_TOGETHER,
+    changes.filter((change) => !isAmount(change)),
+  );
+
 export type Parts = {
   /** In the order in which they can be written. */
   parts: UploadChange[][];
@@ -68,7 +82,7 @@ export type Parts = {
 export const inParts = async ({ changes }: UploadTransaction, signal: AbortSignal): Promise<Parts | undefined> => {
   if (!isAbove(MOST_AT_ONCE, changes)) return undefined;
   const isPayment = changes.some(isOfPayment);
-  if (isPayment && !isAbove(MOST_TOGETHER, changes)) return undefined;
+  if (isPayment && !isTooLarge(changes)) return undefined;
   const eachChange = async (look: (change: UploadChange) => void) => {
     for (const [index, change] of changes.entries()) {
       look(change);
