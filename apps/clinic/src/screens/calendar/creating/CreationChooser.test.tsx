@@ -10,6 +10,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, forgetCalendarForms, taskForm$ } from '../state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
+import { workScheduleMember$ } from '../workHours/calendarHours';
 import { CreationChooser } from './CreationChooser';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -119,8 +120,8 @@ it("blocks the viewer's own time at once for users who may not, but never the cl
   expect(blockedTimeForm$.isOpen.peek()).toBe(false);
 });
 
-it("says in a colleague's lane what can only be the viewer's own, also where that is the only kind", async () => {
-  const itemsIn = async (lane: string, ...can: (keyof typeof NO_RIGHTS)[]) => {
+it("says where a colleague's time is selected what can only be the viewer's own, also if it is the only kind", async () => {
+  const itemsIn = async (lane: string | undefined, ...can: (keyof typeof NO_RIGHTS)[]) => {
     cleanup();
     await selectIn(lane, ...can);
     return (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
@@ -134,6 +135,11 @@ it("says in a colleague's lane what can only be the viewer's own, also where tha
   expect(await itemsIn('samer', ...all, 'canBlockOthers', 'tasks')).toEqual(plain);
   expect(await itemsIn('me', ...all)).toEqual(plain);
   expect(await itemsIn(NOBODY, ...all)).toEqual(plain);
+  expect(await itemsIn(undefined, ...all)).toEqual(plain);
+  // The calendar is filtered to a colleague.
+  act(() => workScheduleMember$.set({ userId: 'samer', name: 'سامر' }));
+  expect(await itemsIn(undefined, ...all)).toEqual(own);
+  act(() => workScheduleMember$.set(null));
 });
 
 it('only shows the selection to users who may add nothing', async () => {

@@ -6,11 +6,13 @@ import { resolveSpanDates } from '#/components/calendar/dayAxis';
 import type { PendingCreationProps } from '#/components/calendar/weekView.types';
 import { MenuSurface } from '#/components/layers/ResponsiveMenu';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
+import { useNullableUser } from '#/library/user/userContext';
 import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 import { NewTime } from '#/records/appointments/block/NewTime';
 import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, taskForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
+import { workScheduleMember$ } from '../workHours/calendarHours';
 import { type CreationKind, creationKindsOf, isForColleagues } from './creationKinds';
 import { useCreate } from './useCreate';
 
@@ -26,8 +28,13 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
   const rights = useValue(calendarRights$);
   const viewerId = useValue(viewerMemberId$);
   const kinds = creationKindsOf(rights);
-  const isOfColleague = timeSpan.lane !== undefined && ![NOBODY, viewerId].includes(timeSpan.lane);
-  /** Whether it would lie in the viewer's lane instead of this one, which has to be said before. */
+  const { userId } = useNullableUser();
+  const filteredTo = useValue(workScheduleMember$);
+  const isOfColleague =
+    timeSpan.lane === undefined
+      ? filteredTo !== null && filteredTo.userId !== userId
+      : ![NOBODY, viewerId].includes(timeSpan.lane);
+  /** Whether it would be the viewer's own, though a colleague's time is selected. That has to be said before. */
   const isElsewhere = (kind: CreationKind) => isOfColleague && !isForColleagues(kind, rights);
   const isAsked = kinds.length > 1 || kinds.some(({ key }) => isElsewhere(key));
   const isSuppressed = useValue(isFormOpen);
