@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { forReader, type ReaderGender } from '#/library/user/gendered';
+import { BrandedQrCode } from '../BrandedQrCode';
 import { Button, ButtonText } from '../Button';
-import { QrCode } from '../QrCode';
 import { Text } from '../Text';
 import { LINK_PANEL_COPY } from './linkPanelCopy';
 import { FINISHING, NotSignedIn, SignedInElsewhere } from './panelParts';
@@ -26,7 +26,7 @@ export function InvitePanel({ gender, attempt, onRestart, onDone }: Props) {
     return (
       <View className="gap-4">
         <Text>{forReader(LINK_PANEL_COPY.inviteInstruction, gender)}</Text>
-        <QrCode value={state.qrValue} size={232} label="رمز ربط الهاتف" testID="device-link-invite-qr" />
+        <BrandedQrCode value={state.qrValue} size={232} label="رمز ربط الهاتف" testID="device-link-invite-qr" />
         <Button variant="outline" action="secondary" onPress={onDone}>
           <ButtonText>رجوع</ButtonText>
         </Button>

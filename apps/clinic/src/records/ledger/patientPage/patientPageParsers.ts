@@ -6,7 +6,7 @@ import {
   parseDateOnlyStringAsDateISOString,
 } from '#/library/lists/urlState/parsers';
 import { patientTreatmentsParsers } from '#/records/treatments/filters/patientTreatmentsParsers';
-import { TREATMENT_STATUSES } from '#/records/treatments/status/treatmentStatus';
+import { TREATMENT_STATUS_VALUES } from '#/records/treatments/status/treatmentStatus';
 import { TRANSACTION_TYPE_VALUES } from '../transactionFilters';
 
 /** The filters of a patient's transactions in the address of the page. */
@@ -14,7 +14,7 @@ export const patientTransactionsParsers = {
   xType: createEnumArrayParser(TRANSACTION_TYPE_VALUES),
   xFrom: parseDateOnlyStringAsDateISOString,
   xTo: parseDateOnlyStringAsDateISOString,
-  xStatus: createEnumArrayParser(TREATMENT_STATUSES),
+  xStatus: createEnumArrayParser(TREATMENT_STATUS_VALUES),
   xCategory: parseAsNullableUUIDArray,
   xServices: createListParser(parseAsUUID),
   xTreatment: parseAsUUID,

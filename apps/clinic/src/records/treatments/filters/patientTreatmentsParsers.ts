@@ -5,12 +5,12 @@ import {
   parseAsUUID,
   parseDateOnlyStringAsDateISOString,
 } from '#/library/lists/urlState/parsers';
-import { TREATMENT_STATUSES } from '../status/treatmentStatus';
+import { TREATMENT_STATUS_VALUES } from '../status/treatmentStatus';
 import { TREATMENT_PAYMENT_STATUS_VALUES } from './treatmentPaymentStatus';
 
 /** Parsers for the treatment filters in the URL of a patient's page. */
 export const patientTreatmentsParsers = {
-  tStatus: createEnumArrayParser(TREATMENT_STATUSES),
+  tStatus: createEnumArrayParser(TREATMENT_STATUS_VALUES),
   tServices: createListParser(parseAsUUID),
   tFrom: parseDateOnlyStringAsDateISOString,
   tTo: parseDateOnlyStringAsDateISOString,

@@ -9,7 +9,7 @@ import {
 import type { UrlParser } from '#/library/lists/urlState/UrlParser';
 import { parseAsToothIdArray } from '#/records/teeth/parseAsToothId';
 import type { ToothId } from '#/records/teeth/toothIds';
-import { TREATMENT_STATUSES, type TreatmentStatus } from '../status/treatmentStatus';
+import { TREATMENT_STATUS_VALUES, type TreatmentStatus } from '../status/treatmentStatus';
 
 /** The filters of the clinic's treatments; null or an empty list means no filter. */
 export type TreatmentsFilters = {
@@ -49,7 +49,7 @@ export const treatmentFiltersParsers: { readonly [Key in Field]: UrlParser<NonNu
   involvedTeeth: parseAsToothIdArray,
   treatmentLabelIds: parseAsUUIDArray,
   patientLabelIds: parseAsUUIDArray,
-  treatmentStatuses: createEnumArrayParser(TREATMENT_STATUSES),
+  treatmentStatuses: createEnumArrayParser(TREATMENT_STATUS_VALUES),
   startDate: parseDateOnlyStringAsDateISOString,
   endDate: parseDateOnlyStringAsDateISOString,
 };

@@ -9,7 +9,7 @@ import {
   applyTreatmentStatusChange,
   getTreatmentStatus,
   getTreatmentStatusQueryBoundary,
-  TREATMENT_STATUSES,
+  TREATMENT_STATUS_VALUES,
   type TreatmentStatus,
   treatmentEndsAtFieldProps,
   treatmentStartsAtFieldProps,
@@ -53,8 +53,8 @@ it.each<[string | null, string | null, TreatmentStatus]>([
     const found = db.selectFrom('treatments').where(treatmentStatusesPredicate(statuses, now.toISOString()));
     return (await found.select(sql`1`.as('one')).execute()).length > 0;
   };
-  for (const other of TREATMENT_STATUSES) expect(await has(other), other).toBe(other === status);
-  expect(await has(...TREATMENT_STATUSES)).toBe(true);
+  for (const other of TREATMENT_STATUS_VALUES) expect(await has(other), other).toBe(other === status);
+  expect(await has(...TREATMENT_STATUS_VALUES)).toBe(true);
   expect(await has()).toBe(false);
 });
 
@@ -98,7 +98,7 @@ describe('changing the status to', () => {
     expect(getTreatmentStatus(row)).toBe(target);
   });
 
-  it.each(TREATMENT_STATUSES)('%s can be taken back, unless the dates were changed since', async (target) => {
+  it.each(TREATMENT_STATUS_VALUES)('%s can be taken back, unless the dates were changed since', async (target) => {
     await store(lastMonth, nextWeek);
     const dates = () => db.selectFrom('treatments').select(['starts_at', 'ends_at']).executeTakeFirst();
     const { takeBack } = await submitTreatmentStatus(db, 'a', target);

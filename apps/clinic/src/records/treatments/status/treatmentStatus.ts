@@ -4,8 +4,8 @@ import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { dateAtCurrentLocalTimeToPlainDate, type PlainDate, plainDateTimeToISO } from '#/utils/plainDates';
 
 /** The statuses of a treatment. They are not stored, but follow from its start and end. */
-export const TREATMENT_STATUSES = ['upcoming', 'ongoing', 'done'] as const;
-export type TreatmentStatus = (typeof TREATMENT_STATUSES)[number];
+export const TREATMENT_STATUS_VALUES = ['upcoming', 'ongoing', 'done'] as const;
+export type TreatmentStatus = (typeof TREATMENT_STATUS_VALUES)[number];
 
 export const TREATMENT_STATUS_LABELS: Readonly<Record<TreatmentStatus, string>> = {
   upcoming: 'قادمة',
@@ -101,7 +101,7 @@ export const applyTreatmentStatusChange = async (
   { id, starts_at }: { id: string; starts_at?: Moment },
   target: TreatmentStatus,
 ): Promise<`treatment:marked_${TreatmentStatus}` | null> => {
-  if (!TREATMENT_STATUSES.includes(target)) return null;
+  if (!TREATMENT_STATUS_VALUES.includes(target)) return null;
   const now = new Date();
   await db
     .updateTable('treatments')

@@ -1,4 +1,4 @@
-import { TREATMENT_STATUS_LABELS, TREATMENT_STATUSES, type TreatmentStatus } from './treatmentStatus';
+import { TREATMENT_STATUS_LABELS, TREATMENT_STATUS_VALUES, type TreatmentStatus } from './treatmentStatus';
 
 /** Distinguishes statuses from the other values in a row of pills. */
 export const STATUS_PREFIX = 'status.';
@@ -11,7 +11,7 @@ export const treatmentStatusPillGroup = ({ prefix = STATUS_PREFIX, label = 'حا
   label,
   textLabel: label,
   hasClearItem: true,
-  items: TREATMENT_STATUSES.map((status) => ({ value: prefix + status, label: TREATMENT_STATUS_LABELS[status] })),
+  items: TREATMENT_STATUS_VALUES.map((status) => ({ value: prefix + status, label: TREATMENT_STATUS_LABELS[status] })),
 });
 
 /** Returns null if no status is selected. */
@@ -19,7 +19,7 @@ export const statusesFromPillSelection = (
   selection: readonly unknown[],
   prefix = STATUS_PREFIX,
 ): TreatmentStatus[] | null => {
-  const statuses = TREATMENT_STATUSES.filter((status) => selection.includes(prefix + status));
+  const statuses = TREATMENT_STATUS_VALUES.filter((status) => selection.includes(prefix + status));
   return statuses.length > 0 ? statuses : null;
 };
 

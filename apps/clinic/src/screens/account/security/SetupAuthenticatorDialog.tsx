@@ -2,6 +2,7 @@ import Check from 'lucide-react-native/icons/check';
 import Copy from 'lucide-react-native/icons/copy';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { BrandedQrCode } from '#/components/BrandedQrCode';
 import { Button, ButtonText } from '#/components/Button';
 import { CODE_LENGTH, CodeField, readCode } from '#/components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
@@ -9,7 +10,6 @@ import { FormStep } from '#/components/forms/fieldKit/FormStep';
 import { TextField } from '#/components/forms/fieldKit/textFields';
 import { required } from '#/components/forms/validators';
 import { IconButton } from '#/components/IconButton';
-import { QrCode } from '#/components/QrCode';
 import { Text } from '#/components/Text';
 import { useCopyable } from '#/components/useCopyable';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -118,7 +118,7 @@ function ScanQrStep({ secret, uri, onNext }: Enrolled & { onNext: () => void }) 
       <Text className="text-sm text-typography-600">
         امسح رمز QR باستخدام تطبيق المصادقة (مثل Google Authenticator أو Authy)
       </Text>
-      <QrCode value={uri} label="رمز QR لتطبيق المصادقة" />
+      <BrandedQrCode value={uri} label="رمز QR لتطبيق المصادقة" />
       <Text className="text-sm text-typography-600">أو أدخل هذا الرمز يدويًا:</Text>
       <View className="flex-row items-center gap-2">
         <Text selectable className="flex-1 font-mono text-sm" testID="totp-secret">

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { BrandedQrCode } from '#/components/BrandedQrCode';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import type { IconComponent } from '#/components/Icon';
-import { QrCode } from '#/components/QrCode';
 import { Text } from '#/components/Text';
 import { createDecoyDeviceLinkQr } from '#/library/deviceLink/qr';
 
@@ -14,7 +14,7 @@ export function ConcealedQrCode({ title, actionLabel, actionIcon, onAction, test
   return (
     <View testID={testID} className="items-center justify-center">
       <View aria-hidden testID="device-link-qr-placeholder" className="pointer-events-none opacity-20">
-        <QrCode value={decoy} size={232} />
+        <BrandedQrCode value={decoy} size={232} />
       </View>
       <View className="absolute items-center gap-3 rounded-xl bg-background-0 p-4 shadow-lg">
         <Text className="text-center font-bold">{title}</Text>

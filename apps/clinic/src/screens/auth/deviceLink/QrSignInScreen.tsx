@@ -3,9 +3,9 @@ import Eye from 'lucide-react-native/icons/eye';
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { BrandedQrCode } from '#/components/BrandedQrCode';
 import { HELPER_NAMES, parseHelper } from '#/components/deviceLink/helperCopy';
 import { AuthPage } from '#/components/entry/AuthPage';
-import { QrCode } from '#/components/QrCode';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { ConcealedQrCode } from './ConcealedQrCode';
@@ -54,7 +54,7 @@ export function QrSignInScreen() {
             onAction={restart}
           />
         ) : phase.phase === 'showing_code' ? (
-          <QrCode value={phase.qrValue} size={232} label="رمز تسجيل الدخول" testID="device-link-qr" />
+          <BrandedQrCode value={phase.qrValue} size={232} label="رمز تسجيل الدخول" testID="device-link-qr" />
         ) : (
           <RequesterStatus phase={phase} restartLabel="إنشاء رمز جديد" onRestart={restart} />
         )}

@@ -3,9 +3,9 @@ import { isolateLtr } from '@quorvelane/domain/arabic';
 import Copy from 'lucide-react-native/icons/copy';
 import ExternalLink from 'lucide-react-native/icons/external-link';
 import { View } from 'react-native';
+import { BrandedQrCode } from '#/components/BrandedQrCode';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
-import { QrCode } from '#/components/QrCode';
 import { Text } from '#/components/Text';
 import { useCopyable } from '#/components/useCopyable';
 import { identity } from '#/device/identity';
@@ -36,7 +36,7 @@ export default function DownloadAppLayer({ isOpen, onClose }: Props) {
             ? 'هذا خادم محلي للتجربة، لا يُفتح عنوانه إلا على هذا الجهاز.'
             : 'يُفتح العنوان بمسح الرمز بكاميرا الهاتف.'}
         </Text>
-        <QrCode value={address} size={200} label="رمز تحميل التطبيق" testID="download-app-qr" />
+        <BrandedQrCode value={address} size={200} label="رمز تحميل التطبيق" testID="download-app-qr" />
         <Text className="text-center font-medium">{isolateLtr(formatDownloadUrlForDisplay(address))}</Text>
         <View className="flex-row gap-2">
           <Button className="flex-1" onPress={() => links.open(address)}>

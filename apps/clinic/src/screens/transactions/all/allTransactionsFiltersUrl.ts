@@ -9,7 +9,7 @@ import {
 } from '#/library/lists/urlState/parsers';
 import type { UrlParser } from '#/library/lists/urlState/UrlParser';
 import { TRANSACTION_TYPE_VALUES, type TransactionFilters } from '#/records/ledger/transactionFilters';
-import { TREATMENT_STATUSES } from '#/records/treatments/status/treatmentStatus';
+import { TREATMENT_STATUS_VALUES } from '#/records/treatments/status/treatmentStatus';
 
 type Field = keyof TransactionFilters;
 
@@ -21,7 +21,7 @@ const transactionFiltersParsers: { readonly [Key in Field]: UrlParser<NonNullabl
   treatmentTypeIds: parseAsUUIDArray,
   patientProfileIds: parseAsUUIDArray,
   treatmentId: parseAsUUID,
-  treatmentStatuses: createEnumArrayParser(TREATMENT_STATUSES),
+  treatmentStatuses: createEnumArrayParser(TREATMENT_STATUS_VALUES),
   expenseCategoryIds: parseAsNullableUUIDArray,
   walletKeys: createListParser(parseAsString),
   startDate: parseDateOnlyStringAsDateISOString,

@@ -8,7 +8,7 @@ import {
   parseAsNullableUUIDArray,
 } from '#/library/lists/urlState/parsers';
 import type { UrlValues } from '#/library/lists/urlState/UrlParser';
-import { TREATMENT_STATUSES } from '#/records/treatments/status/treatmentStatus';
+import { TREATMENT_STATUS_VALUES } from '#/records/treatments/status/treatmentStatus';
 import type { DayRange } from '#/utils/dayRange';
 
 const CURRENCIES = Constants.public.Enums.Currency;
@@ -29,7 +29,7 @@ export const memberPageParsers = {
   unrealized: parseAsBoolean,
   tPatients: parseAsNullableUUIDArray,
   tTypes: parseAsNullableUUIDArray,
-  tStatus: createEnumArrayParser(TREATMENT_STATUSES),
+  tStatus: createEnumArrayParser(TREATMENT_STATUS_VALUES),
   tPay: createEnumArrayParser(MEMBER_PAYMENT_STATUSES),
   tFrom: parseAsDateOnly,
   tTo: parseAsDateOnly,

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { AddressToReadOut } from '#/components/AddressToReadOut';
+import { BrandedQrCode } from '#/components/BrandedQrCode';
 import { Button, ButtonText } from '#/components/Button';
-import { QrCode } from '#/components/QrCode';
 import { Text } from '#/components/Text';
 import { forReader, type ReaderGender } from '#/library/user/gendered';
 import { DeviceTabs } from './DeviceTabs';
@@ -33,7 +33,9 @@ export function InstallStep({ invitee: { ref, g }, device, onDeviceChange, onCan
               'أن تمسح الرمز التالي باستخدام كاميرا جوالها أو متصفحها على الجوال لتحميل التطبيق.',
             )}`}
           </Text>
-          {downloadUrl && <QrCode value={downloadUrl} size={200} label="رمز تحميل التطبيق" testID="install-qr" />}
+          {downloadUrl && (
+            <BrandedQrCode value={downloadUrl} size={200} label="رمز تحميل التطبيق" testID="install-qr" />
+          )}
           <Button variant="link" testID="install-cant-scan" onPress={onCantScan}>
             <ButtonText className="underline">{g('لا يستطيع مسح الرمز؟', 'لا تستطيع مسح الرمز؟')}</ButtonText>
           </Button>

@@ -17,7 +17,7 @@ type Props = {
 const SYMBOL_SHARE = 0.2;
 
 /** Dark on white in both themes, as cameras expect. The code's error correction makes up for what the symbol covers. */
-export function QrCode({ value, label, size = 220, logoShape = 'square', testID }: Props) {
+export function BrandedQrCode({ value, label, size = 220, logoShape = 'square', testID }: Props) {
   const { width, path } = useMemo(() => {
     const { data } = encode(value, { ecc: 'Q', border: 2 });
     const squares = data.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : [])));
