@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { beforeEach, expect, it } from 'vitest';
 import { createListIndexes } from '#/library/data/createListIndexes';
@@ -77,13 +78,14 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
     instant ? instant >= from && instant <= to : !start && !end;
   type Priced = { id?: string; amount?: number | null; currency?: string | null };
   type Recorded = { currency?: string | null; amount?: number | null; updated_at?: string | null };
-  const worthOf = (row: Priced, recorded: Recorded[]) => {
-    if (row.currency === currency) return row.amount ?? 0;
+  const worthOf = (row: Priced, recorded: Recorded[], wanted: string | null | undefined = currency) => {
+    if (row.currency === wanted) return row.amount ?? 0;
     const [latest] = recorded
-      .filter((other) => other.currency === currency)
+      .filter((other) => other.currency === wanted)
       .sort((a, b) => `${b.updated_at}`.localeCompare(`${a.updated_at}`) || Number(b.amount) - Number(a.amount));
     if (latest) return latest.amount ?? 0;
-    if (row.currency === 'SYP' && currency === 'SYP_adjusted2026') return Number(row.amount) / 100;
+    if (row.currency === 'SYP' && wanted === 'SYP_adjusted2026') return Number(row.amount) / 100;
+    if (row.currency === 'SYP_adjusted2026' && wanted === 'SYP') return Number(row.amount) * 100;
     return row.amount && row.amount > 0 ? null : 0;
   };
   const isForeign = (row: Priced) =>
@@ -93,20 +95,20 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
     .filter((row) => row.paid_at)
     .map((row) => {
       const recorded = clinic.transaction_other_currency_amounts.filter((other) => other.transaction_id === row.id);
-      return { ...row, worth: worthOf(row, recorded), isForeign: isForeign(row) };
+      return { ...row, recorded, worth: worthOf(row, recorded), isForeign: isForeign(row) };
     });
   const money = allMoney.filter((row) => row.organization_id === 'clinic' && isWithin(row.paid_at));
   const isIncome = ({ kind }: (typeof money)[number]) =>
     ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'].includes(`${kind}`);
   const income = money.filter(isIncome);
-  const formerIncome = allMoney.filter((row) => isIncome(row) && `${row.paid_at}` < from);
+  const allIncome = allMoney.filter(isIncome);
   const expenses = money.filter(({ kind }) => kind === 'paid_by_organization_as_expense');
   const payouts = money.filter(
     ({ kind, payee_organization_association_id: payee }) =>
       kind === 'paid_by_organization_to_organization_member' && ['rana', 'unnamed'].includes(`${payee}`),
   );
   const sum = <T>(rows: T[], amountOf: (row: T) => number | null) =>
-    rows.reduce((total, row) => total + (amountOf(row) ?? 0), 0);
+    roundToCents(rows.reduce((total, row) => total + (amountOf(row) ?? 0), 0));
   const worth = (row: (typeof money)[number]) => row.worth;
 
   const treatments = clinic.treatments.map((row) => {
@@ -115,10 +117,19 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
     const recorded = clinic.treatment_other_currency_amounts.filter((other) => other.treatment_id === row.id);
     const doctor = row.assigned_organization_member_id;
     const price = worthOf(row, recorded);
-    const hasNoLimit = row.amount === null || price === null;
-    const limit = hasNoLimit ? Number.POSITIVE_INFINITY : Math.max(price - sum(of(formerIncome), worth), 0);
+    // In the treatment's own currency, whatever the rates were.
+    const ownSum = (isAsked: (paidAt: string) => boolean) =>
+      sum(
+        of(allIncome).filter((one) => isAsked(`${one.paid_at}`)),
+        (one) => worthOf(one, one.recorded, row.currency),
+      );
+    const left = Math.max(Number(row.amount) - ownSum((paidAt) => paidAt < from), 0);
+    const now = ownSum((paidAt) => paidAt >= from && paidAt <= to);
+    const limit = row.currency === currency ? left : left * (sum(paid, worth) / now);
+    const hasNoLimit = row.amount === null || sum(paid, worth) <= 0 || (row.currency !== currency && now === 0);
     const share =
-      Math.min(sum(paid, worth), limit) * (row.assigned_organization_member_profit_share ?? 1) -
+      Math.min(sum(paid, worth), hasNoLimit ? Number.POSITIVE_INFINITY : limit) *
+        (row.assigned_organization_member_profit_share ?? 1) -
       sum(spent, worth) * (row.assigned_organization_member_expense_share ?? 0);
     return {
       ...row,
@@ -133,7 +144,7 @@ const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => 
       expenses: sum(spent, worth),
       payouts: sum(given, worth),
       profit: sum(paid, worth) - sum(spent, worth) - sum(given, worth),
-      share: doctor && doctor !== 'owner' ? Math.max(share, 0) : 0,
+      share: doctor && doctor !== 'owner' ? roundToCents(Math.max(share, 0)) : 0,
       category: ['crown', 'bridge'].includes(`${row.treatment_type_id}`) ? 'fixed' : null,
     };
   });
@@ -504,14 +515,44 @@ it('reads money and treatments, of which a clinic has hundreds of thousands, fro
     expect(await scansOf(earned)).toEqual([
       money,
       'SEARCH ps_data__treatments USING COVERING INDEX treatment_earnings',
-      // What was paid before the period. Rows are read only of payments in another currency.
-      ...(start ? ['SEARCH ps_data__transactions USING INDEX ps_data__transactions__treatment'] : []),
+      // What was paid before the period, and within it for a price in another currency.
+      ...Array(start ? 2 : 1).fill('SEARCH ps_data__transactions USING INDEX ps_data__transactions__treatment'),
     ]);
     expect(await scansOf(others)).toEqual([
       money,
       'SEARCH ps_data__transactions USING COVERING INDEX ps_data__transactions__lab_work_item',
       expect.stringContaining('ps_data__treatments USING COVERING INDEX treatment_starts'),
     ]);
+  }
+});
+
+it('shares all that was paid of a price, also where the exchange rate has changed since it was agreed', async () => {
+  const pounds = { currency: 'SYP_adjusted2026', updated_at: '2025-05-14' } as const;
+  await store({
+    treatments: [
+      treatment('T', 'crown', {
+        amount: 100,
+        currency: 'USD',
+        assigned_organization_member_id: 'rana',
+        assigned_organization_member_profit_share: 0.5,
+      }),
+    ],
+    treatment_other_currency_amounts: [{ treatment_id: 'T', amount: 11_000, ...pounds }],
+    transactions: [
+      paid('paid_by_patient_to_organization', 50, { id: 'first', treatment_id: 'T', paid_at: '2025-04-14' }),
+      paid('paid_by_patient_to_organization', 60, { id: 'last', treatment_id: 'T' }),
+    ],
+    transaction_other_currency_amounts: [
+      { transaction_id: 'first', amount: 5500, ...pounds },
+      { transaction_id: 'last', amount: 7200, ...pounds },
+    ],
+  });
+  // Of the last 60 dollars, the patient paid 10 too much.
+  for (const [currency, share] of [
+    ['USD', 25],
+    ['SYP_adjusted2026', 3000],
+  ] as const) {
+    expect((await readFigures(currency, MAY)).profitByTreatmentType).toMatchObject([{ doctor_share: share }]);
   }
 });
 

@@ -225,14 +225,18 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
     .limit(ONCE);
   const patients = sql`(select id from patient_profiles where organization_id = ${asked.organizationId})`;
   const price = amountInCurrencySql('treatments', sql.val(asked.currency));
-  const start = asked.start?.toISOString();
+  const [start, end] = [asked.start?.toISOString(), asked.end?.toISOString()];
   // What was paid before has been shared already. Its sum costs a search for each treatment.
-  const paidBefore = start
-    ? sql`case when income > 0 then ${paidForTreatmentSql(PATIENT_PAYMENT_KINDS, { convertTo: asked.currency, paidBefore: start })} else 0 end`
-    : sql`0`;
+  const paidBefore = start ? paidForTreatmentSql(PATIENT_PAYMENT_KINDS, { paidBefore: start }) : sql`0`;
+  // In the treatment's own currency: its price and its payments are converted at the rates of different days.
+  const paidWithin = paidForTreatmentSql(PATIENT_PAYMENT_KINDS, {
+    paidFrom: start,
+    where: end ? sql`payment.paid_at <= ${end}` : undefined,
+  });
   const memberShare = memberShareSql({
     base: sql`income`,
-    price: sql`max(${price} - ${paidBefore}, 0)`,
+    price: sql`case when income > 0 then max(amount - ${paidBefore}, 0)
+      * case when currency = ${asked.currency} then 1 else income / ${paidWithin} end end`,
     expenses: sql`expenses`,
     profitShare: sql`profit_share`,
     expenseShare: sql`expense_share`,
