@@ -10,13 +10,19 @@ import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 import { databaseId, restoreProcedures } from './restore.ts';
 
+/**
+ * Of a table, a row or a column. They are kept of what is refused, and don't count when an upload is divided into parts
+ * that are applied at once, so they may not be long.
+ */
+const sentName = z.string().max(100);
+
 const sentChange = z.object({
   operation: z.enum(WRITE_OPERATIONS),
-  table_name: z.string(),
-  id: z.string(),
-  row_id: z.string(),
-  value: z.record(z.string(), z.unknown()).optional(),
-  previous: z.record(z.string(), z.unknown()).optional(),
+  table_name: sentName,
+  id: sentName,
+  row_id: sentName,
+  value: z.record(sentName, z.unknown()).optional(),
+  previous: z.record(sentName, z.unknown()).optional(),
   write_id: z.string().optional(),
   client_change_id: z.number().int(),
 });

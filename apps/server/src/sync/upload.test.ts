@@ -877,3 +877,16 @@ it('answers over the network as a device expects it', async () => {
     result: { refused: [{ code: 'unknown_table' }] },
   });
 });
+
+it('refuses an upload with names as long as texts before it writes anything of it', async () => {
+  const { api } = clinic.members.owner;
+  const long = 'x'.repeat(101);
+  const writes: Write[] = [
+    ['insert', long, randomUUID(), {}],
+    ['insert', 'transactions', long, {}],
+    ['insert', 'transactions', randomUUID(), { [long]: 1 }],
+  ];
+  for (const write of writes) {
+    await expect(api.sync.upload.mutate(owner.draft(write))).rejects.toMatchObject({ data: { code: 'BAD_REQUEST' } });
+  }
+});
