@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { column, PowerSyncDatabase, Schema, SyncStreamConnectionMethod, Table } from '@powersync/node';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { makeAccessTokens } from '../auth/accessTokens.ts';
@@ -594,5 +596,29 @@ it('holds fifty streams open for each user, and closes the oldest for a new one'
   addPatient(organizationId, 'ليان');
   await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان']));
   expect(open).toBeGreaterThan(40);
+  abort.abort();
+});
+
+it('keeps nothing of what a device names for as long as its stream is open', async () => {
+  setFlagsFromString('--expose-gc');
+  const collect: () => void = runInNewContext('gc');
+  const measure = () => {
+    collect();
+    const { heapUsed, external } = process.memoryUsage();
+    return (heapUsed + external) / 1_000_000;
+  };
+  const { members } = await server.makeClinic({ rana: ['owner'] });
+  const { token } = await members.rana.api.powersync.credentials.mutate();
+  const buckets = Array.from({ length: 100_000 }, (_, index) => ({ name: `no bucket ${index}`, after: '0' }));
+  const body = JSON.stringify({ buckets });
+  const abort = new AbortController();
+  const headers = { authorization: `Token ${token}` };
+  const before = measure();
+  for (let count = 0; count < 10; count++) {
+    const answer = await fetch(`${server.url}/sync/stream`, { method: 'POST', body, headers, signal: abort.signal });
+    void answer.body?.pipeTo(new WritableStream()).catch(() => {});
+  }
+  // This process also has what `fetch` has sent, 3 MB each.
+  await vi.waitFor(() => expect(measure() - before).toBeLessThan(80), { timeout: 5000, interval: 200 });
   abort.abort();
 });

@@ -112,6 +112,8 @@ export const makeSyncStream = (services: Services) => {
 
   const streamOver: Route = async (request, response, token) => {
     const wanted = readRequest(streamRequest, request);
+    // A stream stays open for hours.
+    request.rawBody = undefined;
     const isBson = request.headers.accept?.includes(BSON_STREAM);
     response.writeHead(200, { 'content-type': isBson ? BSON_STREAM : 'application/x-ndjson' });
     response.flushHeaders();

@@ -83,6 +83,8 @@ export async function* syncLines(
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
+  // Whoever asks keeps the request as long as the stream: up to some megabytes of names that may lead nowhere.
+  request.buckets = undefined;
   /** Also true when a device goes on with its first download after a restart. */
   let isFirstDownload: boolean | undefined;
   /** By stage, the load that was sent and that the device has not yet been told to show. */
@@ -156,6 +158,7 @@ export async function* syncLines(
         }
         unshown.clear();
         isFirstDownload = false;
+        shown.clear();
         isSomethingRemoved = false;
         for (const { name } of known.buckets) inSight.add(name);
         yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
