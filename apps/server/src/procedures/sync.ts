@@ -12,9 +12,9 @@ import { databaseId, restoreProcedures } from './restore.ts';
 
 /**
  * Of a table, a row or a column. They are kept of what is refused, and don't count when an upload is divided into parts
- * that are applied at once, so they may not be long.
+ * that are applied at once. All are shorter than what is left of a longer one, which is refused like any wrong name.
  */
-const sentName = z.string().max(100);
+const sentName = z.string().transform((name) => name.slice(0, 101));
 
 const sentChange = z.object({
   operation: z.enum(WRITE_OPERATIONS),

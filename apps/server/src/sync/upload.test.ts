@@ -878,15 +878,17 @@ it('answers over the network as a device expects it', async () => {
   });
 });
 
-it('refuses an upload with names as long as texts before it writes anything of it', async () => {
+it('keeps little of names as long as texts, and the queue behind them moves on', async () => {
   const { api } = clinic.members.owner;
-  const long = 'x'.repeat(101);
+  const long = 'x'.repeat(10_000);
   const writes: Write[] = [
     ['insert', long, randomUUID(), {}],
     ['insert', 'transactions', long, {}],
     ['insert', 'transactions', randomUUID(), { [long]: 1 }],
   ];
   for (const write of writes) {
-    await expect(api.sync.upload.mutate(owner.draft(write))).rejects.toMatchObject({ data: { code: 'BAD_REQUEST' } });
+    const { result } = await api.sync.upload.mutate(owner.draft(write));
+    expect(result.refused).toHaveLength(1);
+    expect(JSON.stringify(result).length).toBeLessThan(1000);
   }
 });
