@@ -19,6 +19,7 @@ import { keepReminders } from './reminders/keepReminders.ts';
 import { serverStarts } from './restore/serverStarts.ts';
 import { makeServices, type Services } from './services.ts';
 import { keepScores } from './signUps/keepScores.ts';
+import { keepAddedCurrencies } from './sync/otherCurrencyAmounts.ts';
 import { keepWaitingApplied } from './sync/upload/applyWaiting.ts';
 import { keepRefusalsShort } from './sync/upload/keepRefusalsShort.ts';
 import { addMissingTips } from './tips/addMissingTips.ts';
@@ -63,6 +64,7 @@ const serve = async (
   const endDeletions = keepDeletions(services);
   const endTidying = keepObjectsTidy(services);
   const endRates = withoutRates ? undefined : keepRates(services);
+  const endCurrencies = keepAddedCurrencies(services);
   const endSending = services.outbox.keepSending?.();
   const endReminders = keepReminders(services);
   const endBackups = keepBackups(services);
@@ -85,7 +87,15 @@ const serve = async (
     endOperators();
     endScores();
     endCopies();
-    await Promise.all([doorClosed, endBackups(), endJobs(), endReminders(), endRates?.(), endSending?.()]);
+    await Promise.all([
+      doorClosed,
+      endBackups(),
+      endJobs(),
+      endReminders(),
+      endRates?.(),
+      endCurrencies(),
+      endSending?.(),
+    ]);
     serverStarts(services.store).noteEnd();
     services.store.close();
   };

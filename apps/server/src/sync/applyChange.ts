@@ -144,7 +144,7 @@ export const applyChanges = (
       changedColumns.forget(row.table, row.id);
     }
     renewRights(rows, written.values());
-    renewOtherCurrencyAmounts(rows, written);
+    renewOtherCurrencyAmounts(store, rows, written);
     // History that is made up (`at`) is no news for patients.
     if (actor?.at) return;
     if (!actor?.isRepeated) noteAppointmentChanges(store, written.values());

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 import { applyChange } from './applyChange.ts';
@@ -250,4 +250,31 @@ it.each([
   expect(rows.find('transaction_other_currency_amounts', { transaction_id: id })).toEqual(
     expect.arrayContaining(before),
   );
+});
+
+it('lets others save while thousands of older payments are converted, and goes on after a restart', async () => {
+  const clinic = await server.makeClinic({ owner: ['owner'] });
+  const own = makeDevice(() => server.services, clinic.members.owner.userId);
+  const ids = Array.from({ length: 1100 }, () => randomUUID());
+  for (const id of ids) {
+    server.services.rows.write('transactions', { ...money, id, organization_id: clinic.organizationId } as never);
+  }
+  const countOf = (currency: string) =>
+    ids.filter(
+      (id) =>
+        server.services.rows.find('transaction_other_currency_amounts', { transaction_id: id, currency }).length === 1,
+    ).length;
+  const preferences = randomUUID();
+  const named = { organization_id: clinic.organizationId, enabled_currencies: ['USD', 'SYP_adjusted2026', 'EUR'] };
+  expect(own.send(['insert', 'organization_preferences', preferences, named])).toEqual([]);
+  const seen = new Set<number>();
+  while (countOf('EUR') < ids.length / 4) {
+    await new Promise((resolve) => setImmediate(resolve));
+    seen.add(countOf('EUR'));
+  }
+  expect(seen.size).toBeGreaterThan(2);
+  // Another one is added meanwhile.
+  own.send(['update', 'organization_preferences', preferences, { enabled_currencies: ['USD', 'EUR', 'SAR', 'GBP'] }]);
+  await server.restart();
+  await vi.waitFor(() => expect([countOf('EUR'), countOf('SAR')]).toEqual([1100, 1100]), 20_000);
 });

@@ -4,10 +4,12 @@ import { ALL_CURRENCIES, parseEnabledCurrencies } from '@quorvelane/domain/enabl
 import { needsConversion, PRICED_TABLES, type PricedTable } from '@quorvelane/domain/otherCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { isOfKind, WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
-import { inSteps } from '../jobs/inSteps.ts';
+import { reportFailure } from '../http/reportFailure.ts';
+import { inSteps, rest } from '../jobs/inSteps.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
 import { quote } from '../store/clinicTables.ts';
+import { perStore } from '../store/perStore.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableIdBeside } from '../store/stableId.ts';
 import type { Store } from '../store/store.ts';
@@ -50,21 +52,23 @@ const laterThan = (previous: string | null | undefined): string => {
   return new Date(last >= now ? last + 1 : now).toISOString();
 };
 
-/** All prices and payments of a clinic. */
-const pricedRowsOf = (rows: Rows, organizationId: string): WrittenRow[] => {
-  const find = (table: TableName, where: Record<string, string>): WrittenRow[] =>
-    (rows.find(table, where) as unknown as AnyRow[]).map((after) => ({ table, after }));
-  const treatments = rows
-    .find('patient_profiles', { organization_id: organizationId })
-    .flatMap(({ id }) => find('treatments', { patient_profile_id: id }));
-  return [
-    ...find('transactions', { organization_id: organizationId }),
-    ...find('lab_services', { organization_id: organizationId }),
-    ...find('treatment_type_organization_customizations', { organization_id: organizationId }),
-    ...treatments,
-    ...treatments.flatMap(({ after }) => find('lab_work_items', { treatment_id: after?.id ?? '' })),
-  ];
+const OWN = 'organization_id = ?';
+const OF_PATIENTS = `patient_profile_id in (select id from patient_profiles where ${OWN})`;
+
+/** Selects the prices and payments of a clinic. */
+const OF_CLINIC: Record<PricedTable, string> = {
+  transactions: OWN,
+  lab_services: OWN,
+  treatment_type_organization_customizations: OWN,
+  treatments: OF_PATIENTS,
+  lab_work_items: `treatment_id in (select id from treatments where ${OF_PATIENTS})`,
 };
+
+const pricedIdsOf = ({ sqlite }: Store, table: PricedTable, organizationId: string): string[] =>
+  sqlite
+    .prepare<[string], string>(`select id from ${quote(table)} where ${OF_CLINIC[table]}`)
+    .pluck()
+    .all(organizationId);
 
 /** The currencies that the clinic has chosen. */
 const currenciesIn = (preferences: Partial<AnyRow> | undefined): readonly string[] =>
@@ -128,23 +132,99 @@ const makeRenewer = (rows: Rows) => {
   };
 };
 
+/** The most amounts that are added at once, while everybody else waits. */
+const MOST_AT_ONCE = 2000;
+/** Under this name the database keeps which currencies large clinics have added, until all is converted. */
+const ADDED_CURRENCIES = 'added_currencies';
+
+type Added = { organizationId: string; currencies: readonly string[] };
+
+/** Currencies that large clinics have added. The first entry may be in work: what is added meanwhile stands behind it. */
+const addedCurrenciesOf = perStore((store) => {
+  const read = (): Added[] => JSON.parse(store.remember(ADDED_CURRENCIES, () => '[]'));
+  const write = (list: readonly Added[]) => void store.replace(ADDED_CURRENCIES, JSON.stringify(list));
+  let onNote = () => {};
+  return {
+    first: () => read()[0],
+    note: ({ organizationId, currencies }: Added) => {
+      const [first, ...waiting] = read();
+      const same = waiting.find((one) => one.organizationId === organizationId);
+      const others = waiting.filter((one) => one !== same);
+      const all = [...new Set([...(same?.currencies ?? []), ...currencies])];
+      write([...(first ? [first] : []), ...others, { organizationId, currencies: all }]);
+      onNote();
+    },
+    removeFirst: () => write(read().slice(1)),
+    /** Called within the transaction that adds a currency. */
+    listen: (listener: () => void) => {
+      onNote = listener;
+    },
+  };
+});
+
 /**
  * Keeps each price and payment also in the clinic's other currencies, at the rate of its day, so that a sum in one
  * currency leaves nothing out. `written` holds all that was written together, by table and id.
  */
-export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<string, WrittenRow>): void => {
+export const renewOtherCurrencyAmounts = (store: Store, rows: Rows, written: ReadonlyMap<string, WrittenRow>): void => {
   const renew = makeRenewer(rows);
   for (const row of written.values()) {
     const { table, before, after } = row;
     if (isPriced(table) && after && (!before || needsConversion(table, before, after))) renew(row);
     if (table === 'organization_preferences' && after) {
-      const added = currenciesIn(after).filter((currency) => !currenciesIn(before).includes(currency));
-      if (added.length === 0) continue;
-      for (const old of pricedRowsOf(rows, String(after.organization_id))) {
-        if (!written.has(`${old.table}/${old.after?.id}`)) renew(old, added);
+      const currencies = currenciesIn(after).filter((currency) => !currenciesIn(before).includes(currency));
+      if (currencies.length === 0) continue;
+      const organizationId = String(after.organization_id);
+      const old = pricedTables.flatMap((table) =>
+        pricedIdsOf(store, table, organizationId).map((id) => ({ table, id })),
+      );
+      if (old.length * currencies.length > MOST_AT_ONCE) {
+        addedCurrenciesOf(store).note({ organizationId, currencies });
+        continue;
+      }
+      for (const { table, id } of old) {
+        if (!written.has(`${table}/${id}`)) renew({ table, after: rows.read(table, id) as AnyRow }, currencies);
       }
     }
   }
+};
+
+/** Converts what large clinics had entered before they added a currency, little by little; returns what ends it. */
+export const keepAddedCurrencies = ({ store, rows }: { store: Store; rows: Rows }): (() => Promise<void>) => {
+  const added = addedCurrenciesOf(store);
+  const ending = new AbortController();
+  let working: Promise<void> | undefined;
+
+  const convert = async () => {
+    try {
+      // Whoever adds a currency is answered first.
+      await rest(ending.signal);
+      for (let next = added.first(); next; next = added.first()) {
+        const { organizationId, currencies } = next;
+        const renew = makeRenewer(rows);
+        for (const table of pricedTables) {
+          await inSteps(store, ending.signal, pricedIdsOf(store, table, organizationId), (id) => {
+            const after = rows.read(table, id) as AnyRow | undefined;
+            if (after) renew({ table, after }, currencies);
+          });
+        }
+        added.removeFirst();
+      }
+    } catch (error) {
+      if (!ending.signal.aborted) reportFailure('Converting into added currencies', error);
+    } finally {
+      working = undefined;
+    }
+  };
+  const begin = () => {
+    working ??= convert();
+  };
+  added.listen(begin);
+  begin();
+  return async () => {
+    ending.abort();
+    await working;
+  };
 };
 
 /**
