@@ -1,7 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
+import { IncomingMessage, ServerResponse } from 'node:http';
+import { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setImmediate } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { column, PowerSyncDatabase, Schema, SyncStreamConnectionMethod, Table } from '@powersync/node';
@@ -12,6 +15,7 @@ import { resolveRights } from '../rights/resolveRights.ts';
 import { makeServices } from '../services.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 import { tidyLog } from './stream/tidyLog.ts';
+import { makeSyncStream } from './syncStream.ts';
 
 const schema = new Schema({
   member_work_schedules: new Table({ organization_association_id: column.text, user_id: column.text }),
@@ -621,4 +625,40 @@ it('keeps nothing of what a device names for as long as its stream is open', asy
   // This process also has what `fetch` has sent, 3 MB each.
   await vi.waitFor(() => expect(measure() - before).toBeLessThan(80), { timeout: 5000, interval: 200 });
   abort.abort();
+});
+
+it('answers others between the large requests of somebody, and keeps none whose client has left', async () => {
+  const { members } = await server.makeClinic({ rana: ['owner'], sami: ['doctor'] });
+  const stream = makeSyncStream(server.services);
+  const answered: string[] = [];
+  const prepare = async (name: 'rana' | 'sami', count: number) => {
+    const { token } = await members[name].api.powersync.credentials.mutate();
+    const buckets = Array.from({ length: count }, (_, index) => ({ name: `no bucket ${index}`, after: '0' }));
+    const rawBody = Buffer.from(JSON.stringify({ buckets }));
+    return () => {
+      const request = Object.assign(new IncomingMessage(new Socket()), {
+        method: 'POST',
+        url: '/sync/stream',
+        rawBody,
+      });
+      request.headers.authorization = `Token ${token}`;
+      const response = new ServerResponse(request);
+      vi.spyOn(response, 'flushHeaders').mockImplementation(() => void answered.push(name));
+      stream.handleRequest(request, response);
+      return request;
+    };
+  };
+  const [askMuch, askLittle] = [await prepare('rana', 90_000), await prepare('sami', 1)];
+
+  const large = Array.from({ length: 10 }, askMuch);
+  askLittle();
+  await setImmediate();
+  expect(answered).toContain('sami');
+  expect(answered.length).toBeLessThan(5);
+  const last = large.at(-1);
+  last?.socket.destroy();
+  await setImmediate();
+  expect(last?.rawBody).toBeUndefined();
+  await vi.waitFor(() => expect(answered).toHaveLength(10), { timeout: 5000 });
+  stream.close();
 });

@@ -9,6 +9,7 @@ import { isOwnPage } from '../http/isOwnPage.ts';
 import type { ReceivedRequest } from '../http/receiveBody.ts';
 import { reportFailure } from '../http/reportFailure.ts';
 import { makeRoom } from '../limits/makeRoom.ts';
+import { makeShares } from '../limits/makeShares.ts';
 import { networkOf } from '../limits/networkOf.ts';
 import { makeOpenLimit } from '../limits/openLimit.ts';
 import { serverStarts } from '../restore/serverStarts.ts';
@@ -40,6 +41,9 @@ const checkpointRequest = z.object({
   checkpoint_request_id: z.coerce.number().int().nonnegative(),
 });
 
+/** Somebody who opens many streams at once holds up only their own. */
+const inShareOf = makeShares();
+
 /** The client asks for a new token when it reads `PSYNC_S2101`. */
 const REFUSED = '[PSYNC_S2101] The token is not valid';
 
@@ -57,6 +61,24 @@ const readRequest = <T>(schema: z.ZodType<T>, { rawBody }: ReceivedRequest): T =
     return check(schema, JSON.parse(rawBody.toString('utf8')));
   } catch {
     throw new InvalidRequest('The request is not valid');
+  }
+};
+
+/**
+ * Reads the request of a stream, which may name megabytes of buckets, and drops its body: a stream stays open for hours.
+ * That of a client who leaves before is dropped at once, since its memory is no longer counted.
+ */
+const readInTurn = async (request: ReceivedRequest, userId: string) => {
+  const { socket } = request;
+  const drop = () => {
+    request.rawBody = undefined;
+  };
+  socket.once('close', drop);
+  try {
+    return await inShareOf(userId, () => readRequest(streamRequest, request));
+  } finally {
+    socket.off('close', drop);
+    drop();
   }
 };
 
@@ -111,9 +133,7 @@ export const makeSyncStream = (services: Services) => {
   };
 
   const streamOver: Route = async (request, response, token) => {
-    const wanted = readRequest(streamRequest, request);
-    // A stream stays open for hours.
-    request.rawBody = undefined;
+    const wanted = await readInTurn(request, token.userId);
     const isBson = request.headers.accept?.includes(BSON_STREAM);
     response.writeHead(200, { 'content-type': isBson ? BSON_STREAM : 'application/x-ndjson' });
     response.flushHeaders();
