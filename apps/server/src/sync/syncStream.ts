@@ -25,7 +25,7 @@ import { tokenHolds } from './stream/tokenHolds.ts';
 const STREAM_PATH = '/sync/stream';
 const BSON_STREAM = 'application/vnd.powersync.bson-stream';
 const MAX_REQUEST_BYTES = 4_000_000;
-/** For all messages together that have begun to arrive, and for connections on which none has come yet. */
+/** For all messages together that have begun to arrive or wait to be read, and for connections on which none has come yet. */
 const UNFINISHED_BYTES = 8 * MAX_REQUEST_BYTES;
 const NEW_CONNECTION_BYTES = 16 * 1024;
 const TIDY_EVERY_MS = HOUR_MS;
@@ -49,20 +49,19 @@ const REFUSED = '[PSYNC_S2101] The token is not valid';
 
 class InvalidRequest extends Error {}
 
-const check = <T>(schema: z.ZodType<T>, value: unknown): T => {
-  const { success, data } = schema.safeParse(value);
-  if (!success) throw new InvalidRequest('The request is not valid');
-  return data;
-};
-
-const readRequest = <T>(schema: z.ZodType<T>, { rawBody }: ReceivedRequest): T => {
+const check = <T>(schema: z.ZodType<T>, read: () => unknown): T => {
   try {
-    if (!rawBody || rawBody.length > MAX_REQUEST_BYTES) throw new InvalidRequest();
-    return check(schema, JSON.parse(rawBody.toString('utf8')));
+    return schema.parse(read());
   } catch {
     throw new InvalidRequest('The request is not valid');
   }
 };
+
+const readRequest = <T>(schema: z.ZodType<T>, { rawBody }: ReceivedRequest): T =>
+  check(schema, () => {
+    if (!rawBody || rawBody.length > MAX_REQUEST_BYTES) throw new InvalidRequest();
+    return JSON.parse(rawBody.toString('utf8'));
+  });
 
 /**
  * Reads the request of a stream, which may name megabytes of buckets, and drops its body: a stream stays open for hours.
@@ -210,10 +209,14 @@ export const makeSyncStream = (services: Services) => {
             if (!token) throw new Error(REFUSED);
             return token;
           },
-          async *stream(token, wanted, signal, cutOff) {
+          async *stream(token, asked, signal, cutOff) {
             const leave = streams.enter(token.userId, cutOff);
+            const place = unfinished.enter(token.userId, cutOff);
             try {
-              for await (const line of syncLines(services, token, check(streamRequest, wanted), signal)) {
+              if (!place.take(asked.bytes)) return cutOff();
+              const wanted = await inShareOf(token.userId, () => check(streamRequest, asked.read));
+              place.leave();
+              for await (const line of syncLines(services, token, wanted, signal)) {
                 yield toBson(line);
               }
             } catch (error) {
@@ -221,6 +224,7 @@ export const makeSyncStream = (services: Services) => {
               if (!closing.signal.aborted) reportFailure(STREAM_PATH, error);
               throw new Error('The stream failed');
             } finally {
+              place.leave();
               leave();
             }
           },

@@ -20,11 +20,14 @@ const ErrorCode = { RejectedSetup: 0x003, ConnectionError: 0x101, ApplicationErr
 const CONNECTION = 0;
 const HEADER_BYTES = 6;
 
+/** What a client asks for, as it was sent: it may be megabytes, and nothing of it is kept once it was read. */
+type Asked = { bytes: number; read(): unknown };
+
 type RSocketHandlers<Session> = {
   /** Throws to refuse the client. */
   setup(metadata: unknown): Promise<Session>;
   /** `cutOff` closes the client's connection. */
-  stream(session: Session, request: unknown, signal: AbortSignal, cutOff: () => void): AsyncIterable<Uint8Array>;
+  stream(session: Session, asked: Asked, signal: AbortSignal, cutOff: () => void): AsyncIterable<Uint8Array>;
 };
 
 /** The first frame holds a token and little more; who sent it is known only then. */
@@ -50,6 +53,18 @@ const readPayload = (frame: Buffer, start: number, flags: number) => {
 const decode = (bytes: Buffer, mimeType: string | undefined): unknown => {
   if (bytes.length === 0) return undefined;
   return mimeType === 'application/bson' ? deserialize(bytes) : JSON.parse(bytes.toString('utf8'));
+};
+
+/** `signal` tells that the client has left before it was read. */
+const makeAsked = (sent: Buffer, mimeType: string | undefined, signal: AbortSignal): Asked => {
+  let kept: Buffer | undefined = sent;
+  const take = () => {
+    const data = kept;
+    kept = undefined;
+    return data;
+  };
+  signal.addEventListener('abort', take);
+  return { bytes: sent.length, read: () => decode(take() ?? Buffer.alloc(0), mimeType) };
 };
 
 /** How many more payloads a client wants, and the wait for more. */
@@ -110,24 +125,30 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
     });
   };
 
-  const openStream = async (streamId: number, frame: Buffer, flags: number) => {
+  const openStream = (streamId: number, frame: Buffer, flags: number) => {
     const abort = new AbortController();
     const { signal } = abort;
     const credit = new Credit(frame.readUInt32BE(HEADER_BYTES), signal);
     streams.set(streamId, { credit, abort });
     clearTimeout(leaving);
     const { data } = readPayload(frame, HEADER_BYTES + 4, flags);
+    return answer(streamId, makeAsked(data, mimeTypes[1], signal), credit, signal);
+  };
+
+  /** Apart from `openStream`, whose frame would else be kept for the hours that a stream stays open. */
+  const answer = async (streamId: number, asked: Asked, credit: Credit, signal: AbortSignal) => {
     try {
       // The set-up and the first request arrive together.
       const opened = await session;
       if (opened === undefined) throw new Error('No set-up');
-      for await (const payload of handlers.stream(opened, decode(data, mimeTypes[1]), signal, cutOff)) {
+      for await (const payload of handlers.stream(opened, asked, signal, cutOff)) {
         await credit.take();
         if (signal.aborted) return;
         await sendWhole(Buffer.concat([header(streamId, FrameType.Payload, Flag.Next), payload]));
       }
       if (!signal.aborted) socket.send(header(streamId, FrameType.Payload, Flag.Complete));
     } catch (error) {
+      if (signal.aborted) return;
       fail(streamId, ErrorCode.ApplicationError, error instanceof Error ? error.message : 'Failed');
     } finally {
       streams.delete(streamId);
