@@ -172,7 +172,8 @@ it('opens no stream without a genuine token of its own, and outlives whatever is
   const { token } = await other.members.owner.api.powersync.credentials.mutate();
   const wrong = ['', 'x', await owner.accessToken(), forge(token, { sub: owner.userId }), forge(token, { exp: 9e9 })];
   for (const one of wrong) expect((await openStream(one)).status).toBe(401);
-  for (const body of ['', 'null', '{"buckets":1}', `{"client_id":"${'x'.repeat(5_000_000)}"}`]) {
+  const tooLong = [`{"client_id":"${'x'.repeat(1000)}"}`, `${' '.repeat(5_000_000)}{}`];
+  for (const body of ['', 'null', '{"buckets":1}', ...tooLong]) {
     expect((await openStream(token, body)).status).toBe(400);
   }
   const { status, body } = await openStream(token);

@@ -32,12 +32,14 @@ const TIDY_EVERY_MS = HOUR_MS;
 /** A clinic's computers may all be signed in as one person. */
 const STREAMS_OF_EACH_USER = 50;
 
+/** Devices send a UUID. It is kept for as long as a stream is open. */
+const clientIdSchema = z.string().max(200);
 const streamRequest = z.object({
   buckets: z.array(z.object({ name: z.string(), after: z.string() })).optional(),
-  client_id: z.string().optional(),
+  client_id: clientIdSchema.optional(),
 });
 const checkpointRequest = z.object({
-  client_id: z.string(),
+  client_id: clientIdSchema,
   checkpoint_request_id: z.coerce.number().int().nonnegative(),
 });
 

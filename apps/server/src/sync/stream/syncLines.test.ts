@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { column, PowerSyncDatabase, Schema, Table } from '@powersync/node';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { TableName } from '@quorvelane/domain/tables';
@@ -470,4 +472,29 @@ it("makes last year's appointments wait at New Year, without sending them again"
   } finally {
     vi.useRealTimers();
   }
+});
+
+it('keeps no made-up names for a client that asks and then takes nothing', async () => {
+  setFlagsFromString('--expose-gc');
+  const collect: () => void = runInNewContext('gc');
+  const measure = () => {
+    collect();
+    return process.memoryUsage().heapUsed / 1_000_000;
+  };
+  const { members } = await server.makeClinic({ rana: ['owner'] });
+  const session = await server.services.accounts.verifyAccessToken(await members.rana.accessToken());
+  if (!session) throw new Error('No session');
+  const token = { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY };
+  const open = async () => {
+    const buckets = Array.from({ length: 100_000 }, (_, index) => ({ name: `no bucket ${index}`, after: '0' }));
+    const lines = syncLines(server.services, token, { buckets }, new AbortController().signal);
+    await lines.next();
+    return lines;
+  };
+
+  const before = measure();
+  const streams: Awaited<ReturnType<typeof open>>[] = [];
+  for (let count = 0; count < 10; count++) streams.push(await open());
+  expect(measure() - before).toBeLessThan(30);
+  for (const lines of streams) await lines.return(undefined);
 });

@@ -141,13 +141,15 @@ export async function* syncLines(
       if (!known) for (const { name, audience } of next.buckets) if (audience === BAN) shown.delete(name);
       const news = describeNews(known, next);
       if (news) {
-        yield news;
-        known = next;
-        isComplete = false;
-        // A device forgets the buckets that it may no longer have, and begins anew should they come back.
+        // A device forgets the buckets that it may no longer have, and begins anew should they come back. They go
+        // before the news, which a client may never take: it may have made up megabytes of names.
         const names = new Set(next.buckets.map(({ name }) => name));
         for (const name of positions.keys()) if (!names.has(name)) positions.delete(name);
         for (const name of inSight) if (!names.has(name)) inSight.delete(name);
+        if (!known) for (const name of shown) if (!names.has(name)) shown.delete(name);
+        yield news;
+        known = next;
+        isComplete = false;
       }
       if (known && !isComplete) {
         isComplete = yield* download(known);
