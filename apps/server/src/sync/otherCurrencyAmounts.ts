@@ -1,5 +1,6 @@
 import { presetFor } from '@quorvelane/domain/countryPresets';
 import { acceptedCurrencies, BEFORE_FIRST_RATE } from '@quorvelane/domain/currencies';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { ALL_CURRENCIES, parseEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
 import { needsConversion, PRICED_TABLES, type PricedTable } from '@quorvelane/domain/otherCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
@@ -27,18 +28,22 @@ type Lookup = Pick<Rows, 'read' | 'find'>;
  * Currencies in which the money itself was counted: what the patient handed over, or the other side of a transfer.
  * The balances of wallets are sums of these amounts, so a converted one must never replace them.
  */
-const enteredCurrencies = (rows: Lookup, row: AnyRow): string[] => {
+export const enteredCurrencies = (rows: Lookup, row: AnyRow): string[] => {
   const isTransfer = isOfKind(WALLET_TRANSFER_KINDS, row.kind) && row.transfer_group_id;
   const legs = isTransfer ? rows.find('transactions', { transfer_group_id: String(row.transfer_group_id) }) : [];
   return [row.preferred_display_currency, ...legs.map((leg) => leg.currency)].filter((it) => typeof it === 'string');
 };
+
+/** The table whose prices or payments have their amounts in other currencies in this one. */
+export const pricedFor = (amounts: TableName): PricedTable | undefined =>
+  pricedTables.find((one) => PRICED_TABLES[one].amounts === amounts);
 
 /**
  * Whether the server has converted the amount, so that it is no money that was counted. Doctors' shares are based on
  * such amounts: no device decides them, and the history need not mention them.
  */
 export const isConvertedAmount = (rows: Lookup, table: TableName, row: AnyRow): boolean => {
-  const priced = pricedTables.find((one) => PRICED_TABLES[one].amounts === table);
+  const priced = pricedFor(table);
   const parent = priced && rows.read(priced, String(row[PRICED_TABLES[priced].key]));
   return !!parent && !enteredCurrencies(rows, parent as unknown as AnyRow).includes(String(row.currency));
 };
@@ -137,6 +142,9 @@ const MOST_AT_ONCE = 2000;
 /** Under this name the database keeps which currencies large clinics have added, until all is converted. */
 const ADDED_CURRENCIES = 'added_currencies';
 
+/** After a failure, as by a full disk. */
+const TRY_AGAIN_MS = 10 * MINUTE_MS;
+
 type Added = { organizationId: string; currencies: readonly string[] };
 
 /** Currencies that large clinics have added. The first entry may be in work: what is added meanwhile stands behind it. */
@@ -194,6 +202,7 @@ export const keepAddedCurrencies = ({ store, rows }: { store: Store; rows: Rows 
   const added = addedCurrenciesOf(store);
   const ending = new AbortController();
   let working: Promise<void> | undefined;
+  let again: NodeJS.Timeout | undefined;
 
   const convert = async () => {
     try {
@@ -211,7 +220,9 @@ export const keepAddedCurrencies = ({ store, rows }: { store: Store; rows: Rows 
         added.removeFirst();
       }
     } catch (error) {
-      if (!ending.signal.aborted) reportFailure('Converting into added currencies', error);
+      if (ending.signal.aborted) return;
+      reportFailure('Converting into added currencies', error);
+      again = setTimeout(begin, TRY_AGAIN_MS).unref();
     } finally {
       working = undefined;
     }
@@ -223,6 +234,7 @@ export const keepAddedCurrencies = ({ store, rows }: { store: Store; rows: Rows 
   begin();
   return async () => {
     ending.abort();
+    clearTimeout(again);
     await working;
   };
 };

@@ -1,8 +1,10 @@
+import { PRICED_TABLES } from '@quorvelane/domain/otherCurrencies';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import type { StoredValue, UploadChange } from '@quorvelane/domain/upload';
 import type { Reader } from '../../rights/makeReader.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Rows } from '../../store/rows.ts';
+import { enteredCurrencies } from '../otherCurrencyAmounts.ts';
 
 export type DraftedRow = {
   table: TableName;
@@ -36,6 +38,9 @@ export class Draft {
   readonly #found = new Map<string, AnyRow[]>();
   /** An index of the drafted rows by their unique columns (`oneFor`): an import brings thousands of rows at once. */
   readonly #lastFor = new Map<string, string>();
+  /** Prices and payments that are corrected, by table, until their currencies stand in `#counted`. */
+  readonly #corrected = new Map<TableName, AnyRow[]>();
+  readonly #counted = new Map<TableName, Set<string>>();
   /** Appointments whose new status was left out: the entry in their status history is left out, too. */
   readonly withoutNewStatus = new Set<string>();
   /** Credit that another device had already made of the same payment: rows that belong to it are skipped as well. */
@@ -78,6 +83,11 @@ export class Draft {
       unseen: new Set([...(known?.unseen ?? []), ...unseen]),
       isAddedAgain: isAddedAgain && (known?.isAddedAgain ?? true),
     });
+    if (before && after && table in PRICED_TABLES) {
+      const corrected = this.#corrected.get(table) ?? [];
+      this.#corrected.set(table, corrected);
+      corrected.push(after);
+    }
     const { oneFor } = describe(table);
     if (oneFor && after) this.#lastFor.set(uniqueKeyOf(table, oneFor, after), id);
   }
@@ -104,6 +114,19 @@ export class Draft {
         : [],
     ),
   ];
+
+  /**
+   * The currencies in which the money of all corrected rows of a table was counted; undefined if none is corrected. Kept,
+   * since a payment for thousands of treatments may ask for each of its amounts.
+   */
+  countedCurrenciesOf(table: TableName): ReadonlySet<string> | undefined {
+    const counted = this.#counted.get(table) ?? new Set();
+    const corrected = this.#corrected.get(table);
+    if (!corrected) return undefined;
+    this.#counted.set(table, counted);
+    for (const row of corrected.splice(0)) for (const one of enteredCurrencies(this, row)) counted.add(one);
+    return counted;
+  }
 
   /** Those of the columns that the sender can't read; none if the row is not stored. */
   unseenOf(table: TableName, id: string, columns: readonly string[]): string[] {

@@ -15,7 +15,7 @@ import { clinicOf } from '../../store/clinicOf.ts';
 import { perStore } from '../../store/perStore.ts';
 import { perTable } from '../../store/perTable.ts';
 import type { Store } from '../../store/store.ts';
-import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
+import { pricedFor } from '../otherCurrencyAmounts.ts';
 import { findMisfits, type Misfit, movesWhatHappened, tellsOfCancelled } from './appointmentPairs.ts';
 import { takeDeposit } from './creditDeposits.ts';
 import type { Draft } from './draft.ts';
@@ -83,13 +83,9 @@ const isForOtherClinic = (store: Store, id: string, organizationId: string | nul
  * be refused for it. Money that was counted in the currency is no such amount.
  */
 const isGoneConversion = (draft: Draft, table: TableName, sent: Values): boolean => {
-  const { clinicBy: [parentId = ''] = [], columns } = describe(table);
-  const corrected = [...draft.drafted].filter((row) => row.table === columns[parentId]?.to && row.before && row.after);
-  return (
-    !!sent.currency &&
-    corrected.length > 0 &&
-    corrected.every(({ id }) => isConvertedAmount(draft, table, { ...sent, id: '', [parentId]: id }))
-  );
+  const priced = pricedFor(table);
+  const counted = priced && draft.countedCurrenciesOf(priced);
+  return !!sent.currency && counted !== undefined && !counted.has(String(sent.currency));
 };
 
 /** A treatment's new price in another currency than the one in which somebody has paid meanwhile. */
