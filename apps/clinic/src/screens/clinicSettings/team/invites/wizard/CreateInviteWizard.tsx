@@ -1,8 +1,8 @@
 import { useStore } from '@tanstack/react-form';
 import { useRouter } from 'expo-router';
 import WifiOff from 'lucide-react-native/icons/wifi-off';
-import { useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { Platform, View } from 'react-native';
 import { FieldMessage } from '#/components/Field';
 import { touchedError } from '#/components/forms/appForm/FieldShell';
 import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
@@ -54,6 +54,25 @@ const STEPS: readonly FormWizardStep<CreateInviteFormValues>[] = [
 
 const STEPS_WITHOUT_PERMISSIONS = STEPS.filter(({ id }) => id !== 'permissions');
 
+const SECOND_ENTER_MS = 1000;
+
+/**
+ * Drops a second Enter: the focus is on the button of the team's page again, which would open the next invitation behind
+ * the page of this one. Phones have no such focus. Returns what ends it before its time.
+ */
+const dropSecondEnter = (): (() => void) => {
+  if (Platform.OS !== 'web') return () => {};
+  const drop = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  window.addEventListener('keydown', drop, true);
+  const end = () => window.removeEventListener('keydown', drop, true);
+  setTimeout(end, SECOND_ENTER_MS);
+  return end;
+};
+
 type Props = {
   isOpen: boolean;
   onOpen: () => void;
@@ -74,6 +93,8 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
   const isOnline = useCanConnectivity({ requires: 'online' });
   const [error, setError] = useState<string>();
   const stepper = useStepper(STEPS);
+  const endDropping = useRef(() => {});
+  useEffect(() => () => endDropping.current(), []);
 
   const form = useAppForm({
     defaultValues: CREATE_INVITE_FORM_DEFAULTS,
@@ -86,6 +107,7 @@ export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) 
         const input = toCreateInviteInput({ ...value, permissionFormValues }, organizationId);
         const { id } = await trpc.invite.create.mutate(input);
         trackEvent('team:invite_created', { inviteId: id, role: value.role });
+        endDropping.current = dropSecondEnter();
         close();
         router.push({ pathname: '/settings/team/invites/[inviteId]', params: { inviteId: id } });
       } catch (failure) {
