@@ -15,6 +15,10 @@ it.each([
     'phone iOS Safari 18',
   ],
   [
+    'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Version/18.0 EdgiOS/140.0 Mobile/15E148 Safari/604.1',
+    'phone iOS Edge 140',
+  ],
+  [
     'Mozilla/5.0 (Macintosh; Intel Mac OS X 10.15; rv:140.0) Gecko/20100101 Firefox/140.0',
     'computer macOS Firefox 140',
   ],

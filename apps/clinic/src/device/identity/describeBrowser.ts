@@ -12,6 +12,8 @@ const browsers: readonly Rule[] = [
   // What follows "Safari" itself is no version of it.
   [/\bVersion\/(?=.*\bSafari\/)|\bSafari(?=\/)/, 'Safari'],
 ];
+/** Edge on iPhones is told from Safari only where people have to recognise their device. */
+const known: readonly Rule[] = [[/\bEdgiOS\//, 'Edge'], ...browsers];
 const systems: readonly Rule[] = [
   [/Windows/, 'Windows'],
   [/iPad/, 'iPadOS'],
@@ -34,7 +36,7 @@ const kindOf = (userAgent: string): DeviceDescription['kind'] => {
 
 /** What follows the browser's name. */
 const versionOf = (userAgent: string) => {
-  const pattern = browsers.find(([name]) => name.test(userAgent))?.[0];
+  const pattern = known.find(([name]) => name.test(userAgent))?.[0];
   return pattern && /^\d+/.exec(userAgent.replace(new RegExp(`^.*?(${pattern.source})`), ''))?.[0];
 };
 
@@ -43,6 +45,6 @@ export const describeBrowser = (userAgent: string): DeviceDescription => ({
   kind: kindOf(userAgent),
   vendor: /iPhone|iPad|Macintosh/.test(userAgent) ? 'apple' : undefined,
   os: find(systems, userAgent) ?? 'Unknown',
-  client: detectBrowserName(userAgent) ?? 'Unknown',
+  client: find(known, userAgent) ?? 'Unknown',
   clientVersion: versionOf(userAgent),
 });
