@@ -115,13 +115,15 @@ function AppointmentForm({
   const stored = useMemo(() => appointmentToFormValues(appointment), [appointment]);
   // The title names the patient only where the field for the patient is hidden.
   const isPatientHidden = readOnlyFields?.patient_profile_id === 'hidden';
+  // Whoever books only for themselves gets no field that names the doctor.
+  const newTitle = rights.canAssignOthers ? 'موعد جديد' : 'موعد جديد في جدولك';
   const firstField = useRef<{ focus: () => void }>(null);
   return (
     <FormLayer
       {...layer}
       isOpen={layer.isOpen || restored !== undefined}
       onClose={close}
-      title={!id ? 'موعد جديد' : isReadOnly ? 'الموعد' : 'تعديل الموعد'}
+      title={!id ? newTitle : isReadOnly ? 'الموعد' : 'تعديل الموعد'}
       about={usePatientName(isPatientHidden ? patientId : undefined)}
       size="lg"
       className={isReadOnly ? undefined : 'lg:max-w-[900px]'}

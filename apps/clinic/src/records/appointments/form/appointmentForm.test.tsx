@@ -116,6 +116,16 @@ it('books an hour at the first free time', async () => {
   expect(Date.parse(first?.ends_at ?? '') - Date.parse(first?.starts_at ?? '')).toBe(HOUR_MS);
 });
 
+it('tells members who book only for themselves that the appointment will be theirs', async () => {
+  clinic.refused.add('non_own_appointments.add');
+  const user = await open({ patient_profile_id: 'samer', assigned_organization_member_id: 'm-omar' });
+  await screen.findByRole('dialog', { name: 'موعد جديد في جدولك' });
+  await waitFor(() => expect(field('time').value).not.toBe(''));
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([{ assigned_organization_member_id: 'm-lina' }]);
+});
+
 it('begins at the doctor where the page around it tells the patient and the treatment', async () => {
   const given = { patient_profile_id: 'samer', treatment_id: 't1' };
   await open(given, { readOnlyFields: { patient_profile_id: 'hidden', treatment_id: 'hidden' } });

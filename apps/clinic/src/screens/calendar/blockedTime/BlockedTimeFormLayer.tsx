@@ -109,9 +109,10 @@ function BlockedTimeForm({
       },
     });
   const reason = useRef<TextInput>(null);
+  const newTitle = isAllDay ? label : `${label} جديدة`;
   return (
     <FormLayer
-      title={existing ? `تعديل ${label}` : isAllDay ? label : `${label} جديدة`}
+      title={existing ? `تعديل ${label}` : canSelectMember ? newTitle : `${newTitle} في جدولك`}
       size="lg"
       testID="blocked-time-form"
       isOpen={isOpen}

@@ -117,6 +117,7 @@ it('blocks the viewer’s own time where they may not choose a doctor', async ()
   await addDoctors('rana', 'omar');
   const user = await open(null, prefill);
   expect(screen.queryByTestId('blocked-time-member')).toBeNull();
+  expect(title()).toBe('فترة بلا مواعيد جديدة في جدولك');
   await save(user);
   expect(await stored()).toMatchObject([{ member_id: 'huda' }]);
 });

@@ -10,8 +10,7 @@ import { openTestClinic } from '#test/openTestClinic';
 import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, forgetCalendarForms, taskForm$ } from '../state/calendarForms';
 import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
-import { workScheduleMember$ } from '../workHours/calendarHours';
-import { CreationChooser } from './CreationChooser';
+import { CreationChooser, ShownDoctorsContext } from './CreationChooser';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
@@ -23,6 +22,7 @@ afterEach(async () => {
   viewerMemberId$.set(null);
   calendarRights$.set(NO_RIGHTS);
   forgetCalendarForms();
+  shownIds = null;
 });
 
 const axis = contiguousDayAxis(new Date(2026, 11, 19), 7);
@@ -30,6 +30,8 @@ const startsAt = new Date(2026, 11, 22, 10).toISOString();
 const endsAt = new Date(2026, 11, 22, 11).toISOString();
 
 const onCreationCancel = vi.fn();
+/** The doctors to whom the calendar is filtered. */
+let shownIds: string[] | null = null;
 const selectIn = async (lane: string | undefined, ...can: (keyof typeof NO_RIGHTS)[]) => {
   onCreationCancel.mockReset();
   const tasks = can.includes('tasks') ? ({ canAddNonOwn: true } as TasksPermissions) : null;
@@ -39,7 +41,9 @@ const selectIn = async (lane: string | undefined, ...can: (keyof typeof NO_RIGHT
   const chooser = (
     <StrictMode>
       <DayAxisProvider axis={axis}>
-        <CreationChooser timeSpan={timeSpan} columnIndex={3} onCreationCancel={onCreationCancel} />
+        <ShownDoctorsContext value={shownIds}>
+          <CreationChooser timeSpan={timeSpan} columnIndex={3} onCreationCancel={onCreationCancel} />
+        </ShownDoctorsContext>
       </DayAxisProvider>
     </StrictMode>
   );
@@ -136,10 +140,14 @@ it("says where a colleague's time is selected what can only be the viewer's own,
   expect(await itemsIn('me', ...all)).toEqual(plain);
   expect(await itemsIn(NOBODY, ...all)).toEqual(plain);
   expect(await itemsIn(undefined, ...all)).toEqual(plain);
-  // The calendar is filtered to a colleague.
-  act(() => workScheduleMember$.set({ userId: 'samer', name: 'سامر' }));
-  expect(await itemsIn(undefined, ...all)).toEqual(own);
-  act(() => workScheduleMember$.set(null));
+  for (const [ids, expected] of [
+    [['samer'], own],
+    [['samer', 'lina'], own],
+    [['samer', 'me'], plain],
+  ] as const) {
+    shownIds = [...ids];
+    expect(await itemsIn(undefined, ...all)).toEqual(expected);
+  }
 });
 
 it('only shows the selection to users who may add nothing', async () => {

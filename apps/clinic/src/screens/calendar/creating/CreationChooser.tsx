@@ -1,18 +1,17 @@
 import { useValue } from '@legendapp/state/react';
-import { useEffect, useRef, useState } from 'react';
+import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useDayAxis } from '#/components/calendar/calendarContext';
 import { resolveSpanDates } from '#/components/calendar/dayAxis';
 import type { PendingCreationProps } from '#/components/calendar/weekView.types';
 import { MenuSurface } from '#/components/layers/ResponsiveMenu';
 import { viewerMemberId$ } from '#/library/permissions/viewerMember';
-import { useNullableUser } from '#/library/user/userContext';
 import type { CalendarItemMeta } from '#/records/appointments/block/calendarItem';
 import { NewTime } from '#/records/appointments/block/NewTime';
+import type { AppointmentFilters } from '../filters/calendarFilters';
 import { NOBODY } from '../people/doctorLanes';
 import { appointmentForm$, blockedTimeForm$, taskForm$ } from '../state/calendarForms';
 import { calendarRights$ } from '../state/calendarRights';
-import { workScheduleMember$ } from '../workHours/calendarHours';
 import { type CreationKind, creationKindsOf, isForColleagues } from './creationKinds';
 import { useCreate } from './useCreate';
 
@@ -21,6 +20,9 @@ const used = new WeakSet<object>();
 
 const isFormOpen = () => [appointmentForm$, taskForm$, blockedTimeForm$].some((form$) => form$.isOpen.get());
 
+/** The doctors to whom the calendar is filtered; null for all. */
+export const ShownDoctorsContext = createContext<AppointmentFilters['assignedOrganizationMemberIds']>(null);
+
 /** Stands in the selected empty time, and asks what to create there if the user has a choice. */
 export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationProps<CalendarItemMeta>) {
   const axis = useDayAxis();
@@ -28,11 +30,10 @@ export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationP
   const rights = useValue(calendarRights$);
   const viewerId = useValue(viewerMemberId$);
   const kinds = creationKindsOf(rights);
-  const { userId } = useNullableUser();
-  const filteredTo = useValue(workScheduleMember$);
+  const shownIds = useContext(ShownDoctorsContext);
   const isOfColleague =
     timeSpan.lane === undefined
-      ? filteredTo !== null && filteredTo.userId !== userId
+      ? Boolean(shownIds?.some(Boolean)) && !shownIds?.includes(viewerId)
       : ![NOBODY, viewerId].includes(timeSpan.lane);
   /** Whether it would be the viewer's own, though a colleague's time is selected. That has to be said before. */
   const isElsewhere = (kind: CreationKind) => isOfColleague && !isForColleagues(kind, rights);

@@ -23,7 +23,7 @@ import { AllDayLabel } from '../allDay/AllDayLabel';
 import { useAllDayBandHeight } from '../allDay/allDayBand';
 import { WeekViewAllDayRowCell } from '../allDay/WeekViewAllDayRowCell';
 import { GridBackground } from '../background/GridBackground';
-import { CreationChooser } from '../creating/CreationChooser';
+import { CreationChooser, ShownDoctorsContext } from '../creating/CreationChooser';
 import { creationKindsOf } from '../creating/creationKinds';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 import { calendarLaneRules } from '../items/calendarLanes';
@@ -87,7 +87,9 @@ export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: a
   const [firstScrollTime, setFirstScrollTime] = useState(isReady ? initialScrollTime : null);
   if (isReady && initialScrollTime && !firstScrollTime) setFirstScrollTime(initialScrollTime);
   return firstScrollTime ? (
-    <Grid {...props} {...pages} initialScrollTime={firstScrollTime} scrollToTimeRequest={scrollToTimeRequest} />
+    <ShownDoctorsContext value={filters.assignedOrganizationMemberIds}>
+      <Grid {...props} {...pages} initialScrollTime={firstScrollTime} scrollToTimeRequest={scrollToTimeRequest} />
+    </ShownDoctorsContext>
   ) : (
     <View className="flex-1 items-center justify-center">
       <Spinner />
