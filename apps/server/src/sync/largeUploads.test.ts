@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '@quorvelane/domain/durations';
 import type { UploadTransaction } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
 import { readTimeline } from '../audit/readTimeline.ts';
@@ -168,6 +169,69 @@ it('takes in a payment for hundreds of treatments whole or not at all', async ()
   const refused = await send(draft(endless));
   expect(refused).toHaveLength(4001);
   expect(refused[0]?.message).toContain('أكبر مما يتسع له الخادم');
+});
+
+it('takes in payments for thousands of treatments without keeping everybody waiting for long', async () => {
+  const own = { organization_id: organizationId, ...times };
+  const [patient, crown, bridge, inEuros, transfers] = [1, 2, 3, 4, 5].map(() => randomUUID());
+  const treatment = { patient_profile_id: patient, amount: 9, currency: 'USD', ...times };
+  const setUp = [
+    ['insert', 'patient_profiles', patient, { organization_id: organizationId, first_name: 'هالة' }],
+    ['insert', 'treatments', crown, treatment],
+    ['insert', 'treatments', bridge, treatment],
+    ['insert', 'treatments', inEuros, { ...treatment, currency: 'EUR' }],
+  ] as Write[];
+  expect(await send(draft(setUp))).toEqual([]);
+  server.services.store.transaction(() => {
+    for (let day = 0; day < 1500; day++) {
+      const timestamp = new Date(Date.parse('2022-01-01') + day * DAY_MS).toISOString();
+      const rate = { one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.9, sell_rate: 0.9 } as const;
+      rows.write('currency_rates', { ...rate, id: randomUUID(), organization_id: organizationId, timestamp });
+    }
+  });
+
+  const makeIds = () => Array.from({ length: 3000 }, () => randomUUID());
+  const group = (id: string | undefined, kind: string) => ['insert', 'payment_groups', id, { ...own, kind }] as Write;
+  const row = { ...own, amount: 5, currency: 'USD', paid_at: at };
+  const paid = { ...row, kind: 'paid_by_patient_to_organization', patient_profile_id: patient };
+  const add = (ids: string[], values: object) =>
+    ids.map((id): Write => ['insert', 'transactions', id, { ...paid, ...values }]);
+  const amountsOf = (ids: string[]) =>
+    ['GBP', 'AED', 'SAR', 'EGP'].flatMap((currency) =>
+      ids.map((id): Write => {
+        const values = { transaction_id: id, currency, amount: 3, ...times };
+        return ['insert', 'transaction_other_currency_amounts', randomUUID(), values];
+      }),
+    );
+  const legOf = (id: string, index: number, ids: string[]): Write => {
+    const kind = index % 2 ? 'transferred_into_wallet' : 'transferred_out_of_wallet';
+    const of = { payment_group_id: transfers, transfer_group_id: ids[index - (index % 2)] };
+    return ['insert', 'transactions', id, { ...row, ...of, kind }];
+  };
+
+  const [moved, promised, legs] = [makeIds(), makeIds(), makeIds()];
+  expect(await send(draft(add(moved, { treatment_id: crown })))).toEqual([]);
+  const promises = [...add(promised, { treatment_id: randomUUID(), paid_at: null }), ...amountsOf(promised)];
+  expect(await send(draft(promises))).toHaveLength(promises.length);
+
+  const toBridge = { treatment_id: bridge, amount: 4, paid_at: '2026-02-01T09:00:00.000Z' };
+  const payments: Record<string, Write[]> = {
+    'moved to another treatment, after a colleague has corrected them': [
+      ...moved.map((id): Write => ['update', 'transactions', id, toBridge, { amount: 4, currency: 'USD' }]),
+      ...amountsOf(moved).map(([, table, id]): Write => ['delete', table, id]),
+    ],
+    'promised for a deleted treatment': promised.map((id) => ['update', 'transactions', id, { paid_at: at }]),
+    'in another currency than the treatment': [
+      group(randomUUID(), 'patient_payment'),
+      ...add(makeIds(), { treatment_id: inEuros }),
+    ],
+    'between wallets': [group(transfers, 'wallet_transfer'), ...legs.map(legOf), ...amountsOf(legs)],
+  };
+  for (const [name, writes] of Object.entries(payments)) {
+    const began = performance.now();
+    expect(await send(draft(writes)), name).toEqual([]);
+    expect(performance.now() - began, name).toBeLessThan(6000);
+  }
 });
 
 it('takes nothing of an import in which one row does not pass', async () => {

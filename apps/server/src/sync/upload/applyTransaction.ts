@@ -7,6 +7,7 @@ import type { Services } from '../../services.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { perTable } from '../../store/perTable.ts';
 import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts';
+import { makeConverter } from '../makeConverter.ts';
 import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
 import { Draft, type DraftedRow } from './draft.ts';
 import { draftChange } from './draftChange.ts';
@@ -86,6 +87,7 @@ const judge = (
   }
 
   const changes: RowChange[] = [];
+  const convert = makeConverter(rows);
   for (const drafted of draft.drafted) {
     const { table, id, change, unseen, isAddedAgain } = drafted;
     const isNews = !isUnchanged(drafted);
@@ -103,7 +105,7 @@ const judge = (
     }
     if (!isNews || isServersAmount(draft, drafted)) continue;
     const written = { table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id };
-    changes.push(...restatePayment(rows, draft, written, drafted));
+    changes.push(...restatePayment(convert, draft, written, drafted));
   }
   // Only after the permissions were checked: these refusals give away amounts.
   if (!restores) judgeConversion(draft);

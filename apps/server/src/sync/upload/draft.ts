@@ -24,6 +24,14 @@ export type DraftedRow = {
 const uniqueKeyOf = (table: TableName, oneFor: readonly string[], row: Record<string, StoredValue>): string =>
   JSON.stringify([table, ...oneFor.map((column) => row[column])]);
 
+/** The ids of a table's drafted rows by their values in a column, also by values that a later change has replaced. */
+type Index = { table: TableName; column: string; ids: Map<StoredValue | undefined, Set<string>> };
+
+const enter = ({ column, ids }: Index, { id, after }: Pick<DraftedRow, 'id' | 'after'>): void => {
+  const known = ids.get(after?.[column]) ?? new Set();
+  ids.set(after?.[column], known.add(id));
+};
+
 /**
  * The result of a transaction, calculated in memory. Nothing is written before all of it is checked, and each row is
  * checked in its final state. So a row may refer to another that is added later in the same transaction.
@@ -36,6 +44,8 @@ export class Draft {
   readonly #stored = new Map<string, AnyRow | undefined>();
   /** The same for those that were found together: each row of a payment is compared with all others. */
   readonly #found = new Map<string, AnyRow[]>();
+  /** Of the columns by which drafted rows were searched: a payment may bring thousands, and a search for each. */
+  readonly #indexes: Index[] = [];
   /** An index of the drafted rows by their unique columns (`oneFor`): an import brings thousands of rows at once. */
   readonly #lastFor = new Map<string, string>();
   /** Prices and payments that are corrected, by table, until their currencies stand in `#counted`. */
@@ -83,6 +93,7 @@ export class Draft {
       unseen: new Set([...(known?.unseen ?? []), ...unseen]),
       isAddedAgain: isAddedAgain && (known?.isAddedAgain ?? true),
     });
+    for (const index of this.#indexes) if (index.table === table) enter(index, { id, after });
     if (before && after && table in PRICED_TABLES) {
       const corrected = this.#corrected.get(table) ?? [];
       this.#corrected.set(table, corrected);
@@ -106,14 +117,27 @@ export class Draft {
     return found as StoredRow<typeof table>[];
   };
 
-  find = <T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[] => [
-    ...this.#rows.find(table, where).filter(({ id }) => !this.get(table, id)),
-    ...[...this.#drafted.values()].flatMap(({ table: drafted, after }) =>
-      after && drafted === table && Object.entries(where).every(([column, value]) => after[column] === value)
-        ? (after as StoredRow<T>)
-        : [],
-    ),
-  ];
+  #indexOf(table: TableName, column: string): Index {
+    const known = this.#indexes.find((index) => index.table === table && index.column === column);
+    if (known) return known;
+    const index: Index = { table, column, ids: new Map() };
+    for (const row of this.#drafted.values()) if (row.table === table) enter(index, row);
+    this.#indexes.push(index);
+    return index;
+  }
+
+  /** Finds rows as the transaction leaves them, by one value or more. */
+  find = <T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[] => {
+    const wanted = Object.entries(where) as [[string, StoredValue], ...[string, StoredValue][]];
+    const [[column, value]] = wanted;
+    const drafted = [...(this.#indexOf(table, column).ids.get(value) ?? [])].flatMap(
+      (id) => this.get(table, id)?.after ?? [],
+    );
+    return [
+      ...this.#rows.find(table, where).filter(({ id }) => !this.get(table, id)),
+      ...(drafted.filter((row) => wanted.every(([name, one]) => row[name] === one)) as StoredRow<T>[]),
+    ];
+  };
 
   /**
    * The currencies in which the money of all corrected rows of a table was counted; undefined if none is corrected. Kept,

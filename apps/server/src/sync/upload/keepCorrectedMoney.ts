@@ -20,22 +20,22 @@ const handedOver = (payment: Payment, amounts: readonly OtherAmount[]): Money | 
   return inCurrency.sort((a, b) => ((a.updated_at ?? '') < (b.updated_at ?? '') ? 1 : -1))[0];
 };
 
-const keepIn = (draft: Draft, { id, before, after, change }: DraftedRow): void => {
+/** The drafted amounts in other currencies, by their payment: undefined for those that were deleted before. */
+type Amounts = ReadonlyMap<unknown, readonly DraftedRow[]>;
+
+const keepIn = (draft: Draft, { id, before, after, change }: DraftedRow, amounts: Amounts): void => {
   if (!before || !after || !isOfKind(PRICE_CURRENCY_KINDS, after.kind) || before.treatment_id === after.treatment_id) {
     return;
   }
-  // Of a deleted amount that the server no longer has, nobody can tell whose it was: a form changes one payment.
-  const changed = [...draft.drafted].filter((row) => {
-    const amount = row.after ?? row.before;
-    return row.table === AMOUNTS && (!amount || amount.transaction_id === id);
-  });
+  const changed = amounts.get(id) ?? [];
   const sentAmounts = changed.flatMap((row) => row.after ?? []) as unknown as OtherAmount[];
   const sent = handedOver(after as unknown as Payment, sentAmounts);
   const stored = handedOver(before as unknown as Payment, draft.findStored(AMOUNTS, { transaction_id: id }));
-  const isKnown = [change, ...changed.map((row) => row.change)].some(
-    ({ previous }) => sent && previous && isSame(previous, sent),
-  );
-  if (!sent || !stored || isSame(sent, stored) || !isKnown) return;
+  if (!sent || !stored || isSame(sent, stored)) return;
+  // Of a deleted amount that the server no longer has, nobody can tell whose it was: a form changes one payment.
+  const gone = amounts.get(undefined) ?? [];
+  const isKnown = ({ change: { previous } }: Pick<DraftedRow, 'change'>) => previous && isSame(previous, sent);
+  if (!isKnown({ change }) && !changed.some(isKnown) && !gone.some(isKnown)) return;
 
   const { amount, currency } = stored;
   draft.put('transactions', id, { ...after, amount, currency, preferred_display_currency: null } as AnyRow, change);
@@ -47,5 +47,15 @@ const keepIn = (draft: Draft, { id, before, after, change }: DraftedRow): void =
  * corrected it meanwhile, that amount stays the one that was handed over; `restatePayment` converts it.
  */
 export const keepCorrectedMoney = (draft: Draft): void => {
-  for (const row of [...draft.drafted]) if (row.table === 'transactions') keepIn(draft, row);
+  const drafted = [...draft.drafted];
+  // Sorted once: a payment may be for thousands of treatments.
+  const amounts = new Map<unknown, DraftedRow[]>();
+  for (const row of drafted) {
+    if (row.table !== AMOUNTS) continue;
+    const payment = (row.after ?? row.before)?.transaction_id;
+    const known = amounts.get(payment) ?? [];
+    amounts.set(payment, known);
+    known.push(row);
+  }
+  for (const row of drafted) if (row.table === 'transactions') keepIn(draft, row, amounts);
 };

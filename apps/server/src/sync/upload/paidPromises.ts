@@ -10,12 +10,16 @@ export const paidPromises = (
   { store, rows }: Pick<Services, 'store' | 'rows'>,
   userId: string,
   { client_db_id: clientDbId = '', changes }: UploadTransaction,
-): UploadChange[] =>
-  changes.flatMap(({ operation, table_name: table, id, value }) => {
-    const isPaid = operation === 'update' && table === 'transactions' && value?.paid_at;
-    if (!isPaid || rows.read(table, id)) return [];
-    const refused = uploadQueues(store)(userId, clientDbId).refusedMoney(id);
-    return refused.some((change) => change.id === id && change.operation === 'insert' && !change.value?.paid_at)
-      ? refused
-      : [];
-  });
+): UploadChange[] => {
+  const paid = changes.filter(
+    ({ operation, table_name: table, id, value }) =>
+      operation === 'update' && table === 'transactions' && value?.paid_at && !rows.read(table, id),
+  );
+  if (paid.length === 0) return [];
+  // For all of them in one go: a payment may be for thousands of treatments.
+  const refused = uploadQueues(store)(userId, clientDbId).refusedMoney(paid.map(({ id }) => id));
+  const isPromise = ({ operation, table_name: table, value }: UploadChange) =>
+    operation === 'insert' && table === 'transactions' && !value?.paid_at;
+  const promised = new Set<unknown>(refused.filter(isPromise).map(({ id }) => id));
+  return refused.filter(({ id, value }) => promised.has(id) || promised.has(value?.transaction_id));
+};

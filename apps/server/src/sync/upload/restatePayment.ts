@@ -1,9 +1,8 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { isOfKind, PRICE_CURRENCY_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
-import type { Rows } from '../../store/rows.ts';
 import { stableIdBeside } from '../../store/stableId.ts';
 import type { RowChange } from '../applyChange.ts';
-import { makeConverter } from '../makeConverter.ts';
+import type { makeConverter } from '../makeConverter.ts';
 import type { Draft, DraftedRow } from './draft.ts';
 
 type Payment = Partial<StoredRow<'transactions'>>;
@@ -24,7 +23,12 @@ const keptOf = ({ before, change }: DraftedRow): Payment => {
  * A payment counts in the currency of its treatment. If that got a price in another currency before the payment
  * arrived, the payment is stored as one that was received in a foreign currency.
  */
-export const restatePayment = (rows: Rows, draft: Draft, change: RowChange, drafted: DraftedRow): RowChange[] => {
+export const restatePayment = (
+  convert: ReturnType<typeof makeConverter>,
+  draft: Draft,
+  change: RowChange,
+  drafted: DraftedRow,
+): RowChange[] => {
   const sent = change.row as Payment | null;
   const isPayment = change.table === 'transactions' && isOfKind(PRICE_CURRENCY_KINDS, sent?.kind);
   if (!isPayment || !sent?.treatment_id || !sent.amount || !sent.currency) return [change];
@@ -43,7 +47,7 @@ export const restatePayment = (rows: Rows, draft: Draft, change: RowChange, draf
   if (entered) return [restated({ amount: entered.amount, preferred_display_currency: null })];
 
   const at = payment.paid_at ?? new Date().toISOString();
-  const worth = makeConverter(rows)(payment.organization_id ?? '', amount, from, to, at);
+  const worth = convert(payment.organization_id ?? '', amount, from, to, at);
   if (worth === null) return [change];
   if (received !== from) {
     return [restated({ amount: worth, preferred_display_currency: received === to ? null : received })];

@@ -42,13 +42,14 @@ export const uploadQueues = perStore((store) => {
   `);
 
   const findMoney = sqlite.prepare<
-    [number, string, string],
+    { queue: number; ids: string },
     Omit<RefusalRow, 'operation'> & Pick<UploadChange, 'operation'>
   >(`
     select * from refused_uploads
-    where queue = ? and (
-      (table_name = 'transactions' and row_id = ?) or
-      (table_name = 'transaction_other_currency_amounts' and value ->> 'transaction_id' = ?)
+    where queue = @queue and (
+      (table_name = 'transactions' and row_id in (select value from json_each(@ids))) or
+      (table_name = 'transaction_other_currency_amounts'
+        and value ->> 'transaction_id' in (select value from json_each(@ids)))
     )
     order by client_change_id
   `);
@@ -70,16 +71,18 @@ export const uploadQueues = perStore((store) => {
     return {
       has: (change: UploadChange): boolean => findChange.get(queue, change.client_change_id) !== undefined,
       refusalOf: (change: UploadChange): RefusedChange | undefined => findRefusal.get(queue, change.client_change_id),
-      /** The refused changes of a payment, and of the amounts that belong to it. */
-      refusedMoney: (id: string): UploadChange[] =>
-        findMoney.all(queue, id, id).map(({ operation, table_name, row_id, value, client_change_id }) => ({
-          operation,
-          table_name,
-          id: row_id,
-          row_id,
-          ...(value && { value: JSON.parse(value) }),
-          client_change_id,
-        })),
+      /** The refused changes of payments, and of the amounts that belong to them. Reads all that was refused. */
+      refusedMoney: (ids: readonly string[]): UploadChange[] =>
+        findMoney
+          .all({ queue, ids: JSON.stringify(ids) })
+          .map(({ operation, table_name, row_id, value, client_change_id }) => ({
+            operation,
+            table_name,
+            id: row_id,
+            row_id,
+            ...(value && { value: JSON.parse(value) }),
+            client_change_id,
+          })),
       add: (change: UploadChange): void => void addChange.run(begin(), change.client_change_id),
       /** For a change that was confirmed before it was refused: its device has to ask for such refusals. */
       refuseLate: ({ operation, value, client_change_id }: UploadChange, refusal: RefusedChange): void => {
