@@ -1,11 +1,9 @@
 import { View } from 'react-native';
 import { ResponsiveHorizontalScrollView } from '#/components/pills/ResponsiveHorizontalScrollView';
-import { useIsPainted } from '#/components/useIsPainted';
 import { useIsMobile } from '#/components/viewport';
 import { BookOnCalendarSegment } from '#/records/appointments/patientAppointments/BookOnCalendarSegment';
 import { PatientActionButton } from '#/records/patients/actions/PatientActionButton';
 import type { PatientAction } from '#/records/patients/actions/usePatientActions';
-import { mergeClasses } from '#/utils/mergeClasses';
 
 /** Archiving and unarchiving share a key: the pressed button keeps its focus while it turns into the other. */
 const keyOf = ({ id, type }: PatientAction) => (type === 'unarchive' ? 'archive' : id);
@@ -16,34 +14,23 @@ type Props = {
   calendarAction?: PatientAction;
 };
 
-/**
- * The actions of a patient's page, on phones in one line that scrolls sideways. The page is painted first: the buttons
- * follow, into a place that is kept for them.
- */
+/** The actions of a patient's page, on phones in one line that scrolls sideways. */
 export function PatientActionRow({ actions, calendarAction }: Props) {
   const isMobile = useIsMobile();
-  const isPainted = useIsPainted();
-  const buttons =
-    isPainted &&
-    actions.map((action) => (
-      <PatientActionButton
-        key={keyOf(action)}
-        action={action}
-        hasWords={!isMobile || (action.type !== 'edit' && action.type !== 'archive')}
-      >
-        {action.type === 'schedule' && calendarAction && (
-          <BookOnCalendarSegment action="secondary" onPress={calendarAction.onPress} />
-        )}
-      </PatientActionButton>
-    ));
+  const buttons = actions.map((action) => (
+    <PatientActionButton
+      key={keyOf(action)}
+      action={action}
+      hasWords={!isMobile || (action.type !== 'edit' && action.type !== 'archive')}
+    >
+      {action.type === 'schedule' && calendarAction && (
+        <BookOnCalendarSegment action="secondary" onPress={calendarAction.onPress} />
+      )}
+    </PatientActionButton>
+  ));
   if (!isMobile) {
     return (
-      <View
-        className={mergeClasses(
-          'min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-edge',
-          !isPainted && 'w-[30rem]',
-        )}
-      >
+      <View className="min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-edge">
         {buttons}
       </View>
     );
