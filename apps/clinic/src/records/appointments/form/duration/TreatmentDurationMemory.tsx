@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useForm } from 'react-final-form';
-import { fillIn } from '#/components/forms/fieldKit/fillIn';
+import { fillIn, isEntered } from '#/components/forms/fieldKit/fillIn';
 import { useSystem } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
@@ -52,7 +52,10 @@ export function TreatmentDurationMemory({ isDurationSet = false }: Props) {
       getTreatmentId: () => valuesOf().treatment_id || null,
       isDurationTouched: () =>
         isDurationSet ||
-        (['duration_hours', 'duration_minutes'] as const).some((name) => form.getFieldState(name)?.touched === true),
+        // On phones, the field in which somebody has typed keeps the focus while the treatment is chosen.
+        (['duration_hours', 'duration_minutes'] as const).some(
+          (name) => form.getFieldState(name)?.touched === true || isEntered(form, name),
+        ),
       canSave: () => canSave(),
     });
     // Such a failure doesn't keep the appointment from being saved.

@@ -120,6 +120,22 @@ it('does not replace a duration that somebody entered, or with which the form wa
   expect(await remembered('filling')).toEqual([45]);
 });
 
+it('does not replace a duration that was typed on a phone, where another press leaves the focus in the field', async () => {
+  await open();
+  await typeMinutes(20);
+  await change({ treatment_id: 'crown' });
+  await settled();
+  expect(duration()).toEqual([0, 20]);
+});
+
+it('offers the duration of the next treatment in place of one that it has filled in', async () => {
+  await open();
+  await change({ treatment_id: 'filling' });
+  await waitFor(() => expect(duration()).toEqual([0, 45]));
+  await change({ treatment_id: 'crown' });
+  await waitFor(() => expect(duration()).toEqual([1, 30]));
+});
+
 it('does not replace a duration that was drawn in the calendar', async () => {
   await open({ duration_hours: 2 }, true);
   await change({ treatment_id: 'crown' });
