@@ -44,10 +44,16 @@ it.each([
 
 function Payment() {
   const [amount, setAmount] = useState<AmountValue>(null);
+  const [count, setCount] = useState<number | null>(null);
+  const fillIn = () => {
+    setAmount(1500);
+    setCount(1500);
+  };
   return (
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <MathNumberInput aria-label="المبلغ" value={amount} onChange={setAmount} />
-      <button type="button" aria-label="كامل المبلغ" onClick={() => setAmount(1500)} />
+      <NumberInput label="العدد" value={count} onChange={setCount} />
+      <button type="button" aria-label="كامل المبلغ" onClick={fillIn} />
     </LocaleProvider>
   );
 }
@@ -93,12 +99,15 @@ it('takes what is typed in place of an amount that was filled in since the field
   expect(field.value).toBe('2000');
 });
 
-it('shows the amount that a button sets, though the field keeps the focus as on phones', async () => {
+it.each([
+  ['المبلغ', '100+20'],
+  ['العدد', '120'],
+])('shows in the field %s what a button sets, though it keeps the focus as on phones', async (name, typed) => {
   const user = userEvent.setup();
   render(<Payment />);
-  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'المبلغ' });
-  await user.type(field, '100+20');
-  expect(field.value).toBe('100+20');
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name });
+  await user.type(field, typed);
+  expect(field.value).toBe(typed);
   // Unlike a click of the mouse, this event doesn't move the focus.
   fireEvent.click(screen.getByRole('button', { name: 'كامل المبلغ' }));
   expect(document.activeElement).toBe(field);

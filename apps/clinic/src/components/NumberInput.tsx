@@ -60,8 +60,8 @@ export function NumberInput({
 }: Props) {
   const { numberFormatter, decimalMark } = useLocale();
   const message = useFieldMessage();
-  // The text as it was typed: it is formatted only once the field has lost the focus.
-  const [draft, setDraft] = useState<string>();
+  // The text as it was typed: it is formatted only once the field has lost the focus, or its number is set elsewhere.
+  const [draft, setDraft] = useState<{ text: string; worth: number | null }>();
   const isFixed = isDisabled || isReadOnly;
   const bounds = { min, max, onWrap };
 
@@ -97,11 +97,11 @@ export function NumberInput({
         editable={!isFixed}
         testID={testID}
         className="h-full min-w-0 flex-1 text-center font-num text-base text-typography-900 outline-0"
-        value={draft ?? (value === null ? '' : (format ?? numberFormatter.format)(value))}
+        value={draft?.worth === value ? draft.text : value === null ? '' : (format ?? numberFormatter.format)(value)}
         onChangeText={(text) => {
           const next = parse(text, decimalMark);
           if (next === undefined) return;
-          setDraft(text);
+          setDraft({ text, worth: next });
           onChange(next);
         }}
         onBlur={(event) => {
