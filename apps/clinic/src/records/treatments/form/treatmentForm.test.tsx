@@ -69,11 +69,11 @@ const STORED = {
   ends_at: null,
   notes: 'لون A2',
 } satisfies TreatmentRecord;
-const openStored = async (changes: TreatmentRecord = {}) => {
+const openStored = async (changes: TreatmentRecord = {}, teeth: TreatmentRecord['involved_teeth'] = []) => {
   onClose.mockReset();
   const row = { ...STORED, ...changes };
   await clinic.insert('treatments', { ...row, patient_profile_id: 'rana' });
-  const initialValues = { ...row, involved_teeth: [], label_ids: [] };
+  const initialValues = { ...row, involved_teeth: teeth, label_ids: [] };
   return open(<TreatmentRecordFormLayer patientId="rana" isOpen onClose={onClose} initialValues={initialValues} />);
 };
 const treatment = () => clinic.db.selectFrom('treatments').selectAll().where('id', '!=', 'earlier').executeTakeFirst();
@@ -181,6 +181,30 @@ it('counts teeth that are chosen while the price of their service is still being
   letRead();
   await screen.findByText('لكلّ سن ×');
   expect(field('amount').value).toBe('280');
+});
+
+it.each([
+  ['charges for a further tooth', '', '280'],
+  ['keeps a price that is typed', '250', '250'],
+])('%s while the price of a stored treatment’s service is still being read', async (_, typed, amount) => {
+  let letRead = () => {};
+  const held = new Promise<void>((resolve) => {
+    letRead = resolve;
+  });
+  const read = clinic.powersync.getAll.bind(clinic.powersync);
+  vi.spyOn(clinic.powersync, 'getAll').mockImplementation(async (sql, parameters) => {
+    if (sql.startsWith('select "id", "amount", "currency", "unit"')) await held;
+    return read(sql, parameters);
+  });
+  const user = await openStored({ amount: 140 }, ['Tooth36']);
+  await press(user, '37');
+  if (typed) await retype(user, 'amount', typed);
+  expect(screen.queryByText('لكلّ سن ×')).toBeNull();
+  letRead();
+  await screen.findByText('لكلّ سن ×');
+  await waitFor(() => expect(field('amount').value).toBe(amount));
+  await press(user, '38');
+  expect(field('amount').value).toBe(`${Number(amount) + 140}`);
 });
 
 it('requires a currency for a price, and an end after the start', async () => {

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { changeValues } from '#/components/forms/fieldKit/changeValues';
 import { fillIn, isEntered } from '#/components/forms/fieldKit/fillIn';
@@ -59,34 +59,55 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   const listed = service && listedPrice(service, toothCount);
   const { convert, amountIn, validate, isNeeded } = usePriceInCurrency(listed, currency);
   const filledIn = useRef<FilledIn>(undefined);
+  /** What the form had before teeth were chosen while the price of a stored treatment's service was still being read. */
+  const uncounted = useRef<{ amount: AmountValue; toothCount: number }>(undefined);
   const known = readAmount(amount);
+
+  /** Call it when the user has chosen a service or teeth. `formerCount`: the teeth for which the price was entered. */
+  const reprice = (chosen: Partial<Priced>, formerCount = toothCount) => {
+    if (chosen.service) {
+      setChosenService(chosen.service);
+      uncounted.current = undefined;
+    } else if (!service) {
+      uncounted.current ??= { amount, toothCount };
+      return;
+    }
+    const latest = filledIn.current;
+    const isFilledIn = latest?.amount === known && latest.currency === currency;
+    // A listed price that was filled in still follows the list, even if that has changed since.
+    const isListed = isFilledIn && !latest.from && listed && currency;
+    const from = (isFilledIn && latest.from) || {
+      price: { amount: isListed ? convert(listed, currency) : amount, currency },
+      toothCount: formerCount,
+    };
+    const now = { service, toothCount, ...chosen };
+    const price = priceAfter(from.price, { service, toothCount: from.toothCount }, now, convert);
+    if (!price || (opened.id && isFixed) || currencies?.includes(price.currency ?? '') === false) return;
+    const next = now.service && listedPrice(now.service, now.toothCount);
+    const isNextListed = next && price.currency && price.amount === convert(next, price.currency);
+    filledIn.current = { ...price, from: isNextListed ? null : from };
+    // What was reckoned from a typed price counts as typed.
+    const change = isNextListed || !isEntered(form, 'amount') ? fillIn : changeValues;
+    change(form, { amount: readAmount(price.amount), currency: price.currency });
+  };
+  const countTeeth = useEffectEvent(() => {
+    const before = uncounted.current;
+    uncounted.current = undefined;
+    // A price that was typed meanwhile is for all of them.
+    if (before && before.amount === amount) reprice({}, before.toothCount);
+  });
+  const isRead = service !== undefined;
+  useEffect(() => {
+    if (isRead) countTeeth();
+  }, [isRead]);
+
   return {
     service,
     toothCount,
     /** The currencies that existing payments allow; undefined if there are no payments. */
     currencies,
     price: known !== null && currency ? { amount: known, currency } : undefined,
-    /** Call it when the user has chosen a service or teeth. */
-    reprice: (chosen: Partial<Priced>) => {
-      if (chosen.service) setChosenService(chosen.service);
-      const latest = filledIn.current;
-      const isFilledIn = latest?.amount === known && latest.currency === currency;
-      // A listed price that was filled in still follows the list, even if that has changed since.
-      const isListed = isFilledIn && !latest.from && listed && currency;
-      const from = (isFilledIn && latest.from) || {
-        price: { amount: isListed ? convert(listed, currency) : amount, currency },
-        toothCount,
-      };
-      const now = { service, toothCount, ...chosen };
-      const price = priceAfter(from.price, { service, toothCount: from.toothCount }, now, convert);
-      if (!price || (opened.id && isFixed) || currencies?.includes(price.currency ?? '') === false) return;
-      const next = now.service && listedPrice(now.service, now.toothCount);
-      const isNextListed = next && price.currency && price.amount === convert(next, price.currency);
-      filledIn.current = { ...price, from: isNextListed ? null : from };
-      // What was reckoned from a typed price counts as typed.
-      const change = isNextListed || !isEntered(form, 'amount') ? fillIn : changeValues;
-      change(form, { amount: readAmount(price.amount), currency: price.currency });
-    },
+    reprice,
     /** Call it when the user has chosen another currency. Converts the amount. */
     changeCurrency: (chosen: string) => {
       const next = amountIn(chosen, { amount, currency, isTyped: isEntered(form, 'amount') });
