@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import { afterAll, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
+import { PendingUploads } from '../data/upload/PendingUploads';
 import { completeServer$, noteUserOnDevice } from '../data/usersOnDevice';
 import { makeNodeDevice } from '../files/fixtures/makeNodeDevice';
 import { signOutAndPurge } from './signOutAndPurge';
@@ -20,23 +21,31 @@ vi.mock('./askAboutFormerUsers', () => ({ askAboutFormerUsers: async () => {} })
 vi.mock('./signOutAndPurge', () => ({ signOutAndPurge: vi.fn() }));
 
 const withRefused = async (table_name: string, seen_at?: string) => {
-  const { db, insert } = await openTestDatabase();
+  const database = await openTestDatabase();
   const value = JSON.stringify({ file_id: 'smile', name: 'ابتسامة.jpg' });
-  await insert('refused_changes', { id: '1', table_name, operation: 'insert', value, seen_at });
-  return db;
+  await database.insert('refused_changes', { id: '1', table_name, operation: 'insert', value, seen_at });
+  return database;
+};
+const withUnsent = async () => {
+  const database = await openTestDatabase();
+  await database.insert('patient_profiles', { id: 'sulafa' });
+  return database;
 };
 
-it('leaves the data of former users here who have not dismissed what was refused, or whose database does not open', async () => {
+it('leaves the data of former users here who have something unsent or refused, or whose database does not open', async () => {
   const purged: string[] = [];
   const databases = {
     photo: await withRefused('patient_documents'),
     patient: await withRefused('patient_profiles'),
     dismissed: await withRefused('patient_profiles', '2026-11-30T09:00:00.000Z'),
+    // Their number was lost in a power cut.
+    unsent: await withUnsent(),
     damaged: undefined,
   };
   for (const [userId, database] of Object.entries(databases)) {
     const purge = async () => void purged.push(userId);
-    systems.set(userId, { db: database, open: async () => {}, close: async () => {}, purge });
+    const open = async () => database && new PendingUploads(userId).follow(database.powersync);
+    systems.set(userId, { db: database?.db, open, close: async () => {}, purge });
     noteUserOnDevice(userId);
     completeServer$(userId).set('this run');
     await device.openUserFiles(userId).attachments.copyFrom('patient_document/smile', import.meta.filename);

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { useSystem } from '../data/liveQueries';
 import { makeDataSystem, system$ } from '../data/system';
-import { completeServer$, usersKnownToServer } from '../data/usersOnDevice';
+import { completeServer$, hasNothingToSend, usersKnownToServer } from '../data/usersOnDevice';
 import { effectiveUserId$, sessionExpired$ } from '../session/state';
 import { forgetStoredSession } from '../support/session/storedSession';
 import { useTracking } from '../tracking/useTracking';
@@ -14,7 +14,9 @@ const purgeIfSent = async (userId: string) => {
       import('../files/findFilesOnlyHere'),
       import('../data/upload/refusedChanges'),
     ]);
+    // Counts the unsent changes, of which a browser may have lost the stored number in a power cut.
     await system.open();
+    if (!hasNothingToSend(userId)) return true;
     // Whoever entered what was refused still takes it for stored, until they have dismissed the notice.
     const refused = await createBuildRefusedChangesQuery()(system.db).execute();
     const { unsent } = await findFilesOnlyHere(userId, await findMissingOnServer(system.db));
