@@ -75,11 +75,11 @@ const numbersIn = (text: string) =>
   /\p{L}/u.test(text) ? [] : (toWesternDigits(text).match(/\d+/g)?.map(Number) ?? []);
 
 /**
- * What a date tells: when something is planned, such as an appointment or a patient's instalment; was done, such as a
- * payment; or was or is due, such as a bill. "noted" is for what may lie ahead but is mostly written down afterwards,
- * "near" for either, "birth" for somebody's birth.
+ * What a date tells: when something is planned, such as an appointment; is promised, such as a patient's instalment; was
+ * done, such as a payment; or was or is due, such as a bill. "noted" is for what may lie ahead but is mostly written down
+ * afterwards, "near" for either, "birth" for somebody's birth.
  */
-export type Tense = 'future' | 'past' | 'due' | 'noted' | 'near' | 'birth';
+export type Tense = 'future' | 'promised' | 'past' | 'due' | 'noted' | 'near' | 'birth';
 
 /** How many years ahead a year of two digits may lie, unless it is that of a birth: "27" is 2027, "90" is 1990. */
 const FURTHEST_SHORT_YEAR = 20;
@@ -91,6 +91,7 @@ const wholeYear = (year: number, now: number, tense: Tense | undefined) => {
 /** How many months before and after today a date may lie. One beyond that is meant for another year. */
 const MONTHS_OFF: Partial<Record<Tense, { before?: number; after?: number }>> = {
   future: { before: 3 },
+  promised: { before: 3 },
   past: { after: 3 },
   due: { before: 8, after: 8 },
   noted: { before: 9, after: 3 },
@@ -150,7 +151,11 @@ export const parseTypedDate = (
 ): PlainDate | null => {
   const [first, month, last, ...more] = numbersIn(text);
   if (first === undefined || month === undefined || more.length > 0) return null;
-  if (last === undefined) return inMeantYear(first, month, { today, tense, former: former ?? today });
+  if (last === undefined) {
+    // A promise that is overdue is put off from today, however long ago it was due.
+    const isOverdue = tense === 'promised' && former && Temporal.PlainDate.compare(former, today) < 0;
+    return inMeantYear(first, month, { today, tense, former: isOverdue ? today : (former ?? today) });
+  }
   const [typedYear, day] = first > 31 ? [first, last] : [last, first];
   const year = wholeYear(typedYear, today.year, tense);
   // A digit is missing, or there is one too many.

@@ -9,7 +9,7 @@ type Props = {
   /** Shown while there is no date of payment. */
   unpaidHint: string;
   /** What patients promise lies ahead. A bill may be entered long after its day. */
-  dueTense: Extract<Tense, 'future' | 'due'>;
+  dueTense: Extract<Tense, 'promised' | 'due'>;
   /** Prefix of the fields' testIDs. */
   testID: string;
 };
