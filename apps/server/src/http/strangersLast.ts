@@ -37,10 +37,15 @@ const ANOTHER_CALL_MS = 5;
 const MOST_UNANSWERED = 3;
 
 /**
+ * What the largest import takes beside its text: it also came packed, which phones do less tightly than browsers, and
+ * short values take more once they are parsed.
+ */
+const BESIDE_LARGEST_TEXT = 24 * MEGABYTE;
+/**
  * The memory for requests of people at work, and what is made of them: the largest import, and beside it what others save
  * meanwhile. Applying an upload takes some three times as much, and all must fit into a server with 1 GB.
  */
-const ROOM_AT_WORK = MAX_UPLOAD_BYTES + 16 * MEGABYTE;
+const ROOM_AT_WORK = MAX_UPLOAD_BYTES + BESIDE_LARGEST_TEXT + 16 * MEGABYTE;
 /** For strangers who wait for an answer, and as much for bodies that have not arrived whole: many never do. */
 const ROOM_OF_STRANGERS = 32 * MEGABYTE;
 /** What a request without a body takes. */

@@ -142,6 +142,24 @@ it('parses no text at once that would stop the server, however it is sent', asyn
   expect(await bringBack(JSON.stringify({ json: { rows } }))).not.toBe(413);
 });
 
+it('has room for the largest import, though phones pack it less tightly than browsers', async () => {
+  const { members, organizationId } = await server.makeClinic({ owner: ['owner'] });
+  const device = makeDevice(() => server.services, members.owner.userId);
+  const known = { last_name: 'الخطيب', gender: 'f', date_of_birth: '1990-03-05', address: 'حلب', note: 'سكري' };
+  const patients = Array.from({ length: 2000 }, (_, index) => ({
+    first_name: 'ليان',
+    org_local_id: `${index}`,
+    ...known,
+  }));
+  const text = JSON.stringify({ json: device.draft(...importOf(organizationId, patients)) });
+  const start = text.indexOf('{"operation"');
+  const changes = `${text.slice(start, -']}]}}'.length)},`;
+  const times = Math.floor(MAX_UPLOAD_BYTES / Buffer.byteLength(changes)) - 1;
+  // Read to its end, where something is missing: taking it in would last minutes.
+  const cutOff = Buffer.from(text.slice(0, start) + changes.repeat(times));
+  expect((await send(members.owner, new Uint8Array(gzipSync(cutOff, { level: 1 })))).status).toBe(400);
+});
+
 it('reads several of the largest imports from each person, and more only later', async () => {
   const { members } = await server.makeClinic({ owner: ['owner'], guest: [] });
   const nothing = pack({ transactions: [] });
