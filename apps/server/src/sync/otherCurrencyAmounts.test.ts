@@ -3,7 +3,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, expect, it, vi } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { applyChange } from './applyChange.ts';
+import { applyChange, applyChanges } from './applyChange.ts';
 
 const server = await startTestServer();
 afterAll(() => server.stop());
@@ -225,8 +225,25 @@ it('converts older payments into a currency that the clinic adds', () => {
   ];
   device.send(['insert', 'transactions', id, money]);
   rate('SAR', 4, '2026-01-01T00:00:00.000Z');
-  device.send(['update', 'organization_preferences', preferences?.id ?? '', { enabled_currencies: ['USD', 'SAR'] }]);
+  device.send(
+    ['update', 'transactions', id, { notes: 'a' }],
+    ['update', 'organization_preferences', preferences?.id ?? '', { enabled_currencies: ['USD', 'SAR'] }],
+  );
   expect(amountsOf(id)).toMatchObject({ SAR: 40 });
+});
+
+it('leaves nothing to be converted later of a large clinic whose payments come together with its currencies', async () => {
+  const { organizationId: organization_id } = await server.makeClinic({ owner: ['owner'] });
+  const ids = Array.from({ length: 1100 }, () => randomUUID());
+  const noted = vi.spyOn(store, 'replace');
+  const enabled_currencies = '["USD","SYP_adjusted2026","EUR"]';
+  applyChanges(server.services, null, [
+    { table: 'organization_preferences', id: randomUUID(), row: { organization_id, enabled_currencies } as never },
+    ...ids.map((id) => ({ table: 'transactions' as const, id, row: { ...money, organization_id } as never })),
+  ]);
+  expect(noted).not.toHaveBeenCalled();
+  noted.mockRestore();
+  expect(ids.filter((id) => amountsOf(id).EUR !== 8)).toEqual([]);
 });
 
 it.each([

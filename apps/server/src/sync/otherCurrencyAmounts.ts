@@ -176,23 +176,26 @@ const addedCurrenciesOf = perStore((store) => {
  */
 export const renewOtherCurrencyAmounts = (store: Store, rows: Rows, written: ReadonlyMap<string, WrittenRow>): void => {
   const renew = makeRenewer(rows);
+  const isRenewed = ({ table, before, after }: WrittenRow) =>
+    isPriced(table) && after && (!before || needsConversion(table, before, after));
   for (const row of written.values()) {
     const { table, before, after } = row;
-    if (isPriced(table) && after && (!before || needsConversion(table, before, after))) renew(row);
+    if (isRenewed(row)) renew(row);
     if (table === 'organization_preferences' && after) {
       const currencies = currenciesIn(after).filter((currency) => !currenciesIn(before).includes(currency));
       if (currencies.length === 0) continue;
       const organizationId = String(after.organization_id);
       const old = pricedTables.flatMap((table) =>
-        pricedIdsOf(store, table, organizationId).map((id) => ({ table, id })),
+        pricedIdsOf(store, table, organizationId).flatMap((id) => {
+          const own = written.get(`${table}/${id}`);
+          return own && isRenewed(own) ? [] : { table, id };
+        }),
       );
       if (old.length * currencies.length > MOST_AT_ONCE) {
         addedCurrenciesOf(store).note({ organizationId, currencies });
         continue;
       }
-      for (const { table, id } of old) {
-        if (!written.has(`${table}/${id}`)) renew({ table, after: rows.read(table, id) as AnyRow }, currencies);
-      }
+      for (const { table, id } of old) renew({ table, after: rows.read(table, id) as AnyRow }, currencies);
     }
   }
 };
