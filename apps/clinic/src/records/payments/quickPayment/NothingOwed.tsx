@@ -13,12 +13,14 @@ type Props = {
   filter: CurrencyFilterOptions;
   error: unknown;
   onRetry: () => void;
+  /** Replaces the sentence that all is paid, for a member who can't know that. */
+  hint?: string;
   /** Offered if nothing is owed in any currency. */
   action?: ComponentProps<typeof NonIdealState>['action'];
 };
 
 /** Shown instead of the list of payables when it is empty; says why it is. */
-export function NothingOwed({ variant, filter, error, onRetry, action }: Props) {
+export function NothingOwed({ variant, filter, error, onRetry, hint, action }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
   const { currencyLabel } = useCurrencyFormatters();
   const currency = useFormValue<string>('currency') ?? '';
@@ -49,5 +51,5 @@ export function NothingOwed({ variant, filter, error, onRetry, action }: Props) 
       />
     );
   }
-  return <NonIdealState variant="compact" title={empty} subtitle={settled} action={action} />;
+  return <NonIdealState variant="compact" title={empty} subtitle={hint ?? settled} action={action} />;
 }

@@ -153,6 +153,8 @@ type NothingProps = { patientId: string; error: unknown; onRetry: () => void };
 /** Offers to add a treatment: patients may pay before theirs is recorded. */
 function NothingToPay({ patientId, ...failure }: NothingProps) {
   const canAdd = useCan(ADD_TREATMENTS).ok;
+  const { bills, prices } = useTreatmentViewer();
+  const readsOthers = bills.others && prices.others;
   const add = {
     label: 'إضافة معالجة',
     variant: 'outline',
@@ -164,6 +166,7 @@ function NothingToPay({ patientId, ...failure }: NothingProps) {
         {...failure}
         variant="patient"
         filter={currencyFilterOf(patientId)}
+        hint={readsOthers ? undefined : 'تظهر هنا معالجاتك وحدها، وقد يبقى على المريض ما يدفعه عن معالجات زملائك.'}
         action={canAdd ? add : undefined}
       />
       <FillOutTreatmentFormModal />

@@ -275,6 +275,19 @@ it('doesn’t say that all is paid when the patient owes another currency', asyn
   await row('crown');
 });
 
+it.each([
+  { member: 'who reads all money', refused: [], says: /دُفعت معالجات هذا المريض كلها/ },
+  {
+    member: 'who reads only their own',
+    refused: ['non_own_transactions.read'],
+    says: /قد يبقى على المريض ما يدفعه عن معالجات زملائك/,
+  },
+])('says that all is paid only if the member can know it: $member', async ({ refused, says }) => {
+  for (const right of refused) clinic.refused.add(right);
+  await open();
+  await screen.findByText(says);
+});
+
 it('shows no treatments until a patient is chosen, and names the patient once the payment is stored', async () => {
   await treat('crown', 60);
   await clinic.db.updateTable('patient_profiles').set({ first_name: 'هدى' }).where('id', '=', 'huda').execute();
