@@ -2,7 +2,6 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS, ORG_EXPENSE_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { treatmentChargeDateSql } from '../chargeDateSql';
-import { amountInCurrencySql } from '../convertedAmountSql';
 import { type PaidOptions, paidForTreatmentSql } from '../treatmentPaymentSql';
 
 /** Amounts count as equal up to this difference. */
@@ -71,7 +70,9 @@ export const memberCommissions = (
       'treatments.currency',
       (paid.convertTo === undefined
         ? sql<number | null>`treatments.amount`
-        : amountInCurrencySql('treatments', sql.val(paid.convertTo))
+        : // At the rates of the payments: a price that was paid in full is shared in full, whatever the rate was then.
+          sql<number | null>`treatments.amount * ${paidForTreatmentSql(PATIENT_PAYMENT_KINDS, paid)}
+            / nullif(${paidForTreatmentSql(PATIENT_PAYMENT_KINDS, { ...paid, convertTo: undefined })}, 0)`
       ).as('price'),
       (includeUnrealized ? chargedPriceSql(paid.paidBefore) : sql`null`).as('charged'),
       'treatments.assigned_organization_member_profit_share as profit_share',

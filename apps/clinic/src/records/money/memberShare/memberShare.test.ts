@@ -216,6 +216,25 @@ it('counts old Syrian pounds as a hundredth of new ones, and all money in one cu
   expect(await commissionOf({ convertTo: 'USD' })).toMatchObject({ paid_by_patient: 3 });
 });
 
+it('shares a price in one currency up to what was paid of it, though the exchange rate has changed since', async () => {
+  await insert('treatments', {
+    id: 'crown',
+    amount: 1000,
+    currency: 'SYP_adjusted2026',
+    assigned_organization_member_profit_share: 0.5,
+  });
+  await insert('treatment_other_currency_amounts', {
+    id: 'agreed',
+    treatment_id: 'crown',
+    currency: 'USD',
+    amount: 50,
+  });
+  await addMoney(byPatient(1000, { currency: 'SYP_adjusted2026', recorded: 80 }));
+  expect(await commissionOf({ convertTo: 'USD' })).toMatchObject({ paid_by_patient: 80, member_share: 40 });
+  await addMoney(byPatient(1000, { currency: 'SYP_adjusted2026', recorded: 80 }));
+  expect(await commissionOf({ convertTo: 'USD' })).toMatchObject({ paid_by_patient: 160, member_share: 40 });
+});
+
 it('leaves out payouts to owners, and to members who are not on the device', async () => {
   await insert('treatments', { id: 'crown', currency: 'USD' });
   await insert(
