@@ -132,12 +132,12 @@ it('begins at the doctor where the page around it tells the patient and the trea
   await waitFor(() => expect(document.activeElement).toBe(field('doctor')));
 });
 
-it('books the time and the duration that are entered', async () => {
+it.each(['0', ''])('books the time and the duration that are entered, with "%s" as hours', async (hours) => {
   const user = await openNew();
   await waitFor(() => expect(field('time').value).not.toBe(''));
   await retype(user, 'date', '5/1/2027');
   await retype(user, 'time', '10:30');
-  await retype(user, 'hours', '0');
+  await retype(user, 'hours', hours);
   await retype(user, 'minutes', '45');
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());

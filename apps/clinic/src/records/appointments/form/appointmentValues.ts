@@ -61,8 +61,9 @@ export const startPartsToISO = (
   return start && plainDateTimeToISO(start);
 };
 
-export const minutesOf = ({ duration_hours, duration_minutes }: AppointmentFormValues): number =>
-  (duration_hours ?? 1) * HOUR_MINUTES + (duration_minutes ?? 0) || HOUR_MINUTES;
+/** Erased hours are null, and none; only a form that never had any means one. */
+export const minutesOf = ({ duration_hours = 1, duration_minutes }: AppointmentFormValues): number =>
+  (duration_hours ?? 0) * HOUR_MINUTES + (duration_minutes ?? 0) || HOUR_MINUTES;
 
 export const formValuesToAppointment = (values: AppointmentFormValues): AppointmentValues => {
   const start = startPartsToISO(values.starts_at_date, values.starts_at_time);

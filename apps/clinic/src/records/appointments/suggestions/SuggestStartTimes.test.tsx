@@ -158,9 +158,9 @@ it('fills in the best start, and only the rest of it once the user has set the d
 });
 
 it('looks for as much time as will be booked, also while the hours are empty', async () => {
-  await book('a', '2026-12-22T12:00', '2026-12-22T13:00');
+  await book('a', '2026-12-22T11:30', '2026-12-22T13:00');
   await clinic.show(<Opened values={{ duration_hours: null, duration_minutes: 30 }} />);
-  await waitFor(() => expect(offered()[1]).toBe('2026-12-22 13:00'));
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-22 11:00'));
 });
 
 it('offers the times of a day that is typed, also if the time in the form is one of them', async () => {
