@@ -4,6 +4,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_CREDIT_DEPOSIT_KINDS, PATIENT_CREDIT_WITHDRAWAL_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
 import { among } from '#/library/data/among';
+import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '#/records/patients/patientCreditSql';
 
 /**
@@ -23,12 +24,13 @@ export const creditBalanceSql = sql<number>`coalesce(sum(${creditSignedAmountSql
 
 type Asked = { patientProfileId: string };
 
-export const buildPatientBalanceByCurrencyQuery =
+export const buildPatientBalanceByCurrencyQuery = rememberBuilders(
   ({ patientProfileId }: Asked) =>
-  (db: Kysely<ClinicDatabase>) =>
-    patientCreditRows(db, patientProfileId)
-      .select([creditEffectiveCurrencySql.as('currency'), creditBalanceSql.as('balance')])
-      .groupBy(creditEffectiveCurrencySql);
+    (db: Kysely<ClinicDatabase>) =>
+      patientCreditRows(db, patientProfileId)
+        .select([creditEffectiveCurrencySql.as('currency'), creditBalanceSql.as('balance')])
+        .groupBy(creditEffectiveCurrencySql),
+);
 
 export const toBalancesByCurrency = (
   rows: readonly { currency: string | null; balance: number }[],

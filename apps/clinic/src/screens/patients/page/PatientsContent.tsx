@@ -48,6 +48,8 @@ const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('#/records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));
 
+const PatientMoneyReader = lazyPart(() => import('./money/PatientMoneyReader'));
+
 type Props = {
   /** Where the page stands in a panel: leads back to the panel's own list. */
   onBackToList?: () => void;
@@ -232,5 +234,5 @@ function TabsReader({ patientId, organizationId }: { patientId: string; organiza
     startQuery(createBuildTemplatesQuery(organizationId), 'patient:form-templates');
     startQuery(createBuildPatientDocumentsQuery(patientId), 'patient:documents');
   }, [isAtRest, startQuery, patientId, organizationId]);
-  return null;
+  return <Suspense fallback={null}>{isAtRest && <PatientMoneyReader />}</Suspense>;
 }
