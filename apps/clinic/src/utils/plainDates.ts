@@ -152,9 +152,13 @@ export const parseTypedDate = (
   const [first, month, last, ...more] = numbersIn(text);
   if (first === undefined || month === undefined || more.length > 0) return null;
   if (last === undefined) {
-    // A promise that is overdue is put off from today, however long ago it was due.
-    const isOverdue = tense === 'promised' && former && Temporal.PlainDate.compare(former, today) < 0;
-    return inMeantYear(first, month, { today, tense, former: isOverdue ? today : (former ?? today) });
+    const { compare } = Temporal.PlainDate;
+    if (tense === 'promised' && former && compare(former, today) < 0) {
+      // An overdue promise is put off from today. A day that is most of a year ahead rather corrects the former one.
+      const next = inMeantYear(first, month, { today, tense, former: today });
+      if (next && compare(next, today.add({ months: 8 })) <= 0) return next;
+    }
+    return inMeantYear(first, month, { today, tense, former: former ?? today });
   }
   const [typedYear, day] = first > 31 ? [first, last] : [last, first];
   const year = wholeYear(typedYear, today.year, tense);
