@@ -112,9 +112,8 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
   useDerivedValue('treatments', payables);
   useUntypedField('addExcessToBalance');
   const canKeepExcess = useCan(CREDIT_DEPOSIT_ABILITY).ok;
-  const { bills } = useTreatmentViewer();
-  // Members who may read only their own treatments don't know what the patient owes for those of colleagues.
-  const isAllKnown = isComplete && !isArriving && bills.own && bills.others;
+  const readsAll = useReadsAllBills();
+  const isAllKnown = isComplete && !isArriving && readsAll;
   useDerivedValue('isNothingOwed', Boolean(patientId) && isAllKnown && canKeepExcess && items.length === 0);
   const { canAddFor } = useTreatmentTransactionGates();
   const canPay = useMemo(() => (row: PayableRow) => canAddFor(row.assigned_organization_member_id), [canAddFor]);
@@ -148,13 +147,18 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
   );
 }
 
+/** Others can't tell what the patient owes: a treatment whose price or payments the member may not read isn't listed. */
+const useReadsAllBills = () => {
+  const { bills, prices } = useTreatmentViewer();
+  return bills.own && bills.others && prices.own && prices.others;
+};
+
 type NothingProps = { patientId: string; error: unknown; onRetry: () => void };
 
 /** Offers to add a treatment: patients may pay before theirs is recorded. */
 function NothingToPay({ patientId, ...failure }: NothingProps) {
   const canAdd = useCan(ADD_TREATMENTS).ok;
-  const { bills, prices } = useTreatmentViewer();
-  const readsOthers = bills.others && prices.others;
+  const readsAll = useReadsAllBills();
   const add = {
     label: 'إضافة معالجة',
     variant: 'outline',
@@ -166,7 +170,7 @@ function NothingToPay({ patientId, ...failure }: NothingProps) {
         {...failure}
         variant="patient"
         filter={currencyFilterOf(patientId)}
-        hint={readsOthers ? undefined : 'تظهر هنا معالجاتك وحدها، وقد يبقى على المريض ما يدفعه عن معالجات زملائك.'}
+        hint={readsAll ? undefined : 'تظهر هنا معالجاتك وحدها، وقد يبقى على المريض ما يدفعه عن معالجات زملائك.'}
         action={canAdd ? add : undefined}
       />
       <FillOutTreatmentFormModal />

@@ -159,6 +159,18 @@ it('turns the payment of a patient who owes nothing into credit, without a quest
   expect(await paid()).toEqual([{ treatment_id: null, amount: 75, kind: 'paid_by_patient_as_credit' }]);
 });
 
+it('asks whether to keep an amount as credit where the patient may owe what the member can’t see', async () => {
+  clinic.refused.add('non_own_treatments.read_extra');
+  await treat('colleague', 60, { assigned_organization_member_id: 'm-omar' });
+  const user = await open();
+  await user.type(amount(), '75');
+  await screen.findByTestId('quick-payment-excess');
+  expect(screen.queryByTestId('quick-payment-credit')).toBeNull();
+  await user.click(save());
+  await screen.findByText(/المبلغ المُدخَل أكبر من/);
+  expect(await paid()).toEqual([]);
+});
+
 it('waits for the first sync before it calls an amount credit, or too much', async () => {
   await treat('crown', 60);
   clinic.currentStatus.isFirstSyncCompleted = false;
