@@ -75,9 +75,9 @@ const numbersIn = (text: string) =>
   /\p{L}/u.test(text) ? [] : (toWesternDigits(text).match(/\d+/g)?.map(Number) ?? []);
 
 /**
- * What a date tells: when something is planned, such as an appointment; is promised, such as a patient's instalment; was
- * done, such as a payment; or was or is due, such as a bill. "noted" is for what may lie ahead but is mostly written down
- * afterwards, "near" for either, "birth" for somebody's birth.
+ * What a date tells: when something is planned, such as an appointment; is promised, such as a patient's instalment or a
+ * task; was done, such as a payment; or was or is due, such as a bill. "noted" is for what may lie ahead but is mostly
+ * written down afterwards, "near" for either, "birth" for somebody's birth.
  */
 export type Tense = 'future' | 'promised' | 'past' | 'due' | 'noted' | 'near' | 'birth';
 

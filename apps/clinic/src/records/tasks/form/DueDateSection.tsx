@@ -35,7 +35,7 @@ export function DueDateSection({ readOnly }: { readOnly: boolean }) {
           label="تاريخ الوجوب"
           isOptional
           isClearable
-          tense="future"
+          tense="promised"
           readOnly={readOnly}
           testID="task-due-date"
         />

@@ -105,6 +105,14 @@ it('adds today to a time without a date, and clears the time together with the d
   expect(await tasks()).toMatchObject([{ due_at: null, due_date: null, due_is_all_day: 0 }]);
 });
 
+it('puts an overdue task off to a coming day, typed without its year', async () => {
+  vi.setSystemTime('2026-12-22T09:00:00.000Z');
+  const user = await openStored({ due_at: new Date(2026, 2, 1, 10).toISOString() });
+  await retype(user, 'due-date', '8/1');
+  await save(user);
+  expect(await tasks()).toMatchObject([{ due_at: new Date(2027, 0, 8, 10).toISOString() }]);
+});
+
 it.each([
   ['own_tasks', 'omar', 'omar'],
   ['own_tasks', 'lina', null],
