@@ -8,9 +8,11 @@ import type { FocusRef } from '#/components/layers/Modal.types';
 import { Text } from '#/components/Text';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { createLogger } from '#/library/logging/createLogger';
+import { usePermissionChecker } from '#/library/permissions/permissionChecker';
 import { useCan } from '#/library/permissions/useCan';
 import { PatientComboboxField } from '#/records/patients/pickers/PatientComboboxField';
 import { usePatientName } from '#/records/patients/usePatientName';
+import { hasOwnMoney } from '#/records/team/hasOwnMoney';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '#/records/treatments/form/fillOutTreatmentForm';
 import { useAreBillsArriving, useTreatmentViewer } from '#/records/treatments/list/useTreatmentViewer';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
@@ -150,7 +152,8 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
 /** Others can't tell what the patient owes: a treatment whose price or payments the member may not read isn't listed. */
 const useReadsAllBills = () => {
   const { bills, prices } = useTreatmentViewer();
-  return bills.own && bills.others && prices.own && prices.others;
+  const roles = usePermissionChecker()?.roles ?? [];
+  return bills.others && prices.others && ((bills.own && prices.own) || !hasOwnMoney(roles));
 };
 
 type NothingProps = { patientId: string; error: unknown; onRetry: () => void };

@@ -1,4 +1,4 @@
-import type { PermissionChecker } from '@quorvelane/domain/permissions';
+import { evaluatePredicate, type PermissionChecker, type PermissionPredicate } from '@quorvelane/domain/permissions';
 import { type ClinicDatabase, MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { act, screen, waitFor } from '@testing-library/react';
 import type { Insertable } from 'kysely';
@@ -298,6 +298,19 @@ it.each([
   for (const right of refused) clinic.refused.add(right);
   await open();
   await screen.findByText(says);
+});
+
+it('needs no right to treatments of their own from an assistant, who has none, to say that all is paid', async () => {
+  const can = (predicate: PermissionPredicate) => evaluatePredicate(predicate, ({ on }) => on !== 'own_treatments');
+  clinic.refused.add('own_treatments.read');
+  const user = await clinic.show(
+    <PermissionCheckerContext value={{ roles: ['assistant'], can } as unknown as PermissionChecker}>
+      <QuickPaymentLayer organizationId="clinic" lockedPatientProfileId="huda" isOpen onClose={onClose} />
+    </PermissionCheckerContext>,
+  );
+  await screen.findByText(/دُفعت معالجات هذا المريض كلها/);
+  await user.type(amount(), '75');
+  await screen.findByTestId('quick-payment-credit');
 });
 
 it('shows no treatments until a patient is chosen, and names the patient once the payment is stored', async () => {
