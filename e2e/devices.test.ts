@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-const UPLOADS = '**/trpc/sync.*';
+const UPLOADS = /\/trpc\/.*\bsync\./;
 const rowOf = (name: string) => computer.getByTestId('signed-in-device').filter({ hasText: name });
 
 /** Changes a patient on a device that can't send it. */

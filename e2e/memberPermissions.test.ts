@@ -30,7 +30,7 @@ it('is used by keyboard alone, and keeps the choices when the server is away', a
   await rana.keyboard.press('Space');
   expect(await box(rana, 'patient_labels.add').getAttribute('aria-checked')).toBe('true');
 
-  await rana.route('**/trpc/permissions.updateMemberOverrides*', (route) => route.abort(), { times: 1 });
+  await rana.route(/updateMemberOverrides/, (route) => route.abort(), { times: 1 });
   await rana.getByTestId('permissions-save').press('Enter');
   await rana.getByTestId('form-error').waitFor();
   expect(await box(rana, 'patient_labels.add').getAttribute('aria-checked')).toBe('true');

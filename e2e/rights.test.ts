@@ -67,7 +67,7 @@ it('calls no treatment unpaid while the payments that an assistant may now see a
 it('gives a photo back that was added without a network and then refused', async () => {
   const { organization_id } = clinic.memberOf('assistant');
   const patient = clinic.add('patient_profiles', { organization_id, first_name: 'سوار' });
-  const uploads = '**/trpc/sync.upload*';
+  const uploads = /sync\.upload/;
   await huda.context().route(uploads, (route) => route.abort());
   await huda.goto(`/patients/${patient}/documents`);
   await huda.getByTestId('add-first-documents').waitFor();
