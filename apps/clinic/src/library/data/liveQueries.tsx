@@ -145,8 +145,14 @@ export const useQueryStarter = () => {
   );
 };
 
-/** Starts a query while a component renders, for another one further down that will suspend on it. */
-export const useStartLiveQuery = <Row,>(build: BuildQuery<Row>, name?: string) => useQueryStarter()(build, name);
+/**
+ * Starts a query while a component first renders, for another one further down that will suspend on it. Only then: pages
+ * stay mounted behind others, and would read rows again with each render that the cache no longer has.
+ */
+export const useStartLiveQuery = <Row,>(build: BuildQuery<Row>, name?: string) => {
+  const startQuery = useQueryStarter();
+  useState(() => startQuery(build, name));
+};
 
 /** Prefetches rows that will be wanted next, such as those of the neighbouring week. */
 export const usePrefetchLiveQueries = (builds: readonly BuildQuery<unknown>[]) => {

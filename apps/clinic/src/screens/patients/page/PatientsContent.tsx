@@ -1,5 +1,5 @@
 import { useIsFocused, useRouter } from 'expo-router';
-import { Suspense, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { Suspense, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabProvider } from '#/components/floating/FabProvider';
@@ -77,7 +77,9 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
     () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
     [patientId, organizationId],
   );
-  usePatientPageReader(usePatientTreatmentsFilters().filters)(patientId);
+  const readPage = usePatientPageReader(usePatientTreatmentsFilters().filters);
+  // Only at first: the pages of former patients stay mounted, and would each read theirs again after every change.
+  useState(() => readPage(patientId));
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');

@@ -1,8 +1,11 @@
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { toasts$ } from '#/components/toast';
+import { awaitedQueryOf } from '#/library/data/liveQueryCache';
+import { system$ } from '#/library/data/system';
 import { EmbeddedAddress } from '#/library/lists/urlState/address';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { createBuildPatientLabWorkQuery } from '#/records/labs/labWorkQueries';
 import { calendarWorkspace$, clearWorkspaceFocus } from '#/records/treatments/workspace/calendarWorkspace';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientDetailEmbedded } from './PatientDetailEmbedded';
@@ -180,4 +183,15 @@ it('is read-only as soon as the patient is archived, and still leads back to the
   ]);
   await user.click(screen.getByTestId('header-back-button'));
   expect(leave).toHaveBeenCalledOnce();
+});
+
+it('reads nothing again when the sync reports progress, also once many other patients were opened', async () => {
+  await open('rana');
+  await screen.findByTestId('patient-edit');
+  for (let other = 0; other < 60; other++) {
+    await awaitedQueryOf(system$.peek() as never, createBuildPatientLabWorkQuery(`${other}`)).load();
+  }
+  const read = vi.spyOn(clinic.powersync, 'getAll');
+  await act(async () => clinic.changeStatus({}));
+  expect(read.mock.calls).toEqual([]);
 });
