@@ -29,7 +29,10 @@ const timeToChange = async (page: Page, event: 'click' | 'pointerup', press: () 
   return timeUntil(page, { event, press, isShown, what: 'A change in the calendar' });
 };
 
-/** The middle of an appointment that lies whole in sight, with an hour of room above it and two below. */
+/**
+ * The middle of an appointment that lies whole in sight, with an hour of room above it and two below. The calendar opens
+ * at the present hour, which in the evening has none.
+ */
 const findBlock = (page: Page) =>
   page.evaluate(
     ({ shown, room }) => {
@@ -37,6 +40,7 @@ const findBlock = (page: Page) =>
       for (const block of document.querySelectorAll<HTMLElement>(shown)) {
         // The ids of all other items begin with their kind: some lie behind appointments, or can't be moved.
         if (!/^[0-9a-f]{8}-/.test(block.dataset.block ?? '')) continue;
+        block.scrollIntoView({ block: 'center' });
         const { x, y, width, height, top, bottom } = block.getBoundingClientRect();
         if (grid && top > grid.top + room && bottom < grid.bottom - 2 * room && height > 20)
           return { x: x + width / 2, y: y + height / 2 };
