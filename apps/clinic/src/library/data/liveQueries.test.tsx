@@ -3,7 +3,14 @@ import { act, render, screen } from '@testing-library/react';
 import { Suspense, useMemo } from 'react';
 import { expect, it, vi } from 'vitest';
 import type { BuildQuery } from './LiveQuery';
-import { SystemProvider, skipToken, useLiveQuery, useLiveSuspenseQuery, usePrefetchLiveQueries } from './liveQueries';
+import {
+  SystemProvider,
+  skipToken,
+  useLiveQuery,
+  useLiveSuspenseQuery,
+  usePrefetchLiveQueries,
+  useSystemStatus,
+} from './liveQueries';
 import { awaitedQueryOf, queryOf } from './liveQueryCache';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { system$ } from './system';
@@ -141,4 +148,41 @@ it('shows prefetched rows at once', async () => {
   expect(screen.getByText('nobody')).toBeTruthy();
   rerender(draw(true));
   expect(screen.getByText('سامي')).toBeTruthy();
+});
+
+const drawn = vi.fn();
+
+function Progress() {
+  const { isFirstSyncCompleted, prioritySyncCompletion } = useSystemStatus();
+  drawn(isFirstSyncCompleted, prioritySyncCompletion[1]);
+  return null;
+}
+
+it('renders a component again only when a part of the status changes that it reads', async () => {
+  let status = { isFirstSyncCompleted: false, pendingUploadCount: 0, prioritySyncCompletion: { 1: false } };
+  let report = (_status: typeof status) => {};
+  const listenToStatusChange = (listener: typeof report) => {
+    report = listener;
+    listener(status);
+  };
+  const system = { currentStatus: status, listenToStatusChange };
+  system$.set(ObservableHint.opaque(system as unknown as PowerSyncSystem));
+  render(
+    <SystemProvider>
+      <Progress />
+    </SystemProvider>,
+  );
+  const change = (part: Partial<typeof status>) => {
+    status = { ...status, prioritySyncCompletion: { ...status.prioritySyncCompletion }, ...part };
+    act(() => report(status));
+  };
+  drawn.mockClear();
+  change({ pendingUploadCount: 1 });
+  expect(drawn.mock.calls).toEqual([]);
+  change({ prioritySyncCompletion: { 1: true } });
+  change({ isFirstSyncCompleted: true, pendingUploadCount: 0 });
+  expect(drawn.mock.calls).toEqual([
+    [false, true],
+    [true, true],
+  ]);
 });

@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { skipToken } from '@tanstack/react-query';
+import { replaceEqualDeep, skipToken } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
 import {
   createContext,
@@ -8,6 +8,7 @@ import {
   useContext,
   useEffect,
   useMemo,
+  useRef,
   useState,
   useSyncExternalStore,
 } from 'react';
@@ -40,21 +41,37 @@ export const useSystem = (): PowerSyncSystem => {
   return system;
 };
 
+/**
+ * The status changes several times with every upload. So a component renders again only for the fields that it has read:
+ * else so would all pages that were opened before, which stay mounted.
+ */
 const useNullableSystemStatus = (): SystemStatus | undefined => {
   const system = useNullableSystem();
   const checker = usePermissionChecker();
   const [status, setStatus] = useState(() => system?.currentStatus);
+  const shown = useRef(status);
+  const [fields] = useState(() => new Set<keyof SystemStatus>(['completeRights']));
   useEffect(() => {
     const ended = new AbortController();
-    system?.listenToStatusChange(setStatus, ended.signal);
+    const follow = (latest: SystemStatus) => {
+      const next = replaceEqualDeep(shown.current, latest);
+      if ([...fields].every((field) => next[field] === shown.current?.[field])) return;
+      shown.current = next;
+      setStatus(next);
+    };
+    system?.listenToStatusChange(follow, ended.signal);
     return () => ended.abort();
-  }, [system]);
+  }, [system, fields]);
   const completeRights = status?.completeRights ?? null;
   const isComplete = useMemo(() => !checker || isClinicComplete(completeRights, checker), [completeRights, checker]);
-  return useMemo(
-    () => (isComplete ? status : status && { ...status, isFirstSyncCompleted: false }),
-    [status, isComplete],
-  );
+  return useMemo(() => {
+    const all = isComplete ? status : status && { ...status, isFirstSyncCompleted: false };
+    const get = (from: SystemStatus, field: keyof SystemStatus) => {
+      fields.add(field);
+      return from[field];
+    };
+    return all && new Proxy(all, { get: get as ProxyHandler<SystemStatus>['get'] });
+  }, [status, isComplete, fields]);
 };
 
 /**

@@ -185,13 +185,15 @@ it('is read-only as soon as the patient is archived, and still leads back to the
   expect(leave).toHaveBeenCalledOnce();
 });
 
-it('reads nothing again when the sync reports progress, also once many other patients were opened', async () => {
+it('reads nothing again when it is drawn again, also once many other patients were opened', async () => {
   await open('rana');
   await screen.findByTestId('patient-edit');
   for (let other = 0; other < 60; other++) {
     await awaitedQueryOf(system$.peek() as never, createBuildPatientLabWorkQuery(`${other}`)).load();
   }
   const read = vi.spyOn(clinic.powersync, 'getAll');
-  await act(async () => clinic.changeStatus({}));
+  await act(async () =>
+    clinic.changeStatus({ completeRights: ['clinic patients.view', 'clinic non_own_treatments.read_extra'] }),
+  );
   expect(read.mock.calls).toEqual([]);
 });
