@@ -44,7 +44,8 @@ it('opens by itself once, on only one of two devices, and not again without a ne
   await expect.poll(dismissed).toBe(JSON.stringify([type]));
 
   const phone = await clinic.signIn('doctor', PHONE);
-  await waitForAppCache(samer);
+  // The phone, too: it may still be loading parts of the page.
+  for (const device of [samer, phone]) await waitForAppCache(device);
   await clinic.server.stop();
   await samer.reload();
   // The application only gives up waiting for the server after four seconds.
