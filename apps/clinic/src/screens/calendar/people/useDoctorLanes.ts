@@ -20,16 +20,25 @@ export const useDoctorLanes = ({ page, neighbours }: Pages, filters: Appointment
       return found;
     };
   }, [doctorsOn]);
+  const shown = withLanes(page);
+  const beside = useMemo(
+    () =>
+      neighbours && {
+        previous: neighbours.previous && withLanes(neighbours.previous),
+        next: neighbours.next && withLanes(neighbours.next),
+      },
+    [neighbours, withLanes],
+  );
+  // The pages beside it are read after the shown one is drawn. Until then, working hours tell which will have lanes.
+  const lanesAt = (column: number, read: Page | undefined) => {
+    const unread = { axis: page.axis, spans: [] };
+    return read ? read.lanes : doctorsOn && doctorLanesOf(unread, doctorsOn(unread, column));
+  };
   return {
-    page: withLanes(page),
-    neighbours: useMemo(
-      () =>
-        neighbours && {
-          previous: neighbours.previous && withLanes(neighbours.previous),
-          next: neighbours.next && withLanes(neighbours.next),
-        },
-      [neighbours, withLanes],
-    ),
+    page: shown,
+    neighbours: beside,
+    /** Whether a single day, or one beside it, has lanes. */
+    hasLanes: Boolean(shown.lanes ?? lanesAt(-1, beside?.previous) ?? lanesAt(1, beside?.next)),
     /** False while the doctors load: a single day would be drawn without its lanes. */
     isReady: doctorsOn !== null || page.axis.numColumns > 1,
   };

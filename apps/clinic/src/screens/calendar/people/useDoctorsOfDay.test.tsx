@@ -5,6 +5,7 @@ import { isMemberSchedulesEnabled$ } from '#/library/flags/featureFlags';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { openTestClinic } from '#test/openTestClinic';
 import { defaultFormValues } from '../filters/calendarFilters';
+import { useDoctorLanes } from './useDoctorLanes';
 import { useDoctorsOfDay } from './useDoctorsOfDay';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -43,10 +44,17 @@ afterEach(async () => {
   isMemberSchedulesEnabled$.set(false);
 });
 
-const monday = { axis: contiguousDayAxis(new Date(2026, 11, 28), 1), spans: [] };
+const dayOf = (date: number) => ({ axis: contiguousDayAxis(new Date(2026, 11, date), 1), spans: [] });
+const [saturday, sunday, monday] = [dayOf(26), dayOf(27), dayOf(28)];
 let doctorsOn: ReturnType<typeof useDoctorsOfDay>;
+let haveLanes: boolean[];
 function Reader() {
   doctorsOn = useDoctorsOfDay(defaultFormValues);
+  haveLanes = [
+    useDoctorLanes({ page: saturday }, defaultFormValues).hasLanes,
+    useDoctorLanes({ page: sunday }, defaultFormValues).hasLanes,
+    useDoctorLanes({ page: sunday, neighbours: { next: sunday } }, defaultFormValues).hasLanes,
+  ];
   return null;
 }
 const readFor = async (userId: string) => {
@@ -73,4 +81,9 @@ it('lists the doctors with their hours, the viewer first, and gives namesakes th
 it("lists only the viewer for users who may not see colleagues' appointments", async () => {
   clinic.refused.add('non_own_appointments.read_basic');
   expect(await readFor('lina')).toEqual([['لينا', '13-17']]);
+});
+
+it('has lanes beside a day off before that day is read, so that its hours stay where they are', async () => {
+  await readFor('lina');
+  expect(haveLanes).toEqual([false, true, false]);
 });

@@ -98,10 +98,20 @@ export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: a
 }
 
 type OpenProps = Omit<Props, 'initialScrollTime' | 'isOpen' | 'filters' | 'page' | 'neighbours'> &
-  Pick<GridProps, 'page' | 'neighbours'> & { initialScrollTime: readonly [number, number] };
+  Pick<GridProps, 'page' | 'neighbours'> & { hasLanes: boolean; initialScrollTime: readonly [number, number] };
 
-function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay, width, atOnce, ...pages }: OpenProps) {
-  const { page, neighbours, onPageChange } = pages;
+function Grid({
+  refresh,
+  offDayMarkers,
+  offHoursMarkers,
+  hiddenItems,
+  toggleDay,
+  width,
+  atOnce,
+  hasLanes,
+  ...pages
+}: OpenProps) {
+  const { page, onPageChange } = pages;
   const { axis } = page;
   const dayWidth = (width - VERTICAL_HEADER_WIDTH) / axis.numColumns;
   const dayWidths = useMemo(() => ({ day: dayWidth, lane: dayWidth / atOnce }), [dayWidth, atOnce]);
@@ -141,7 +151,7 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, toggleDay,
   /** The date bar names a single day. Only one that was opened from several days has a header, which leads back. */
   const hasDayHeads = axis.numColumns > 1 || toggleDay !== undefined;
   // Keep the header's height on a day without lanes beside others, so that the hours don't shift when pages are turned.
-  const hasHeads = hasDayHeads || [page, neighbours?.previous, neighbours?.next].some((one) => one?.lanes);
+  const hasHeads = hasDayHeads || hasLanes;
   return (
     <TimeMarkersContext value={markers}>
       <ToggleDayContext value={toggleDay}>
