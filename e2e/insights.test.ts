@@ -33,10 +33,7 @@ const readHeadline = async (page: Page) => {
 };
 
 /** How many records lack an amount in the chosen currency. */
-const readMissing = async (page: Page) => {
-  const warning = page.getByTestId('missing-conversions');
-  return (await warning.count()) > 0 ? (await numbersIn(warning))[0] : 0;
-};
+const readMissing = async (page: Page) => (await numbersIn(page.getByTestId('missing-conversions')))[0] ?? 0;
 
 /** Takes 6500 pounds for a treatment, as the device would. */
 const pay = async (page: Page, links: { organization_id: string; patient_profile_id: string; treatment_id: string }) =>

@@ -3,6 +3,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
 import { type PatientMoney, readLedger, readShownMoney } from './support/readMoney.ts';
 import { waitForAppCache } from './support/waitForAppCache.ts';
 import { waitForFirstSync } from './support/waitForFirstSync.ts';
@@ -60,11 +61,22 @@ afterAll(() => clinic.close());
 
 const walletsOn = async (page: Page) => (await readLedger(page, '', organizationId)).wallets;
 
+/** Waits until a device has all of a patient's treatments and payments, on which its sums depend. */
+const waitForMoney = async (page: Page, patientId: string) => {
+  const system = await dataSystemOf(page);
+  for (const table of ['treatments', 'transactions'] as const) {
+    const sql = `select id from ${table} where patient_profile_id = ?`;
+    const read = () =>
+      system.evaluate(({ powersync }, query) => powersync.getAll(query.sql, [query.patientId]), { sql, patientId });
+    const stored = clinic.server.services.rows.find(table, { patient_profile_id: patientId });
+    await expect.poll(read).toHaveLength(stored.length);
+  }
+};
 const openMoney = async (page: Page, patientId: string) => {
   await page.goto(`/patients/${patientId}`);
   await page.getByRole('tab', { name: 'المعاملات المالية' }).click();
   await page.getByTestId('patient-balance').waitFor();
-  await Promise.all([waitForFirstSync(page), waitForAppCache(page)]);
+  await Promise.all([waitForFirstSync(page), waitForAppCache(page), waitForMoney(page, patientId)]);
 };
 const goTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab }).click();
 

@@ -22,28 +22,31 @@ const add = (sums: Sums, key: string, amount: number) => {
 };
 const withoutZeros = (sums: Sums) => Object.fromEntries(Object.entries(sums).filter(([, sum]) => sum !== 0));
 
-/** The numbers of a text, as "١٬٢٣٤٫٥ US$" has one; marks of direction stand also between a sign and its digits. */
+/**
+ * The numbers that a part shows now, as "١٬٢٣٤٫٥ US$" has one; none without the part, for which this doesn't wait: it may
+ * go at any time. Marks of direction stand also between a sign and its digits.
+ */
 export const numbersIn = async (part: Locator): Promise<number[]> => {
-  const text = toWesternDigits(await part.innerText()).replace(/\p{Cf}/gu, '');
+  const text = toWesternDigits((await part.allInnerTexts()).join('\n')).replace(/\p{Cf}/gu, '');
   return (text.match(/-?\d[\d٬]*(٫\d+)?/g) ?? []).map((number) => Number(number.replaceAll('٬', '').replace('٫', '.')));
 };
 
-const readBalance = async (page: Page, testID: string): Promise<Balance> => {
-  const numbers = await Promise.all((await page.getByTestId(testID).all()).map(numbersIn));
-  const [left = Number.NaN, paid = Number.NaN, total = Number.NaN] = numbers.flat();
-  return { left, paid, total };
-};
+const toBalance = ([left = Number.NaN, paid = Number.NaN, total = Number.NaN]: number[]): Balance => ({
+  left,
+  paid,
+  total,
+});
 
 /** The sums on a patient's page: its headline, the currencies that are listed apart below it, and the credit. */
 export const readShownMoney = async (page: Page, currencies: readonly string[]) => {
   const [parts, credit]: [PatientMoney['balances'], Sums] = [{}, {}];
   for (const currency of currencies) {
-    const part = `patient-balance-${currency}`;
-    if ((await page.getByTestId(part).count()) > 0) parts[currency] = await readBalance(page, part);
-    const amount = page.getByTestId(`patient-credit-amount-${currency}`);
-    if ((await amount.count()) > 0) add(credit, currency, (await numbersIn(amount))[0] ?? Number.NaN);
+    const part = await numbersIn(page.getByTestId(`patient-balance-${currency}`));
+    if (part.length > 0) parts[currency] = toBalance(part);
+    const [amount] = await numbersIn(page.getByTestId(`patient-credit-amount-${currency}`));
+    if (amount !== undefined) add(credit, currency, amount);
   }
-  return { headline: await readBalance(page, 'patient-balance'), parts, credit };
+  return { headline: toBalance(await numbersIn(page.getByTestId('patient-balance'))), parts, credit };
 };
 
 /**
