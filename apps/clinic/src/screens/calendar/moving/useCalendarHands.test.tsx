@@ -337,8 +337,8 @@ it('undoes a move that could not be stored', async () => {
   expect(toasts$.peek()).toMatchObject([{ text: APPOINTMENT_GONE_ERROR, tone: 'error' }]);
 });
 
-const told = async () => {
-  await waitFor(() => expect(toasts$.peek()).toHaveLength(1));
+const told = async (timeout?: number) => {
+  await waitFor(() => expect(toasts$.peek()).toHaveLength(1), { timeout });
   return toasts$.peek()[0];
 };
 
@@ -377,7 +377,7 @@ it('does not report a move again that was undone before its conflicts were known
   toasts$.set([]);
   await act(async () => toast?.action?.onPress());
   act(() => clinic.changeStatus({ isFirstSyncCompleted: true }));
-  await expect(told()).rejects.toThrow();
+  await expect(told(1000)).rejects.toThrow();
 });
 
 it('shows that the clinic is closed before other conflicts', async () => {
