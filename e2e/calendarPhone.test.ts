@@ -9,6 +9,8 @@ import { middleOf } from './support/middleOf.ts';
 import { waitForAppCache } from './support/waitForAppCache.ts';
 import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
+const FRIDAY = 5;
+
 /** Ten weeks ahead, the demonstration has no appointments. */
 const dayAt = (days: number) => {
   const day = new Date();
@@ -81,6 +83,16 @@ it('keeps the hours in sight when the phone is turned', async () => {
   await page.setViewportSize(PHONE.viewport);
   await page.getByTestId('calendar-date-picker-trigger').waitFor();
   await expect.poll(async () => (await middleOf(blockOf('لؤلؤة'))).y).toBeLessThan(PHONE.viewport.height);
+});
+
+it('keeps the all-day row where it is on a day off, which has no doctors above it', async () => {
+  const dayOff = (FRIDAY - first.tenOClock.getDay() + 7) % 7;
+  const allDay = page.locator('[data-testid="all-day-c0"]:not([aria-hidden=true] *)');
+  const placeOn = async ({ date }: typeof first) => {
+    await page.goto(`/appointments?custom=${date}`);
+    return middleOf(allDay);
+  };
+  expect(await placeOn(dayAt(dayOff))).toEqual(await placeOn(dayAt(dayOff - 1)));
 });
 
 it('moves an appointment over the edge of the screen into the next day, also without the server', async () => {

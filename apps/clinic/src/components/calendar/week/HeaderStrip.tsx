@@ -29,7 +29,10 @@ type HeadsProps = Pick<RowProps, 'width'> & { Head?: ComponentType<LaneHeadProps
 const Heads = memo(({ Head, Cell, width, gutter }: HeadsProps & { Cell?: ComponentType<CellProps> }) => {
   const { dates, numColumns } = useDayAxis();
   const lanes = useFixedLanes();
-  if (!lanes || !Head) return Cell && <CellsOfDays Cell={Cell} width={width} className="flex-1" />;
+  if (!lanes || !Head) {
+    // Its room stays without headers, too: the all-day row stands below it, beside its label.
+    return Cell ? <CellsOfDays Cell={Cell} width={width} className="flex-1" /> : <View className="flex-1" />;
+  }
   const laneWidth = (width / numColumns - gutter) / lanes.keys.length;
   return (
     <View className="flex-1 flex-row">
