@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
-import { numbersIn } from './support/readMoney.ts';
+import { numbersIn, numbersOf } from './support/readMoney.ts';
 import { waitForAppCache } from './support/waitForAppCache.ts';
 import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
@@ -26,9 +26,9 @@ const open = async (page: Page) => {
   await page.getByTestId('insights-headline').waitFor();
 };
 
-/** The headline's profit, what patients paid, and what was spent. */
+/** The headline's profit, what patients paid, and what was spent. Waits for it: it is away while a clinic is opened. */
 const readHeadline = async (page: Page) => {
-  const [profit, paid, , spent] = await numbersIn(page.getByTestId('insights-headline'));
+  const [profit, paid, , spent] = numbersOf(await page.getByTestId('insights-headline').innerText());
   return { profit, paid, spent };
 };
 
@@ -136,8 +136,10 @@ it("goes back to a month's figures, and remembers period, currency and how panel
 
 it("shows another clinic's figures once it is chosen, with Latin digits from right to left, too", async () => {
   // On New Year's Day, nothing was paid this year.
+  const ofYear = await readHeadline(phone);
   await phone.getByTestId('period').tap();
   await phone.getByTestId('period-layer').getByRole('button', { name: 'الكل', exact: true }).tap();
+  await expect.poll(() => readHeadline(phone)).not.toEqual(ofYear);
   const before = await readHeadline(phone);
   await phone.getByTestId('profile-button').tap();
   await phone.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).tap();

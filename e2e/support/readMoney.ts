@@ -22,14 +22,16 @@ const add = (sums: Sums, key: string, amount: number) => {
 };
 const withoutZeros = (sums: Sums) => Object.fromEntries(Object.entries(sums).filter(([, sum]) => sum !== 0));
 
-/**
- * The numbers that a part shows now, as "١٬٢٣٤٫٥ US$" has one; none without the part, for which this doesn't wait: it may
- * go at any time. Marks of direction stand also between a sign and its digits.
- */
-export const numbersIn = async (part: Locator): Promise<number[]> => {
-  const text = toWesternDigits((await part.allInnerTexts()).join('\n')).replace(/\p{Cf}/gu, '');
-  return (text.match(/-?\d[\d٬]*(٫\d+)?/g) ?? []).map((number) => Number(number.replaceAll('٬', '').replace('٫', '.')));
+/** The numbers of a text, as "١٬٢٣٤٫٥ US$" has one; marks of direction stand also between a sign and its digits. */
+export const numbersOf = (text: string): number[] => {
+  const plain = toWesternDigits(text).replace(/\p{Cf}/gu, '');
+  return (plain.match(/-?\d[\d٬]*(٫\d+)?/g) ?? []).map((number) =>
+    Number(number.replaceAll('٬', '').replace('٫', '.')),
+  );
 };
+
+/** The numbers that a part shows now; none without the part, for which this doesn't wait: it may go at any time. */
+export const numbersIn = async (part: Locator) => numbersOf((await part.allInnerTexts()).join('\n'));
 
 const toBalance = ([left = Number.NaN, paid = Number.NaN, total = Number.NaN]: number[]): Balance => ({
   left,
