@@ -136,10 +136,11 @@ it("goes back to a month's figures, and remembers period, currency and how panel
 
 it("shows another clinic's figures once it is chosen, with Latin digits from right to left, too", async () => {
   // On New Year's Day, nothing was paid this year.
-  const ofYear = await readHeadline(phone);
   await phone.getByTestId('period').tap();
   await phone.getByTestId('period-layer').getByRole('button', { name: 'الكل', exact: true }).tap();
-  await expect.poll(() => readHeadline(phone)).not.toEqual(ofYear);
+  await phone.getByTestId('period').getByText('الكل').waitFor();
+  // The year's figures stay until those of all time are read, and would then count as another clinic's.
+  await phone.reload();
   const before = await readHeadline(phone);
   await phone.getByTestId('profile-button').tap();
   await phone.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).tap();
