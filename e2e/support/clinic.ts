@@ -18,7 +18,7 @@ import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
 import { openPhone } from './phone/openPhone.ts';
 import type { System } from './phone/phone.types.ts';
 import { processIdOf } from './processIdOf.ts';
-import { testBrowsers } from './testBrowsers.ts';
+import { openBrowsers, testBrowsers } from './testBrowsers.ts';
 import { startTlsProxy } from './tlsProxy.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
@@ -141,6 +141,8 @@ export const openClinic = async (
       args: [...browserArgs, ...(options.args ?? [])],
     });
     devices.push(context);
+    openBrowsers.set(context, faults);
+    context.once('close', () => openBrowsers.delete(context));
     reopenings.set(context, () => openDevice(options, name));
     context.setDefaultTimeout(PATIENCE_MS);
     const page = context.pages()[0] ?? (await context.newPage());
