@@ -138,7 +138,7 @@ it("shows another clinic's figures once it is chosen, with Latin digits from rig
   // On New Year's Day, nothing was paid this year.
   await phone.getByTestId('period').tap();
   await phone.getByTestId('period-layer').getByRole('button', { name: 'الكل', exact: true }).tap();
-  await phone.getByTestId('period').getByText('الكل').waitFor();
+  await phone.getByTestId('period').getByText('كل الوقت').waitFor();
   // The year's figures stay until those of all time are read, and would then count as another clinic's.
   await phone.reload();
   const before = await readHeadline(phone);
