@@ -101,6 +101,6 @@ onlyInChromium('stores what is typed, however slow the computer is and whatever 
   const typeLate = await typistOn(rana, { slowdown: 3, isBusy: true });
   await typeLate('Enter', '5250', 'Tab', 'Tab', 'Tab', 'مازوت');
   await rana.mouse.click(save.x, save.y);
-  await expect.poll(() => rows.find('transactions', { amount: 5250 })).toMatchObject([{ notes: 'مازوت' }]);
+  await expect.poll(() => rows.find('transactions', { notes: 'مازوت' })).toMatchObject([{ amount: 5250 }]);
   expect(clinic.faults).toEqual([]);
 });
