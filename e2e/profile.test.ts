@@ -87,5 +87,13 @@ it('refuses a file that is no picture, in words, and keeps the former picture un
   const readProfile = () => clinic.server.services.rows.find('user_profiles', { user_id })[0];
   await expect.poll(() => readProfile()?.avatar_file_id).toBeNull();
   expect(await face.count()).toBe(0);
+
+  // Nothing is left to ask about, or to wait for, once a new one is saved.
+  await pick(page, makeLargePicture());
+  await page.getByTestId('square-done').click();
+  await page.getByTestId('profile-save').click();
+  await page.getByRole('button', { name: 'رجوع' }).click();
+  await page.getByTestId('profile-save').waitFor({ state: 'detached' });
+  await expect.poll(() => readProfile()?.avatar_file_id).toBeTruthy();
   expect(clinic.faults).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
-import type { FormApi } from 'final-form';
+import type { FormApi, Mutator } from 'final-form';
+import { useRef } from 'react';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { showToast } from '#/components/toast';
 import { removePicture } from '#/device/images';
@@ -17,12 +18,22 @@ import { type ProfileFormValues, submitProfile } from './submitProfile';
 
 const logger = createLogger('LocalProfileForm');
 
+/** Shows the device's copy in place of the picture that was saved. Nobody has entered it: the form stays saved. */
+const showStoredCopy: Mutator<FormValues> = ([copy], state, { changeValue }) => {
+  const saved = state.formState.lastSubmittedValues;
+  changeValue(state, 'image', (image) => (image === saved?.image ? copy : image));
+  state.formState.lastSubmittedValues = { ...saved, image: copy };
+};
+const mutators = { showStoredCopy };
+
 /** The values and the submit function of the profile's form. Both use the device's database, and so work offline. */
 export const useLocalProfileForm = () => {
   const { db, ensureDocuments } = useSystem();
   const { userId } = useUser();
   const [profile] = useLiveSuspenseQuery(createBuildProfileQuery(userId), 'user:own-profile').data;
   const [picture] = useProfilePictureUrl(userId, 'lg');
+  /** The picture that was saved last: the profile is read anew a little later. */
+  const storedUri = useRef<string>(undefined);
   const hasPicture = Boolean(profile?.avatar_file_id) && picture !== EMPTY_IMAGE;
 
   const initialValues: ProfileFormValues = {
@@ -37,7 +48,8 @@ export const useLocalProfileForm = () => {
     if (!profile) return undefined;
     const { image, ...values } = typed as ProfileFormValues;
     try {
-      const isSamePicture = image?.uri === form.getState().initialValues?.image?.uri;
+      const formerUri = form.getState().initialValues?.image?.uri;
+      const isSamePicture = [formerUri, storedUri.current ?? formerUri].includes(image?.uri);
       const prepared =
         image && !isSamePicture ? await prepareAvatarUpload(image.uri, image.mimeType, resizeImage) : null;
       const getSessionId = () => getOrCreateSessionId(userId);
@@ -45,7 +57,8 @@ export const useLocalProfileForm = () => {
       const stored = await submitProfile(owner, values, isSamePicture ? undefined : prepared);
       if (stored) {
         // The stored copy becomes the current picture, so that saving again doesn't upload it a second time.
-        form.change('image', { uri: stored });
+        storedUri.current = stored;
+        form.mutators.showStoredCopy?.({ uri: stored });
         for (const copy of [image, prepared]) if (copy) removePicture(copy.uri);
       }
       showToast({ id: 'profile-saved', text: 'حُفظت التغييرات', tone: 'success' });
@@ -55,5 +68,5 @@ export const useLocalProfileForm = () => {
       return { [FORM_ERROR]: explainFailure(error, 'تعذّر حفظ التغييرات') };
     }
   };
-  return { initialValues, onSubmit };
+  return { initialValues, onSubmit, mutators };
 };
