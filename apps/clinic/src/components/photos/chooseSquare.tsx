@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { Image, View } from 'react-native';
-import type { Square } from '#/device/images';
+import type { Picture, Uncut } from '#/device/images';
 import { Button, ButtonText } from '../Button';
 import { promiseRender } from '../layers/promiseRender';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';
@@ -19,16 +19,12 @@ const KEYS: Record<string, readonly [number, number]> = {
   ArrowDown: [0, KEY_STEP],
 };
 
-type Props = {
-  uri: string;
-  width: number;
-  height: number;
-  resolve: (square: Square | null) => void;
-};
+type Props = Uncut & { resolve: (picture: Picture | null) => void };
 
 const percent = (part: number, whole: number) => `${(part / whole) * 100}%` as const;
 
-function SquareLayer({ uri, width, height, resolve }: Props) {
+function SquareLayer({ uri, width, height, cut, resolve }: Props) {
+  const [isCutting, setIsCutting] = useState(false);
   const [zoom, setZoom] = useState(1);
   const [centre, setCentre] = useState({ x: width / 2, y: height / 2 });
   const square = squareAround(centre, Math.min(width, height) / zoom, { width, height });
@@ -37,6 +33,12 @@ function SquareLayer({ uri, width, height, resolve }: Props) {
   /** Moves the square by shares of its side. */
   const move = (across: number, down: number) =>
     setCentre({ x: left + side / 2 + across * side, y: top + side / 2 + down * side });
+
+  // Open until the picture is there: the form beneath could be saved without it.
+  const finish = async () => {
+    setIsCutting(true);
+    resolve(await cut(square));
+  };
 
   const last = useRef<DragPlace>(undefined);
   const forget = () => {
@@ -70,7 +72,7 @@ function SquareLayer({ uri, width, height, resolve }: Props) {
       footer={
         <>
           <View className="flex-1" />
-          <Button testID="square-done" className="min-w-28" onPress={() => resolve(square)}>
+          <Button testID="square-done" className="min-w-28" isLoading={isCutting} onPress={finish}>
             <ButtonText>تم</ButtonText>
           </Button>
         </>

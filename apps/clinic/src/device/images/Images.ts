@@ -16,8 +16,10 @@ export type EncodePicture = (uri: string, width: number, quality: number) => Pro
 
 /** A part of a picture, in its own pixels from its upper left corner. */
 export type Square = { left: number; top: number; side: number };
-/** Asks which part is wanted; null: none after all. */
-export type ChooseSquare = (picture: { uri: string; width: number; height: number }) => Promise<Square | null>;
+/** A picture, and what cuts a square out of it. */
+export type Uncut = { uri: string; width: number; height: number; cut: (square: Square) => Promise<Picture> };
+/** Asks which part is wanted, and cuts it out; null: none after all. */
+export type ChooseSquare = (picture: Uncut) => Promise<Picture | null>;
 
 /**
  * Lets the person choose a photo and its square part. Resolves with null when none was chosen, and rejects what the

@@ -4,7 +4,7 @@ import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode 
 import { aboveLayers } from '../systemSheets';
 import type { EncodePicture, PickSquarePicture, RemovePicture } from './Images';
 
-export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
+export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square, Uncut } from './Images';
 
 export const encodePicture: EncodePicture = async (uri, width, quality) => {
   const picture = await ImageManipulator.manipulate(uri).resize({ width }).renderAsync();

@@ -1,7 +1,7 @@
 import { pickAddresses } from '../pickFile';
-import type { EncodedPicture, EncodePicture, PickSquarePicture, RemovePicture } from './Images';
+import type { EncodedPicture, EncodePicture, PickSquarePicture, Picture, RemovePicture, Square } from './Images';
 
-export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square } from './Images';
+export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square, Uncut } from './Images';
 
 /** Enough for every size in which a cut picture is shown or sent. */
 const MAX_CUT_SIDE = 1024;
@@ -73,15 +73,15 @@ export const pickSquarePicture: PickSquarePicture = async (chooseSquare) => {
   let isKept = false;
   try {
     const picture = await load(uri);
-    const square = await chooseSquare({ uri, width: picture.naturalWidth, height: picture.naturalHeight });
-    if (!square) return null;
-    const { left, top, side } = square;
-    const part = { left, top, width: side, height: side };
-    const cut = await draw(picture, part, Math.min(Math.round(side), MAX_CUT_SIDE), CUT_QUALITY).catch(() => null);
-    if (cut) return { uri: cut.uri, mimeType: cut.mimeType };
-    // Some browsers show pictures, but let no page read what it draws.
-    isKept = true;
-    return { uri, mimeType: mimeType ?? undefined };
+    const cut = async ({ left, top, side }: Square): Promise<Picture> => {
+      const part = { left, top, width: side, height: side };
+      const drawn = await draw(picture, part, Math.min(Math.round(side), MAX_CUT_SIDE), CUT_QUALITY).catch(() => null);
+      if (drawn) return { uri: drawn.uri, mimeType: drawn.mimeType };
+      // Some browsers show pictures, but let no page read what it draws.
+      isKept = true;
+      return { uri, mimeType: mimeType ?? undefined };
+    };
+    return await chooseSquare({ uri, width: picture.naturalWidth, height: picture.naturalHeight, cut });
   } finally {
     if (!isKept) letGo();
   }
