@@ -16,6 +16,7 @@ beforeAll(async () => {
   clinic = await openClinic(undefined, builds.webRoot);
   rana = await clinic.signIn('owner', DESKTOP);
   other = await openTab(rana);
+  await waitForAppCache(rana);
 });
 afterAll(async () => {
   await clinic.close();
@@ -117,6 +118,5 @@ it('opens without a network also for whoever signed out and in again', async () 
   await clinic.server.stop();
   await rana.goto('/');
   await rana.getByText('ياسمين').first().waitFor();
-  // On a busy computer, the first build's tabs were still fetching parts that went with it.
-  expect(clinic.faults.filter((fault) => !fault.includes('0001.js'))).toEqual([]);
+  expect(clinic.faults).toEqual([]);
 });
