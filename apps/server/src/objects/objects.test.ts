@@ -43,7 +43,8 @@ const send = async (sender: TestMember, file: Named, content: Bytes, contentType
 const writeRows = (member: TestMember, ...writes: Write[]) => {
   expect(makeDevice(() => server.services, member.userId).send(...writes)).toEqual([]);
 };
-const times = { created_at: '2026-12-01T08:00:00.000Z', updated_at: '2026-12-01T08:00:00.000Z' };
+const now = new Date().toISOString();
+const times = { created_at: now, updated_at: now };
 const fileRow = (organizationId: string): Write[3] => ({
   organization_id: organizationId,
   collection: 'patient_document',

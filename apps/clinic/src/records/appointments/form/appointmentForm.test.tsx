@@ -83,8 +83,8 @@ const STORED = {
   id: 'a1',
   patient_profile_id: 'samer',
   treatment_id: 't1',
-  starts_at: new Date(2027, 0, 5, 10).toISOString(),
-  ends_at: new Date(2027, 0, 5, 11).toISOString(),
+  starts_at: new Date(2040, 0, 5, 10).toISOString(),
+  ends_at: new Date(2040, 0, 5, 11).toISOString(),
   status: 'scheduled',
   notes: 'دفعة أولى',
   assigned_organization_member_id: 'm-lina',
@@ -135,15 +135,15 @@ it('begins at the doctor where the page around it tells the patient and the trea
 it.each(['0', ''])('books the time and the duration that are entered, with "%s" as hours', async (hours) => {
   const user = await openNew();
   await waitFor(() => expect(field('time').value).not.toBe(''));
-  await retype(user, 'date', '5/1/2027');
+  await retype(user, 'date', '5/1/2040');
   await retype(user, 'time', '10:30');
   await retype(user, 'hours', hours);
   await retype(user, 'minutes', '45');
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
   expect((await appointments())[0]).toMatchObject({
-    starts_at: new Date(2027, 0, 5, 10, 30).toISOString(),
-    ends_at: new Date(2027, 0, 5, 11, 15).toISOString(),
+    starts_at: new Date(2040, 0, 5, 10, 30).toISOString(),
+    ends_at: new Date(2040, 0, 5, 11, 15).toISOString(),
     assigned_organization_member_id: 'm-lina',
   });
 });
@@ -167,14 +167,14 @@ it('moves a visit to the time that is typed after a click into its field, and ne
   await waitFor(() => expect(field('time').selectionStart).toBe(0));
   await user.keyboard('11{Enter}');
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
-  expect(await startOf()).toBe(new Date(2027, 0, 5, 11).toISOString());
+  expect(await startOf()).toBe(new Date(2040, 0, 5, 11).toISOString());
 });
 
 it('does not save by Enter before a new conflict warning could be read', async () => {
   await clinic.insert('patient_appointments', STORED);
   const user = await open({ patient_profile_id: 'samer' });
   await waitFor(() => expect(field('time').value).not.toBe(''));
-  await retype(user, 'date', '5/1/2027');
+  await retype(user, 'date', '5/1/2040');
   await retype(user, 'time', '10:30{Enter}');
   await screen.findByTestId('conflict-warnings');
   await pause(1100);
@@ -187,7 +187,7 @@ it('does not save by Enter before a new conflict warning could be read', async (
 it('writes only what was changed here, and shows what colleagues change meanwhile', async () => {
   const user = await openStored();
   await retype(user, 'notes', '');
-  const moved = { starts_at: new Date(2027, 0, 6, 12).toISOString(), ends_at: new Date(2027, 0, 6, 13).toISOString() };
+  const moved = { starts_at: new Date(2040, 0, 6, 12).toISOString(), ends_at: new Date(2040, 0, 6, 13).toISOString() };
   await clinic.db.updateTable('patient_appointments').set(moved).execute();
   act(() => setStoredRow({ ...STORED, ...moved }));
   await waitFor(() => expect(field('time').value).toContain('12:00'));
@@ -200,10 +200,10 @@ it('writes only what was changed here, and shows what colleagues change meanwhil
 it('keeps an edited time on its day when a colleague moves the appointment to another', async () => {
   const user = await openStored();
   await retype(user, 'time', '15:00');
-  act(() => setStoredRow({ ...STORED, starts_at: new Date(2027, 0, 6, 10).toISOString() }));
+  act(() => setStoredRow({ ...STORED, starts_at: new Date(2040, 0, 6, 10).toISOString() }));
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
-  expect(await appointments()).toMatchObject([{ starts_at: new Date(2027, 0, 5, 15).toISOString() }]);
+  expect(await appointments()).toMatchObject([{ starts_at: new Date(2040, 0, 5, 15).toISOString() }]);
 });
 
 it('clears the treatment when another patient is chosen', async () => {
@@ -302,7 +302,7 @@ it('offers only doctors for whom the member may save', async () => {
 });
 
 it('names those doctors first who are free at that time, and says why the others are not', async () => {
-  await addMember(clinic.db, { id: 'm-adam', first_name: 'آدم', disabled_at: '2027-01-01' });
+  await addMember(clinic.db, { id: 'm-adam', first_name: 'آدم', disabled_at: '2040-01-01' });
   await addMember(clinic.db, { id: 'm-huda', first_name: 'هدى' });
   const row = { ...STORED, assigned_organization_member_id: 'm-adam' };
   const others = { ...STORED, id: 'a2', patient_profile_id: 'rana', assigned_organization_member_id: 'm-lina' };
