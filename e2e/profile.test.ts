@@ -88,6 +88,16 @@ it('refuses a file that is no picture, in words, and keeps the former picture un
   await expect.poll(() => readProfile()?.avatar_file_id).toBeNull();
   expect(await face.count()).toBe(0);
 
+  // A new one is removed while it is still being saved.
+  await pick(page, makeLargePicture());
+  await page.getByTestId('square-done').click();
+  await page.getByTestId('profile-save').click();
+  await page.getByTestId('profile-image-picker-remove').click();
+  await expect.poll(() => readProfile()?.avatar_file_id).toBeTruthy();
+  await page.getByTestId('profile-save').click();
+  await expect.poll(() => readProfile()?.avatar_file_id).toBeNull();
+  expect(await face.count()).toBe(0);
+
   // Nothing is left to ask about, or to wait for, once a new one is saved.
   await pick(page, makeLargePicture());
   await page.getByTestId('square-done').click();

@@ -11,7 +11,8 @@ export type ProfileFormValues = {
   lastName: string;
   gender: SpokenGender | null;
   title: HonorificTitle | null;
-  image: AvatarPicture | null;
+  /** Null once it is removed; undefined if there is none. */
+  image: AvatarPicture | null | undefined;
 };
 
 type Owner = {

@@ -41,7 +41,8 @@ export const useLocalProfileForm = () => {
     lastName: profile?.last_name ?? '',
     gender: spokenGenderOf(profile?.gender),
     title: (profile?.title as ProfileFormValues['title'] | undefined) ?? null,
-    image: hasPicture ? { uri: picture.uri } : null,
+    // Not null, which stands for a removal: one that is pressed while a new picture is saved must outlast its arrival.
+    image: hasPicture ? { uri: picture.uri } : undefined,
   };
 
   const onSubmit = async (typed: FormValues, form: FormApi<FormValues>) => {
@@ -49,16 +50,16 @@ export const useLocalProfileForm = () => {
     const { image, ...values } = typed as ProfileFormValues;
     try {
       const formerUri = form.getState().initialValues?.image?.uri;
-      const isSamePicture = [formerUri, storedUri.current ?? formerUri].includes(image?.uri);
+      const isSamePicture = image !== null && [undefined, formerUri, storedUri.current].includes(image?.uri);
       const prepared =
         image && !isSamePicture ? await prepareAvatarUpload(image.uri, image.mimeType, resizeImage) : null;
       const getSessionId = () => getOrCreateSessionId(userId);
       const owner = { db, userId, getSessionId, ensureDocuments };
       const stored = await submitProfile(owner, values, isSamePicture ? undefined : prepared);
-      if (stored) {
+      if (stored || image === null) {
         // The stored copy becomes the current picture, so that saving again doesn't upload it a second time.
-        storedUri.current = stored;
-        form.mutators.showStoredCopy?.({ uri: stored });
+        storedUri.current = stored ?? undefined;
+        form.mutators.showStoredCopy?.(stored ? { uri: stored } : undefined);
         for (const copy of [image, prepared]) if (copy) removePicture(copy.uri);
       }
       showToast({ id: 'profile-saved', text: 'حُفظت التغييرات', tone: 'success' });
