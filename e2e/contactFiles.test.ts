@@ -51,6 +51,8 @@ it('makes patients of what phones and address books export', async () => {
     await choose(`import-${file.split('.')[1]}`, file);
     await rana.getByTestId('import-contacts-all').click();
     await rana.getByTestId('import-contacts-submit').click();
+    // On a busy computer it is still there when the next one opens.
+    await rana.getByTestId('import-contacts').waitFor({ state: 'detached' });
     await rana.getByTestId('patients').getByText(name).waitFor();
   }
 

@@ -94,7 +94,8 @@ it('refuses a file that is no picture, in words, and keeps the former picture un
   await page.getByTestId('profile-save').click();
   await page.getByTestId('profile-image-picker-remove').click();
   await expect.poll(() => readProfile()?.avatar_file_id).toBeTruthy();
-  await page.getByTestId('profile-save').click();
+  // The row can be at the server before the form has done all that follows.
+  await page.locator('[data-testid=profile-save][aria-busy=false]').click();
   await expect.poll(() => readProfile()?.avatar_file_id).toBeNull();
   expect(await face.count()).toBe(0);
 
