@@ -24,7 +24,7 @@ const PATIENT_TABS = {
 };
 const TREATMENT_TABS = {
   'treatment-tab-lab-work': 'عمل مخبري',
-  'treatment-tab-transactions': 'تصدير',
+  'treatment-tab-transactions': 'تسجيل نفقة',
   'treatment-tab-notes': 'ملاحظة جديدة',
 };
 const SETTINGS = {
