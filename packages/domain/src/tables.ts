@@ -28,12 +28,13 @@ export type Column = {
    * What devices can't write into the column.
    * - `server`: only the server changes it; an upload that does is refused;
    * - `added`: when the row was added. It never changes, and a new row's must be believable;
+   * - `past`: when something was done: a time that is still to come becomes that of its arrival;
    * - `author`: the member who added the row, whatever the device says;
    * - `filled`: it may change, but never become empty;
    * - `arrival`: how an upload stands; only the server says that it has succeeded.
-   * With the last four, the server puts its own value in the place of the device's, and takes the rest of the row.
+   * With all but the first, the server puts its own value in the place of the device's, and takes the rest of the row.
    */
-  readonly guard?: 'server' | 'added' | 'author' | 'filled' | 'arrival';
+  readonly guard?: 'server' | 'added' | 'past' | 'author' | 'filled' | 'arrival';
   /** Money and shares of it: never below 0, since who pays whom follows from the row's kind. */
   readonly isAmount?: true;
   /** A part of the whole, which is 1. */
@@ -147,7 +148,8 @@ const author = { kind: 'text', to: 'user_organization_associations', guard: 'aut
 const uploadStatus = { ...oneOf('progress_status'), guard: 'arrival' } as const;
 
 const added = { created_at: { kind: 'instant', guard: 'added' } } as const;
-const times = { ...added, updated_at: instant } as const;
+const past = { kind: 'instant', guard: 'past' } as const;
+const times = { ...added, updated_at: past } as const;
 const clinic = { organization_id: to('organizations') } as const;
 const money = { amount, currency: oneOf('Currency') } as const;
 const byClinic = ['organization_id'] as const;
@@ -359,7 +361,7 @@ export const tables = {
       due_at: instant,
       due_date: date,
       due_is_all_day: boolean,
-      completed_at: instant,
+      completed_at: past,
       order_key: text,
       ...times,
     },

@@ -225,6 +225,14 @@ it('takes back what belongs to a treatment only with that, in whatever order the
   expect(rows.read('lab_work_items', 'crown')).toMatchObject(work.value);
 });
 
+it('brings back all days of a week that was saved by a clock far ahead', () => {
+  const hours = { organization_id: organizationId, starts_at: '09:00:00', updated_at: '2999-01-01T00:00:00.000Z' };
+  const table_name = 'organization_work_schedules';
+  const week = ['monday', 'tuesday'].map((day) => ({ table_name, id: day, value: { ...hours, day_of_week: day } }));
+  expect(restoreRows(server.services, rana.userId, week)).toEqual([]);
+  expect(rows.find(table_name, { organization_id: organizationId })).toHaveLength(2);
+});
+
 it('takes nothing from a device that knows no more than the server', async () => {
   const { sync } = huda.api;
   expect(await sync.findGap.query({ starts: ['made-up'], lastOperation: 10 ** 9 })).toBeNull();

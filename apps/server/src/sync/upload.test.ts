@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { MAX_TEXT_LENGTH, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
@@ -463,6 +463,29 @@ describe('a new row', () => {
     if (isBelieved) expect(stored).toBe(created_at);
     else expect(stored >= before && stored <= new Date().toISOString()).toBe(true);
   });
+});
+
+it.each<[string, Write[0], number, number]>([
+  ['added next year', 'insert', 365 * DAY_MS, 0],
+  ['changed next year', 'update', 365 * DAY_MS, 0],
+  ['changed in an hour', 'update', HOUR_MS, 0],
+  ['changed an hour ago', 'update', -HOUR_MS, -HOUR_MS],
+  ['changed last year, without a network', 'update', -365 * DAY_MS, -365 * DAY_MS],
+])('takes what a device says to have %s for done by now, and leaves the past as it is', (_, operation, said, kept) => {
+  const [known = ''] = given(['todos', { organization_id: organizationId }]);
+  const id = operation === 'insert' ? randomUUID() : known;
+  const timeIn = (ms: number) => new Date(Date.now() + ms).toISOString();
+  const task = {
+    organization_id: organizationId,
+    completed_at: timeIn(said),
+    // The same moment as a clock in Damascus shows it.
+    updated_at: timeIn(said + 3 * HOUR_MS).replace('Z', '+03:00'),
+  };
+  expect(owner.send([operation, 'todos', id, task])).toEqual([]);
+  const stored = read('todos', id);
+  for (const time of [stored?.completed_at, stored?.updated_at]) {
+    expect(Math.abs(Date.parse(time ?? '') - Date.now() - kept)).toBeLessThan(MINUTE_MS);
+  }
 });
 
 describe('amounts and texts have their limits', () => {

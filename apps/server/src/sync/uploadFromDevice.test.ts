@@ -10,7 +10,12 @@ import { banClinic, banUser, unbanClinic, unbanUser } from '../operators/bans.ts
 import { startTestServer, type TestMember } from '../test/startTestServer.ts';
 
 const schema = new Schema({
-  patient_profiles: new Table({ organization_id: column.text, first_name: column.text, gender: column.text }),
+  patient_profiles: new Table({
+    organization_id: column.text,
+    first_name: column.text,
+    gender: column.text,
+    updated_at: column.text,
+  }),
   organizations: new Table({ banned_at: column.text }),
   user_bans: new Table({ user_id: column.text }),
   organization_preferences: new Table({
@@ -84,7 +89,7 @@ const openDevice = async ({ api }: TestMember) => {
   return { device, refused, connect };
 };
 
-it("gives a device the server's row back for a refused change and for one that was folded into another", async () => {
+it("gives a device the server's row back for a change that was refused, corrected or folded into another", async () => {
   const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
   const phone = await openDevice(members.rana);
   const tablet = await openDevice(members.rana);
@@ -104,6 +109,14 @@ it("gives a device the server's row back for a refused change and for one that w
     }
   });
   expect(tablet.refused).toMatchObject([{ code: 'bad_value', client_change_ids: [1] }]);
+
+  await tablet.device.execute("update patient_profiles set updated_at = '2999-01-01T00:00:00.000Z'");
+  await vi.waitFor(async () => {
+    for (const { device } of [phone, tablet]) {
+      const { updated_at } = await device.get<{ updated_at: string }>('select updated_at from patient_profiles');
+      expect(Date.parse(updated_at)).toBeLessThan(Date.now() + MINUTE_MS);
+    }
+  });
 
   const choose = (device: PowerSyncDatabase, name: string, value: string | number) =>
     device.execute(`insert into organization_preferences (id, organization_id, ${name}) values (uuid(), ?, ?)`, [

@@ -126,6 +126,10 @@ const guardValues = (
     const [was, sent = null] = [before?.[column], after[column]];
     if (guard === 'author') kept[column] = uploader.authorOf(organizationId, sent, was);
     if (guard === 'added') kept[column] = was ?? timeAdded(uploader, sent);
+    // What is restored keeps its time: hours that have the same one are known to be one week.
+    if (guard === 'past' && !uploader.restores && String(sent ?? '') > uploader.arrivedAt) {
+      kept[column] = uploader.arrivedAt;
+    }
     if (guard === 'arrival' && sent === 'succeeded' && !uploader.restores) kept[column] = was ?? 'queued';
     if (was === undefined || (sent === was && !unseen.has(column))) continue;
     if (guard === 'server') throw new Refusal(RefusalCode.Forbidden, 'لا يُعدّل هذه القيمة إلا الخادم.', change);
