@@ -192,16 +192,19 @@ export class PowerSyncSystem {
 
   async #bootstrapSync() {
     const powersync = this.#opened();
-    const [{ prepareSearch }, { createListIndexes }, { migrateLocally }] = await Promise.all([
+    const closed = this.#untilClosed();
+    const [{ prepareSearch }, { createListIndexes }, { migrateLocally }, { outlastPowerCuts }] = await Promise.all([
       import('./search/configureFts'),
       import('./createListIndexes'),
       import('./localMigrations'),
+      import('./outlastPowerCuts'),
     ]);
     await powersync.init();
+    await outlastPowerCuts(powersync, closed);
     await migrateLocally(powersync, this.db);
     await createListIndexes(powersync);
     // On a full device, nothing can be written, but patients can be looked up.
-    await prepareSearch(this, this.#untilClosed()).catch((error) => logger.error('The search is not ready', error));
+    await prepareSearch(this, closed).catch((error) => logger.error('The search is not ready', error));
     this.#cleanUps.push(await this.#uploads.follow(powersync));
   }
 
