@@ -21,7 +21,7 @@ FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
   const deadline = Date.now() + PATIENCE_MS;
   for (;;) {
     try {
-      return new GatheredFile(await createSyncAccessHandle.call(this));
+      return new GatheredFile(await createSyncAccessHandle.call(this), this.name.endsWith('-journal'));
     } catch (error) {
       if (Date.now() > deadline) throw error;
       await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));

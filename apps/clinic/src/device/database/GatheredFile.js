@@ -11,6 +11,7 @@ const MOST_BYTES = 1_048_576;
  */
 export class GatheredFile {
   #file;
+  #undoes;
   #size;
   /** @type {Uint8Array | undefined} */
   #kept;
@@ -19,9 +20,13 @@ export class GatheredFile {
   /** A buffered write failed for lack of space, after the engine was told that it had succeeded. */
   #isLost = false;
 
-  /** @param {FileSystemSyncAccessHandle} file */
-  constructor(file) {
+  /**
+   * @param {SyncFile} file
+   * @param {boolean} [undoes] whether it is the database's journal: by what is left of it, the next start undoes a save.
+   */
+  constructor(file, undoes = false) {
     this.#file = file;
+    this.#undoes = undoes;
     this.#size = file.getSize();
   }
 
@@ -72,6 +77,8 @@ export class GatheredFile {
     this.#store();
     this.#file.truncate(size);
     this.#size = size;
+    // The engine empties it to end a save, and then counts on that: a power cut must not bring it back.
+    if (this.#undoes) this.#file.flush();
   }
 
   getSize() {

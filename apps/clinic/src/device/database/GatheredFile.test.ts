@@ -5,7 +5,7 @@ import { makeDisk, save, testStorage } from './fixtures/testStorage';
 import { GatheredFile } from './GatheredFile.js';
 
 const openTab = async (disk: Disk) => {
-  const run = await openEngine((name) => new GatheredFile(disk.open(name)));
+  const run = await openEngine((name) => new GatheredFile(disk.open(name), name.endsWith('-journal')));
   // So small that the engine stores parts of a save before its end.
   await run('PRAGMA cache_size = 10');
   return run;
@@ -20,7 +20,7 @@ it('joins the engine’s consecutive writes', async () => {
     const disk = before.copy();
     const run = await openEngine((name) => (isGathered ? new GatheredFile(disk.open(name)) : disk.open(name)));
     await save(run, 2);
-    counts.push(disk.writes);
+    counts.push(disk.calls);
   }
   expect(counts[0]).toBeLessThan((counts[1] ?? 0) / 3);
 });

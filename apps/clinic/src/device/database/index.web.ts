@@ -17,7 +17,8 @@ import { shareTurns } from './shareTurns';
  * A user's database in a browser: SQLite in a worker, in files that only this site can open (OPFS). Two drivers store
  * it:
  * - In Chromium `OPFSWriteAheadVFS`, where one connection can read while the sync writes on another. Which of the two a
- *   read takes is up to `readBesideWrites`. The driver is our own, faster one (`chromiumStorage`).
+ *   read takes is up to `readBesideWrites`. The build makes the driver faster, and safe when the power goes
+ *   (`chromiumStorage`).
  * - Elsewhere `OPFSCoopSyncVFS`, where one connection at a time has the files. So what a page asks and saves within a
  *   moment shares a turn (`shareTurns`), and `databaseWorker.js` mends what a closed tab would break.
  *
@@ -112,7 +113,9 @@ export const createDatabase: CreateDatabase = async ({ schema, fileName, logger 
   const runOnEachConnection = onEachConnection(database.database, readers);
   if (!isThere) limitCaches(runOnEachConnection, CACHE_KB, () => database.waitForReady());
   if (isFast) {
-    keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
+    const shortenLog = keepLogShort(database.database, () => database.currentStatus.downloadProgress !== null);
+    // A page that seems ready is soon loaded again.
+    if (!isThere) void database.waitForFirstSync().then(shortenLog);
     checkpointBeside(database, runOnEachConnection, fileName, () => addWorker(CHECKPOINT_WORKER));
     leaveInTime(database.database);
     readBesideWrites(database.database, readers);

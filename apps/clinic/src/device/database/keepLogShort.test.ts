@@ -17,7 +17,7 @@ it('has one write at most wait for a busy writer, none during a download, and sh
       return () => {};
     },
   } as unknown as DBAdapter;
-  keepLogShort(database, () => isDownloading);
+  const shortenLog = keepLogShort(database, () => isDownloading);
   for (let change = 0; change < 5; change++) {
     tell();
     await vi.advanceTimersByTimeAsync(4000);
@@ -35,4 +35,12 @@ it('has one write at most wait for a busy writer, none during a download, and sh
   isDownloading = false;
   await vi.advanceTimersByTimeAsync(4000);
   expect(waiting).toHaveLength(3);
+
+  waiting[2]?.();
+  await vi.advanceTimersByTimeAsync(4000);
+  waiting[3]?.();
+  await vi.advanceTimersByTimeAsync(4000);
+  shortenLog();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(waiting).toHaveLength(5);
 });

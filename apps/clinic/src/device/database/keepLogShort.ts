@@ -12,7 +12,8 @@ const AFTER_START_MS = 3000;
 /**
  * The fast storage keeps recent writes in a write-ahead log, and reads all of it at each opening: after a first
  * download that takes seconds. A write that finds the log too long begins a new one, and the old one is merged into the
- * database (a checkpoint). So once a burst of writes is over, two small writes are made on purpose.
+ * database (a checkpoint). So once a burst of writes is over, two small writes are made on purpose. Returns what makes
+ * them at once.
  */
 export const keepLogShort = (database: DBAdapter, isDownloading: () => boolean) => {
   // Reads may go on beside these writes, which change no row.
@@ -58,4 +59,5 @@ export const keepLogShort = (database: DBAdapter, isDownloading: () => boolean) 
   // If the application was closed during a download, the log is still long, and would slow down every start until
   // something is written.
   shortenIn(AFTER_START_MS);
+  return () => shortenIn(0);
 };

@@ -1,28 +1,42 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { build } from 'vite';
+import { CHANGES } from './changes.mjs';
 
-const require = createRequire(import.meta.url);
+const pathTo = (name) => fileURLToPath(new URL(name, import.meta.url));
 
-/** The version of `@journeyapps/wa-sqlite` from which `OPFSWriteAheadVFS.js` and `WriteAhead.js` were changed. */
-const CHANGED_FROM = '2.0.6';
-
-/** The driver as one script, with what it needs of the package. */
-export const buildStorage = async () => {
-  const { version } = require('@journeyapps/wa-sqlite/package.json');
-  if (version !== CHANGED_FROM) {
-    throw new Error(`@journeyapps/wa-sqlite is ${version} now. See "Raise a package" in CONTRIBUTING.md`);
+/** @param {string} source @param {import('./changes.mjs').Change} change */
+const applyChange = (source, { from, to }) => {
+  const [first, last = ''] = [from].flat();
+  const start = source.indexOf(first);
+  const end = source.indexOf(last, start + first.length) + last.length;
+  if (start < 0 || end < last.length || source.includes(first, start + 1)) {
+    throw new Error(`@journeyapps/wa-sqlite has no such place, or several. See "Raise a package" in CONTRIBUTING.md:
+${first}`);
   }
+  return source.slice(0, start) + to + source.slice(end);
+};
+
+/** @type {import('vite').Plugin} */
+const changePackage = {
+  name: 'change-package',
+  enforce: 'pre',
+  resolveId: (id) => (id === '#parts' ? pathTo('parts.js') : undefined),
+  transform: (source, id) => {
+    const changes = id.includes('/wa-sqlite/src/examples/') && CHANGES[basename(id)];
+    return changes ? { code: changes.reduce(applyChange, source), map: null } : undefined;
+  },
+};
+
+/** The package's driver with our changes, as one script. */
+export const buildStorage = async () => {
   const result = await build({
     configFile: false,
     logLevel: 'error',
-    build: {
-      write: false,
-      lib: { entry: fileURLToPath(new URL('OPFSWriteAheadVFS.js', import.meta.url)), formats: ['es'] },
-    },
+    plugins: [changePackage],
+    build: { write: false, lib: { entry: pathTo('OPFSWriteAheadVFS.js'), formats: ['es'] } },
   });
   return [result].flat()[0].output[0].code;
 };

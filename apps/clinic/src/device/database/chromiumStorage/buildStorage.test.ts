@@ -21,7 +21,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 const openTab = async (disk: Disk, locks = stubTabs()) => {
   const run = await openEngine((name) => disk.open(name), { driver, locks });
   // So small that the engine stores parts of a save before its end, and reads them again.
-  await run('PRAGMA cache_size = 10');
+  await run('PRAGMA synchronous = FULL; PRAGMA cache_size = 10; PRAGMA journal_size_limit = 40');
   return run;
 };
 
@@ -29,7 +29,8 @@ testStorage((disk) => openTab(disk));
 
 /** For what is still being moved from a log to its database when a test ends. */
 const REST_MS = 100;
-afterEach(() => new Promise((resolve) => setTimeout(resolve, REST_MS)));
+const rest = () => new Promise((resolve) => setTimeout(resolve, REST_MS));
+afterEach(rest);
 
 it('shows each save to the other tabs, also while the log is moved to the database', async () => {
   const disk = await makeDisk((disk) => openTab(disk));
@@ -44,6 +45,39 @@ it('shows each save to the other tabs, also while the log is moved to the databa
     await vi.waitFor(async () => expect(await stored(reader)).toEqual(whole(...saves)));
   }
   expect(await stored(await openTab(disk.copy()))).toEqual(whole(...saves));
+});
+
+it('loses nothing when the storage is full just as a new log begins', async () => {
+  const before = await makeDisk((disk) => openTab(disk));
+  const add = async (disk: Disk, ids: string[], logPages = 1) => {
+    const run = await openTab(disk);
+    await run(`PRAGMA journal_size_limit = ${logPages}`);
+    const added = [];
+    for (const id of ids) {
+      const isAdded = await run(`BEGIN IMMEDIATE; INSERT INTO patients VALUES ('${id}', 2, ''); COMMIT`).then(
+        () => true,
+        () => false,
+      );
+      if (isAdded) added.push([id]);
+      disk.room = Number.POSITIVE_INFINITY;
+      await run('PRAGMA journal_size_limit = 1000');
+    }
+    return added;
+  };
+  // The former log has been moved to the database by then.
+  await add(before, ['x', 'y'], 1000);
+  await rest();
+  const undisturbed = before.copy();
+  await add(undisturbed, ['a'], 1000);
+  const needed = undisturbed.used - before.used;
+  for (let spare = -32; spare <= 128; spare += 32) {
+    const disk = before.copy();
+    disk.room = disk.used + needed + spare;
+    const added = await add(disk, ['a', 'b', 'c']);
+    const run = await openTab(disk.copy());
+    expect(await run("SELECT id FROM patients WHERE id IN ('a', 'b', 'c')"), `${spare} bytes`).toEqual(added);
+    expect(added.length).toBeGreaterThan(1);
+  }
 });
 
 it('has another worker move the log to the database, until it is told to end', async () => {
@@ -64,7 +98,7 @@ it('has another worker move the log to the database, until it is told to end', a
   while (saves.length < 7) {
     await save(run, saves.length + 1);
     saves.push(saves.length + 1);
-    await new Promise((resolve) => setTimeout(resolve, REST_MS));
+    await rest();
     pages.push(Number((await run('PRAGMA wal_checkpoint(noop)'))[0]?.[0]));
   }
   // If nobody moved the log, it would get longer with each save.

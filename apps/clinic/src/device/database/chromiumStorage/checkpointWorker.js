@@ -2,7 +2,7 @@
  * Moves the write-ahead log into the database (a checkpoint) beside the connection that writes. The build puts it
  * beside the engine's own files. The first message is the database's name, the second ends it.
  */
-import { WriteAhead } from './OPFSWriteAheadVFS.js';
+import { LogFile, WriteAhead } from './OPFSWriteAheadVFS.js';
 
 const begin = async (name) => {
   const folder = await navigator.storage.getDirectory();
@@ -12,7 +12,7 @@ const begin = async (name) => {
     ),
   );
   // From now on it hears of each write, and makes a checkpoint once a log is full.
-  const writeAhead = new WriteAhead(name, database, logs);
+  const writeAhead = new WriteAhead(name, database, LogFile.pair(logs));
   await writeAhead.ready();
   self.onmessage = () =>
     // Ended in the middle of a checkpoint, it would leave a log that nobody empties.
