@@ -659,6 +659,6 @@ it('answers others between the large requests of somebody, and keeps none whose 
   last?.socket.destroy();
   await setImmediate();
   expect(last?.rawBody).toBeUndefined();
-  await vi.waitFor(() => expect(answered).toHaveLength(10), { timeout: 5000 });
+  await vi.waitFor(() => expect(answered).toHaveLength(10));
   stream.close();
 });

@@ -28,6 +28,13 @@ it('gives no number of a change twice, whichever former state of a database goes
   expect(numbers.every(Number.isSafeInteger)).toBe(true);
 });
 
+it('has each save wait for the disk', async () => {
+  const { powersync, open } = await openCopy();
+  await powersync.execute('PRAGMA synchronous = NORMAL');
+  await open();
+  expect(await powersync.get('PRAGMA synchronous')).toEqual({ synchronous: 2 });
+});
+
 it('opens on a full device, and skips the used numbers once there is room', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const { powersync, open, saveTwo } = await openCopy();

@@ -54,8 +54,13 @@ export class LogFile {
   #begin(header) {
     this.#other?.flush();
     this.#file.flush();
-    this.#writeAll(header, 0);
-    this.#file.flush();
+    try {
+      this.#writeAll(header, 0);
+      this.#file.flush();
+    } catch (error) {
+      this.#file.truncate(0);
+      throw error;
+    }
   }
 
   /** @param {ArrayBufferView} view @param {{ at: number }} place */

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import type { Disk } from '../fixtures/Disk';
+import { Disk } from '../fixtures/Disk';
 import { type Driver, openEngine } from '../fixtures/openEngine';
 import { stubTabs } from '../fixtures/stubTabs';
 import { makeDisk, save, stored, testStorage, whole } from '../fixtures/testStorage';
@@ -14,6 +14,13 @@ let driver: Driver;
 beforeAll(async () => {
   const file = join(folder, 'storage.mjs');
   writeFileSync(file, await buildStorage());
+  // The driver's own keeps each closed tab in memory.
+  vi.stubGlobal(
+    'FinalizationRegistry',
+    class {
+      register() {}
+    },
+  );
   driver = (await import(/* @vite-ignore */ pathToFileURL(file).href)).OPFSWriteAheadVFS;
 });
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -78,6 +85,51 @@ it('loses nothing when the storage is full just as a new log begins', async () =
     expect(await run("SELECT id FROM patients WHERE id IN ('a', 'b', 'c')"), `${spare} bytes`).toEqual(added);
     expect(added.length).toBeGreaterThan(1);
   }
+});
+
+it('loses no later save when the disk fails just as a new log begins', async () => {
+  for (let failing = 1; failing <= 4; failing++) {
+    const disk = new Disk();
+    let flushesLeft = Number.POSITIVE_INFINITY;
+    const openFile = (name: string) => {
+      const file = disk.open(name);
+      const flush = () => {
+        flushesLeft -= 1;
+        if (flushesLeft === 0) throw new Error('The disk fails');
+        file.flush();
+      };
+      return { ...file, flush };
+    };
+    const run = await openEngine(openFile, { driver, locks: stubTabs() });
+    await run('PRAGMA synchronous = FULL; CREATE TABLE patients (id INTEGER PRIMARY KEY)');
+    await run('PRAGMA journal_size_limit = 1');
+    flushesLeft = failing;
+    await run('BEGIN IMMEDIATE; INSERT INTO patients VALUES (1); COMMIT').catch(() => run('ROLLBACK').catch(() => {}));
+    await run('PRAGMA journal_size_limit = 1000; BEGIN IMMEDIATE; INSERT INTO patients VALUES (2); COMMIT');
+    const found = await (await openTab(disk.copy()))('SELECT max(id) FROM patients');
+    expect(found, `flush ${failing}`).toEqual([[2]]);
+  }
+});
+
+it('never goes on with the end of a long save whose beginning a power cut has taken', async () => {
+  const disk = new Disk();
+  const first = await openTab(disk);
+  await first('PRAGMA page_size = 512; PRAGMA journal_size_limit = 1000; CREATE TABLE patients (note TEXT)');
+  const log = ['clinic.db-wa0', 'clinic.db-wa1'].map((name) => disk.open(name)).find((file) => file.getSize() > 32);
+  const at = log?.getSize() ?? 0;
+  await first(`BEGIN IMMEDIATE;
+    WITH RECURSIVE row(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM row WHERE n < 300)
+      INSERT INTO patients SELECT hex(randomblob(200)) FROM row;
+    COMMIT`);
+  log?.write(new Uint8Array(4096), { at });
+  const run = await openTab(disk);
+  await run('PRAGMA journal_size_limit = 1000');
+  // Each save ends 32 bytes further on in a page.
+  for (let saves = 1; saves <= 512 / 32 + 2; saves++) {
+    await run("BEGIN IMMEDIATE; INSERT INTO patients VALUES ('x'); COMMIT");
+    expect(await run('SELECT count(*) FROM patients')).toEqual([[saves]]);
+  }
+  expect(await run('PRAGMA integrity_check')).toEqual([['ok']]);
 });
 
 it('has another worker move the log to the database, until it is told to end', async () => {

@@ -18,10 +18,23 @@ export const CHANGES = {
 import { GatheredFile, LogFile } from '#parts';`,
     },
     {
-      why: 'Opening the database would wait for another process at each folder that closed tabs have left.',
-      from: 'await dirHandle.removeEntry(name, { recursive: true });',
+      why: 'Later: opening the database would wait for another process at each folder that closed tabs have left.',
+      from: 'for await (const name of dirHandle.keys()) {',
       to: `const folder = dirHandle;
-                setTimeout(() => folder.removeEntry(name, { recursive: true }).catch(() => {}), 5000);`,
+      const clearAway = async () => {
+      for await (const name of folder.keys()) {`,
+    },
+    {
+      why: 'As above.',
+      from: 'await dirHandle.removeEntry(name, { recursive: true });',
+      to: 'await folder.removeEntry(name, { recursive: true });',
+    },
+    {
+      why: 'As above.',
+      from: '// Create our session directory.',
+      to: `};
+      setTimeout(() => clearAway().catch(() => {}), 5000);
+`,
     },
     {
       why: 'All at once, for the same reason. SQLite notes in them what it would undo, in pieces of 1 kB.',
@@ -54,6 +67,15 @@ import { GatheredFile, LogFile } from '#parts';`,
       from: "import { Lock } from './Lock.js';",
       to: `import { Lock } from './Lock.js';
 import { addWords, lendPage, LoggedPages } from '#parts';`,
+    },
+    {
+      why: 'A power cut may leave the end of a long save alone. After enough others, it would seem to follow them.',
+      from: 'this.#advanceTxId({ readToCurrent: true });\n  }\n\n  rejoin() {',
+      to: `this.#advanceTxId({ readToCurrent: true });
+    if (this.#activeHandle.getSize() > this.#activeOffset) this.#activeHandle.truncate(this.#activeOffset);
+  }
+
+  rejoin() {`,
     },
     {
       why: 'A save that failed at its end stayed: the next reads would have seen it.',
@@ -120,9 +142,11 @@ import { addWords, lendPage, LoggedPages } from '#parts';`,
     {
       why: 'A save that could not be stored is none: SQLite would add to it what undoes it.',
       from: 'this.#commitTx(changeFile);',
-      to: `try {
+      to: `const before = [this.#activeOffset, this.#txId];
+    try {
       this.#commitTx(changeFile);
     } catch (error) {
+      [this.#activeOffset, this.#txId] = before;
       this.#abortTx();
       throw error;
     }`,
