@@ -45,7 +45,7 @@ const findBlock = (page: Page) =>
         if (grid && top > grid.top + room && bottom < grid.bottom - 2 * room && height > 20)
           return { x: x + width / 2, y: y + height / 2 };
       }
-      throw new Error('Nothing lies in sight');
+      return undefined;
     },
     { shown: SHOWN, room: HOUR },
   );
@@ -62,7 +62,12 @@ export const measureCalendarScreen = async (page: Page): Promise<Line[]> => {
     turns.push(await timeToChange(page, 'click', () => page.getByRole('button', { name: 'السابق' }).click()));
     await waitForRest(page);
 
-    const { x, y } = await findBlock(page);
+    // The day before a Saturday is free.
+    if (!(await findBlock(page))) await page.getByRole('button', { name: 'السابق' }).click();
+    await waitForRest(page);
+    const block = await findBlock(page);
+    if (!block) throw new Error('Nothing lies in sight');
+    const { x, y } = block;
     const drag = async (from: number, to: number) => {
       await page.mouse.move(x, from);
       await page.mouse.down();

@@ -45,7 +45,8 @@ export const measureDownload = async (page: Page): Promise<Line[]> => {
     if (isUsable) allButPictures ??= secondsSince();
     if (isOver) break;
     times.push(await measureInPage(system, [pageQuery], 1));
-    await pause(200);
+    // Not more often: what each query returns takes memory until the browser tidies up.
+    await pause(1000);
   }
   clearInterval(watch);
   return [

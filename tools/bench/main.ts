@@ -128,7 +128,7 @@ const measureDevice = async (names: readonly string[], { url }: RunningServer, f
   const context = await openBrowser(folder, url, DOWNLOAD_PATIENCE_MS);
   try {
     console.log('Downloading the clinic into an empty browser …');
-    const page = await context.newPage();
+    const page = context.pages()[0] ?? (await context.newPage());
     printTable(await withDeadline(measureDownload(page), DOWNLOAD_PATIENCE_MS, 'The download of the clinic'));
     context.setDefaultTimeout(PATIENCE_MS);
     const [organizationId = ''] = await busiest(await dataSystemOf(page), 'organization_id', 'patient_profiles');

@@ -21,8 +21,8 @@ beforeEach(async () => {
     dbHelpers,
     watch: async (sql, parameters, { onResult }, { signal, tables, since }) => {
       const watched = await powersync.resolveTables(sql, [...parameters], { tables });
-      const triggerImmediate = since === undefined || changes.haveChanged(watched, since);
-      powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs: 5, triggerImmediate });
+      changes.follow(watched, onResult, signal);
+      if (since === undefined || changes.haveChanged(watched, since)) onResult();
     },
   };
 });

@@ -45,8 +45,6 @@ export type WatchOptions = {
  */
 const inTurnForUser = makeKeyedMutex();
 
-/** Changes within this time are reported together. */
-const WATCH_THROTTLE_MS = 5;
 /** Sync and transfers read much of a large database when they start: the first screen gets its rows before. */
 const HEAD_START_MS = 700;
 /** Short, since signing out waits for the count. */
@@ -338,14 +336,10 @@ export class PowerSyncSystem {
     { onResult }: { onResult: () => void },
     { signal, tables, since }: WatchOptions,
   ): Promise<void> => {
-    const powersync = this.#opened();
-    const watched = tables ?? tablesIn(sql, powersync.schema);
+    const watched = tables ?? tablesIn(sql, this.#opened().schema);
     if (signal.aborted) return;
-    const triggerImmediate = since === undefined || this.#changes.haveChanged(watched, since);
-    powersync.onChange(
-      { onChange: onResult },
-      { tables: watched, signal, throttleMs: WATCH_THROTTLE_MS, triggerImmediate },
-    );
+    this.#changes.follow(watched, onResult, signal);
+    if (since === undefined || this.#changes.haveChanged(watched, since)) onResult();
   };
 
   readonly listenToStatusChange = (callback: (status: SystemStatus) => void, signal: AbortSignal): void => {
