@@ -110,6 +110,7 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
     const admit = (bytes: number) => {
       const retryAfterSeconds = uploadedBytes.take(userId, bytes);
       if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
+      return () => uploadedBytes.giveBack(userId, bytes);
     };
     return fetchRequestHandler({
       endpoint: '/trpc',

@@ -15,14 +15,13 @@ const STRANGERS_SEND_WITHIN_MS = 30_000;
 /** On a slow line, a large body may take an hour, but it hardly stands still for so long. */
 const LONGEST_SILENCE_MS = 2 * MINUTE_MS;
 
-/**
- * A smaller body counts as much: what the server notes about its request takes half of that. And of equal ones the oldest
- * goes first, so that those that never end keep no room from people behind the same address.
- */
-const LEAST_BYTES = 64 * 1024;
+/** Counted beside each body: what the server notes about its request takes half of that. */
+export const BESIDE_BODY_BYTES = 64 * 1024;
+/** What Node keeps beside each piece of a body, also of one that is sent byte by byte. */
+const BESIDE_PIECE_BYTES = 256;
 
 /** Room in the memory, which a request has until it is answered. */
-type Place = { take(bytes: number): boolean };
+type Place = { take(bytes: number): boolean; leave(): void };
 
 export type ReceivedRequest = IncomingMessage & { rawBody?: Buffer; place?: Place };
 
@@ -44,22 +43,23 @@ const watchOver = (request: IncomingMessage, isStranger: boolean): void => {
   }
 };
 
-const readWhole = async (request: IncomingMessage): Promise<Buffer> => {
+const readWhole = async (request: IncomingMessage, place: Place): Promise<Buffer> => {
   const pieces: Buffer[] = [];
-  for await (const piece of request as AsyncIterable<Buffer>) pieces.push(piece);
+  // Whoever finds no room is still to be told: the iterator would else destroy the request without its connection.
+  for await (const piece of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
+    if (!place.take(piece.length + BESIDE_PIECE_BYTES)) throw new TooManyWaiting();
+    pieces.push(piece);
+  }
   return Buffer.concat(pieces);
 };
 
 /**
- * Reads the body of a request into `rawBody`, once there is room for all of it. Larger ones are left to the routes, which
- * refuse them, and read no more of them than they must.
+ * Reads the body of a request into `rawBody`. Room is taken for what has arrived, since anybody can announce megabytes and
+ * send nothing. Larger bodies are left to the routes, which refuse them, and read no more of them than they must.
  */
 export const receiveBody = async (request: ReceivedRequest, place: Place, isStranger: boolean): Promise<void> => {
-  const length = Number(request.headers['content-length'] ?? 0);
-  if (!length) return;
   watchOver(request, isStranger);
-  const isRead = length <= mostBytesFor(request, isStranger);
-  if (!place.take(Math.max(isRead ? length : 0, LEAST_BYTES))) throw new TooManyWaiting();
-  if (!isRead) return;
-  Object.assign(request, { rawBody: await readWhole(request), place });
+  if (!place.take(BESIDE_BODY_BYTES)) throw new TooManyWaiting();
+  const length = Number(request.headers['content-length']);
+  if (length <= mostBytesFor(request, isStranger)) request.rawBody = await readWhole(request, place);
 };

@@ -1,8 +1,10 @@
 import { IncomingMessage, ServerResponse } from 'node:http';
 import { connect, Socket } from 'node:net';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { MEGABYTE, type ReceivedRequest } from './receiveBody.ts';
 import { makeStrangersLast } from './strangersLast.ts';
 
 let server: TestServer;
@@ -93,26 +95,85 @@ it('renews sessions while a neighbour floods the server, and never refuses them 
   await vi.waitFor(() => expect(late?.statusCode).toBe(503));
 });
 
-/** Sends all of a request but the end of its body. Returns the socket. */
-const leaveUnfinished = (path: string, length: number, token = '') => {
-  const { host, port } = new URL(server.url);
-  const socket = connect(Number(port), '127.0.0.1');
-  const headers = [`host: ${host}`, 'content-type: application/json', `content-length: ${length}`];
-  if (token) headers.push(`authorization: Bearer ${token}`);
-  socket.write(`POST ${path} HTTP/1.1\r\n${headers.join('\r\n')}\r\n\r\n{`);
-  return socket.on('error', () => {}).resume();
-};
-
 it('keeps no more of the uploads that one account never ends than fits, and takes what others save meanwhile', async () => {
   const { members } = await server.makeClinic({ rana: ['owner'] });
-  const token = await (await server.makePerson()).accessToken();
-  const sockets = Array.from({ length: 20 }, () => leaveUnfinished('/trpc/sync.upload', 60 * 1024 * 1024, token));
+  const { host, port } = new URL(server.url);
+  const headers = [`host: ${host}`, `content-length: ${60 * MEGABYTE}`];
+  headers.push(`authorization: Bearer ${await (await server.makePerson()).accessToken()}`);
+  const part = Buffer.alloc(10 * MEGABYTE);
+  const sockets = Array.from({ length: 20 }, () => {
+    const socket = connect(Number(port), '127.0.0.1').on('error', () => {});
+    socket.write(`POST /trpc/sync.upload HTTP/1.1\r\n${headers.join('\r\n')}\r\n\r\n`);
+    socket.write(part);
+    return socket.resume();
+  });
   const open = () => sockets.filter(({ closed }) => !closed).length;
-  await vi.waitFor(() => expect(open()).toBe(2));
+  await vi.waitFor(() => expect(open()).toBe(6));
   const device = makeDevice(() => server.services, members.rana.userId);
   const { result } = await members.rana.api.sync.upload.mutate(device.draft());
-  expect([result.refused, open()]).toEqual([[], 2]);
+  expect([result.refused, open()]).toEqual([[], 6]);
   for (const socket of sockets) socket.destroy();
+});
+
+describe('the largest import', () => {
+  const PACKED_BYTES = 20 * MEGABYTE;
+
+  /** Requests of people at work, each from a network of its own, whose bodies arrive when the test says so. */
+  const openDoor = async () => {
+    const authorization = `Bearer ${await (await server.makePerson()).accessToken()}`;
+    const { receive } = makeStrangersLast(server.services);
+    let networks = 0;
+    return (length: number) => {
+      const socket = Object.defineProperty(new Socket(), 'remoteAddress', { value: `10.0.0.${++networks}` });
+      const headers = { authorization, 'content-length': String(length) };
+      const request: ReceivedRequest = Object.assign(new IncomingMessage(socket), {
+        url: '/trpc/sync.upload',
+        headers,
+      });
+      const answer = new ServerResponse(request);
+      const serve = vi.fn();
+      void receive(request, answer, serve);
+      const send = async (bytes: number) => {
+        for (let left = bytes; left > 0; left -= MEGABYTE) request.push(Buffer.alloc(Math.min(left, MEGABYTE)));
+        await vi.waitFor(() => expect(request.readableLength).toBe(0), { interval: 1 });
+      };
+      const end = async () => {
+        request.complete = true;
+        request.push(null);
+        await vi.waitFor(() => expect(serve).toHaveBeenCalled());
+      };
+      return { request, answer, send, end };
+    };
+  };
+
+  it.each([
+    ['a byte', 1],
+    ['all but the last byte', 2_850_000 - 1],
+  ])('is taken in while sixty others announce megabytes and send %s', async (_, bytes) => {
+    const ask = await openDoor();
+    const unfinished = Array.from({ length: 60 }, () => ask(2_850_000));
+    for (const { send } of unfinished) await send(bytes);
+    const { request, send, end } = ask(PACKED_BYTES);
+    await send(PACKED_BYTES);
+    await end();
+    expect(request.place?.take(MAX_UPLOAD_BYTES)).toBe(true);
+    for (const one of unfinished) one.request.destroy();
+  });
+
+  it('arrives on a slow line while others send theirs whole', async () => {
+    const ask = await openDoor();
+    const slow = ask(PACKED_BYTES);
+    await slow.send(PACKED_BYTES / 2);
+    for (let count = 0; count < 2; count++) {
+      const other = ask(PACKED_BYTES);
+      await other.send(PACKED_BYTES);
+      await other.end();
+      expect(other.request.place?.take(MAX_UPLOAD_BYTES)).toBe(true);
+      other.answer.emit('close');
+    }
+    await slow.send(PACKED_BYTES / 2);
+    await slow.end();
+  });
 });
 
 it('keeps little of messages to the sync stream that never end, before anybody has shown a token', async () => {

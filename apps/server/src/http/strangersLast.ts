@@ -16,7 +16,7 @@ import { streamTokensOf } from '../sync/stream/streamTokens.ts';
 import { tokenHolds } from '../sync/stream/tokenHolds.ts';
 import { bearerToken } from './bearerToken.ts';
 import { callerAddress } from './callerAddress.ts';
-import { MEGABYTE, type ReceivedRequest, receiveBody } from './receiveBody.ts';
+import { BESIDE_BODY_BYTES, MEGABYTE, type ReceivedRequest, receiveBody } from './receiveBody.ts';
 import { reportFailure } from './reportFailure.ts';
 
 /** Of each network, which may be a phone company's. Waiting for so many requests takes some seconds. */
@@ -46,6 +46,11 @@ const BESIDE_LARGEST_TEXT = 24 * MEGABYTE;
  * meanwhile. Applying an upload takes some three times as much, and all must fit into a server with 1 GB.
  */
 const ROOM_AT_WORK = MAX_UPLOAD_BYTES + BESIDE_LARGEST_TEXT + 16 * MEGABYTE;
+/**
+ * For what people at work are still sending: more than two of the largest imports, which come packed. On a slow line one
+ * takes an hour. Meanwhile it keeps no room from those who have sent all of theirs, nor has to give way to them.
+ */
+const ROOM_TO_ARRIVE_AT_WORK = 64 * MEGABYTE;
 /** For strangers who wait for an answer, and as much for bodies that have not arrived whole: many never do. */
 const ROOM_OF_STRANGERS = 32 * MEGABYTE;
 /** What a request without a body takes. */
@@ -76,7 +81,9 @@ export const makeStrangersLast = (services: Services) => {
   const takeTurn = makeTurns('requests of strangers, one network', 1, MOST_WAITING);
   const roomAtWork = makeRoom('memory for requests at work', ROOM_AT_WORK);
   const roomOfStrangers = makeRoom('memory for strangers who wait', ROOM_OF_STRANGERS);
-  const roomToArrive = makeRoom('memory for what strangers are sending', ROOM_OF_STRANGERS);
+  const arrivals = { isForArrivals: true };
+  const toArriveAtWork = makeRoom('memory for what people at work are sending', ROOM_TO_ARRIVE_AT_WORK, arrivals);
+  const toArriveOfStrangers = makeRoom('memory for what strangers are sending', ROOM_OF_STRANGERS, arrivals);
   const callsAtOnce = makePace('calls that are answered at once', CALLS_AT_ONCE, ANOTHER_CALL_MS);
   const unanswered = new WeakMap<Duplex, number>();
   const networksAtWork = networksAtWorkOf(services.store);
@@ -183,12 +190,14 @@ export const makeStrangersLast = (services: Services) => {
             place = enter(roomAtWork, member.counted);
           }
         }
+        request.place = place;
         if (hasBody) {
-          const arriving = member ? place : enter(roomToArrive, stranger.key);
+          const arriving = member ? enter(toArriveAtWork, member.counted) : enter(toArriveOfStrangers, stranger.key);
           await receiveBody(request, arriving, !member);
-          if (!member && request.rawBody) {
+          if (member || request.rawBody) {
             arriving.leave();
-            if (!place.take(request.rawBody.length)) throw new TooManyWaiting();
+            const beside = member ? BESIDE_BODY_BYTES : 0;
+            if (!place.take(beside + (request.rawBody?.length ?? 0))) throw new TooManyWaiting();
           }
         }
         if (member && !member.waiting) return begin();

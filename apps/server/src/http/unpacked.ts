@@ -26,8 +26,8 @@ const inTurn = makeTurns('large uploads, one account', 1, 1000);
 
 type Caller = {
   userId: string;
-  /** Is told the size of the text before anything is unpacked, and may throw. */
-  admit(bytes: number): void;
+  /** Is told the size of the text before anything is unpacked, and may throw. Returns what takes that back. */
+  admit(bytes: number): () => void;
 };
 
 /**
@@ -46,12 +46,18 @@ export const unpacked = (request: Request, received: ReceivedRequest, { userId, 
     if (isPacked && sent.length < LENGTH_BYTES) throw new TRPCError({ code: 'BAD_REQUEST' });
     const length = isPacked ? sent.readUInt32LE(sent.length - LENGTH_BYTES) : sent.length;
     if (length > MAX_UPLOAD_BYTES) throw new TRPCError({ code: 'PAYLOAD_TOO_LARGE' });
-    admit(length);
-    // What is parsed at once is also there as a string, of two bytes for each character if one of them is Arabic.
-    take(isPacked ? length : 3 * length);
-    const read = async () => (isPacked ? parsePieces(unpack(sent, length), take) : wholeText(sent, take));
+    const giveBack = admit(length);
+    let hasBegun = false;
+    const read = async () => {
+      // What is parsed at once is also there as a string, of two bytes for each character if one of them is Arabic.
+      take(isPacked ? length : 3 * length);
+      hasBegun = true;
+      return isPacked ? parsePieces(unpack(sent, length), take) : wholeText(sent, take);
+    };
     const reading = length > PIECE_BYTES ? inTurn(read, { key: userId, signal }) : read();
     return reading.catch((cause) => {
+      // Whoever found no room comes again. What was read counts: else texts that fail at their end could be sent for ever.
+      if (!hasBegun) giveBack();
       throw cause instanceof TRPCError ? cause : new TRPCError({ code: 'BAD_REQUEST', cause });
     });
   };

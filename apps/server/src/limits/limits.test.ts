@@ -114,3 +114,25 @@ it('takes room back from whoever holds most, the largest place first, and gives 
   ]);
   expect([enter('equal', 'fourth').take(30), lost.at(-1)]).toEqual([true, 'first']);
 });
+
+it('spares an import while somebody holds much in many places, but not at the cost of those who hold little', () => {
+  const room = makeRoom('memory', 100);
+  const lost: string[] = [];
+  const enter = (key: string, name: string) => room.enter(key, () => lost.push(name));
+  for (const name of ['first', 'second', 'third']) enter('flood', name).take(15);
+  expect([enter('clinic', 'import').take(80), lost]).toEqual([true, ['first', 'second']]);
+  expect([enter('clinic', 'save').take(5), enter('flood', 'again').take(10), lost.length]).toEqual([true, false, 2]);
+  expect([enter('colleagues', 'one').take(2), enter('colleagues', 'two').take(2)]).toEqual([true, true]);
+  expect(lost.splice(0)).toEqual(['first', 'second', 'save']);
+  expect([enter('other', 'other').take(2), lost]).toEqual([true, ['import']]);
+});
+
+it('takes room for arrivals back from what has come to a standstill, unless one key has more than half', () => {
+  const room = makeRoom('memory', 100, { isForArrivals: true });
+  const lost: string[] = [];
+  const enter = (name: string) => room.enter(name, () => lost.push(name));
+  const [large, slow, stopped] = ['large', 'slow', 'stopped'].map(enter);
+  for (const place of [large, slow, stopped, slow, large]) place?.take(20);
+  expect([large?.take(10), slow?.take(1), lost]).toEqual([true, true, ['stopped']]);
+  expect([enter('greedy').take(60), lost]).toEqual([false, ['stopped']]);
+});

@@ -64,7 +64,7 @@ export const makePace = (name: string, atOnce: number, everyMs: number, { isKeyT
       return wait;
     },
     /** Takes back a try that turned out to be no guess. */
-    giveBack: (key: string): void => set(key, Math.max(0, usedBy(key) - 1)),
+    giveBack: (key: string, weight = 1): void => set(key, Math.max(0, usedBy(key) - weight)),
     forget: (key: string): void => void uses.delete(key),
   };
 };

@@ -4,6 +4,7 @@ import { MINUTE_MS } from '@quorvelane/domain/durations';
 import type { TableName } from '@quorvelane/domain/tables';
 import { MAX_UPLOAD_BYTES, type UploadResult } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
+import { makeApp } from '../http/app.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer, type TestMember } from '../test/startTestServer.ts';
 
@@ -170,4 +171,25 @@ it('reads several of the largest imports from each person, and more only later',
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10 * MINUTE_MS });
   expect((await send(members.owner, nothing)).status).toBe(200);
   vi.useRealTimers();
+});
+
+it('charges nobody for large imports that found no room', async () => {
+  const { members } = await server.makeClinic({ owner: ['owner'] });
+  const rawBody = pack({ transactions: [] });
+  // It says that it holds more, and is refused once it is read.
+  new DataView(rawBody.buffer, rawBody.byteOffset).setUint32(rawBody.length - 4, MAX_UPLOAD_BYTES, true);
+  const headers = {
+    'content-type': 'application/json',
+    'content-encoding': 'gzip',
+    authorization: `Bearer ${await members.owner.accessToken()}`,
+  };
+  const app = makeApp(server.services);
+  const upload = async (hasRoom: boolean) => {
+    const request = new Request(`${server.url}/trpc/sync.upload`, { method: 'POST', headers, body: rawBody });
+    const place = { take: () => hasRoom };
+    return (await app.fetch(request, { incoming: { rawBody: Buffer.from(rawBody), place, headers, socket: {} } }))
+      .status;
+  };
+  for (let time = 0; time < 3; time++) expect(await upload(false)).toBe(429);
+  expect(await upload(true)).toBe(400);
 });
