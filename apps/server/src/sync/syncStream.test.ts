@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import { once } from 'node:events';
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
-import { IncomingMessage, ServerResponse } from 'node:http';
-import { Socket } from 'node:net';
+import { createServer, IncomingMessage, ServerResponse } from 'node:http';
+import { type AddressInfo, Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
@@ -9,7 +10,10 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { column, PowerSyncDatabase, Schema, SyncStreamConnectionMethod, Table } from '@powersync/node';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { makeAccessTokens } from '../auth/accessTokens.ts';
+import type { ReceivedRequest } from '../http/receiveBody.ts';
+import { makeStrangersLast } from '../http/strangersLast.ts';
 import { setPlatformRoles } from '../operators/platformGrants.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import { makeServices } from '../services.ts';
@@ -54,7 +58,11 @@ afterAll(async () => {
 
 afterEach(() => expect(mismatches).toEqual([]));
 
-const openDevice = async (member: TestPerson, connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET) => {
+const openDevice = async (
+  member: TestPerson,
+  connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET,
+  endpoint = server.url,
+) => {
   const device = new PowerSyncDatabase({
     schema,
     // Refused tokens and lost lines are what is tried here; "… due to local data" only waits for an upload.
@@ -64,7 +72,7 @@ const openDevice = async (member: TestPerson, connectionMethod = SyncStreamConne
     database: { dbFilename: `${randomUUID()}.db`, dbLocation: folder },
   });
   devices.add(device);
-  void connect(device, member, server.url, connectionMethod);
+  void connect(device, member, endpoint, connectionMethod);
   await device.waitForFirstSync();
   return device;
 };
@@ -601,6 +609,40 @@ it('holds fifty streams open for each user, and closes the oldest for a new one'
   await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان']));
   expect(open).toBeGreaterThan(40);
   abort.abort();
+});
+
+it('stays open while strangers behind the same address open thousands of connections, which are closed', async () => {
+  const { members } = await server.makeClinic({ rana: ['owner'] });
+  const stream = makeSyncStream(server.services);
+  const { receive } = makeStrangersLast(server.services);
+  const streams: ReceivedRequest[] = [];
+  const door = createServer((request: ReceivedRequest, response) => {
+    if (request.url === '/sync/stream') streams.push(request);
+    void receive(request, response, () => stream.handleRequest(request, response));
+  });
+  door.on('upgrade', (request: ReceivedRequest, socket, head) => {
+    streams.push(request);
+    void receive(request, socket, () => stream.handleUpgrade(request, socket, head));
+  });
+  await new Promise<void>((resolve) => door.listen(0, '127.0.0.1', resolve));
+  const address = `127.0.0.1:${(door.address() as AddressInfo).port}`;
+  const open = (method: SyncStreamConnectionMethod) => openDevice(members.rana, method, `http://${address}`);
+  const connected = [await open(SyncStreamConnectionMethod.WEB_SOCKET), await open(SyncStreamConnectionMethod.HTTP)];
+  const silent = new WebSocket(`ws://${address}/sync/stream`);
+  await once(silent, 'open');
+
+  for (let count = 0; count < 4200; count++) {
+    const socket = Object.defineProperty(new Socket(), 'remoteAddress', { value: '127.0.0.1' });
+    const request = Object.assign(new IncomingMessage(socket), { url: '/sync/stream', complete: true });
+    await new Promise<void>((resolve) => void receive(request, socket, resolve));
+  }
+  expect(silent.readyState).not.toBe(silent.OPEN);
+  expect(connected.map(({ currentStatus }) => currentStatus.connected)).toEqual([true, true]);
+  // None of them came again, nor keeps room from anybody.
+  expect(streams.map(({ place }) => place?.take(0))).toEqual([false, false, false]);
+  await Promise.all(connected.map((device) => device.disconnect()));
+  stream.close();
+  door.close();
 });
 
 it('keeps nothing of what a device names for as long as its stream is open', async () => {

@@ -142,6 +142,7 @@ export const makeSyncStream = (services: Services) => {
     responses.add(abort);
     response.on('close', () => abort.abort());
     const leave = streams.enter(token.userId, () => response.destroy());
+    request.place?.leave();
     if (closing.signal.aborted) abort.abort();
     try {
       for await (const line of syncLines(services, token, wanted, abort.signal)) {
@@ -200,7 +201,7 @@ export const makeSyncStream = (services: Services) => {
       return true;
     },
 
-    handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
+    handleUpgrade: (request: ReceivedRequest, socket: Duplex, head: Buffer): boolean => {
       // Nobody would close a socket that is opened while the server ends, and the server would wait for it for ever.
       if (closing.signal.aborted || request.url?.replace(/\?.*$/, '') !== STREAM_PATH) return false;
       sockets.handleUpgrade(request, socket, head, (client) => {
@@ -208,11 +209,16 @@ export const makeSyncStream = (services: Services) => {
         serveRSocket<StreamToken>(client, {
           setup: async (metadata) => {
             const token = await admit((metadata as { token?: unknown } | undefined)?.token);
-            if (!token) throw new Error(REFUSED);
+            if (!token || client.readyState !== client.OPEN) throw new Error(REFUSED);
+            // Only now is it no stranger's any more: these could else keep thousands of connections open.
+            client.on(
+              'close',
+              streams.enter(token.userId, () => client.terminate()),
+            );
+            request.place?.leave();
             return token;
           },
           async *stream(token, asked, signal, cutOff) {
-            const leave = streams.enter(token.userId, cutOff);
             const place = unfinished.enter(token.userId, cutOff);
             try {
               if (!place.take(asked.bytes)) return cutOff();
@@ -227,7 +233,6 @@ export const makeSyncStream = (services: Services) => {
               throw new Error('The stream failed');
             } finally {
               place.leave();
-              leave();
             }
           },
         });

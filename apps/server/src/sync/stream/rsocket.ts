@@ -2,7 +2,7 @@ import { deserialize } from 'bson';
 import type { WebSocket } from 'ws';
 
 /**
- * The half of the RSocket protocol that a sync client speaks to: one set-up, and streams that flow no faster
+ * The half of the RSocket protocol that a sync client speaks to: one set-up, and one stream at a time that flows no faster
  * than the client asks.
  */
 const FrameType = {
@@ -126,6 +126,7 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
   };
 
   const openStream = (streamId: number, frame: Buffer, flags: number) => {
+    if (streams.size > 0) throw new Error('Another stream is open');
     const abort = new AbortController();
     const { signal } = abort;
     const credit = new Credit(frame.readUInt32BE(HEADER_BYTES), signal);
