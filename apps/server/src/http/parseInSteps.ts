@@ -24,10 +24,16 @@ const [COMMA, LIST_START, OBJECT_START] = Buffer.from(',[{');
 /** Is told of memory before it is used, and may throw. */
 type Take = (bytes: number) => void;
 
-const demandParsable = (text: Buffer, take: Take): void => {
+/** How many values a JSON text has at most. */
+export const valuesIn = (text: Buffer): number => {
   let values = 0;
+  for (const byte of text) if (byte === COMMA || byte === LIST_START || byte === OBJECT_START) values += 1;
+  return values;
+};
+
+const demandParsable = (text: Buffer, take: Take): void => {
   if (text.length <= MOST_AT_ONCE_BYTES) {
-    for (const byte of text) if (byte === COMMA || byte === LIST_START || byte === OBJECT_START) values += 1;
+    const values = valuesIn(text);
     take(Math.max(0, values * VALUE_BYTES - text.length));
     if (values <= MOST_VALUES_AT_ONCE) return;
   }

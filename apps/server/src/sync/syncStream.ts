@@ -15,6 +15,7 @@ import { makeOpenLimit } from '../limits/openLimit.ts';
 import { serverStarts } from '../restore/serverStarts.ts';
 import type { Services } from '../services.ts';
 import { checkpointsOf } from './stream/checkpoints.ts';
+import { clientIdSchema, readStreamRequest } from './stream/readStreamRequest.ts';
 import { serveRSocket } from './stream/rsocket.ts';
 import { type StreamToken, streamTokensOf } from './stream/streamTokens.ts';
 import { syncLines } from './stream/syncLines.ts';
@@ -32,12 +33,6 @@ const TIDY_EVERY_MS = HOUR_MS;
 /** A clinic's computers may all be signed in as one person. */
 const STREAMS_OF_EACH_USER = 50;
 
-/** Devices send a UUID. It is kept for as long as a stream is open. */
-const clientIdSchema = z.string().max(200);
-const streamRequest = z.object({
-  buckets: z.array(z.object({ name: z.string(), after: z.string() })).optional(),
-  client_id: clientIdSchema.optional(),
-});
 const checkpointRequest = z.object({
   client_id: clientIdSchema,
   checkpoint_request_id: z.coerce.number().int().nonnegative(),
@@ -51,18 +46,18 @@ const REFUSED = '[PSYNC_S2101] The token is not valid';
 
 class InvalidRequest extends Error {}
 
-const check = <T>(schema: z.ZodType<T>, read: () => unknown): T => {
+const check = <T>(read: () => T): T => {
   try {
-    return schema.parse(read());
+    return read();
   } catch {
     throw new InvalidRequest('The request is not valid');
   }
 };
 
-const readRequest = <T>(schema: z.ZodType<T>, { rawBody }: ReceivedRequest): T =>
-  check(schema, () => {
+const readRequest = <T>({ rawBody }: ReceivedRequest, read: (text: Buffer) => T): T =>
+  check(() => {
     if (!rawBody || rawBody.length > MAX_REQUEST_BYTES) throw new InvalidRequest();
-    return JSON.parse(rawBody.toString('utf8'));
+    return read(rawBody);
   });
 
 /**
@@ -76,7 +71,7 @@ const readInTurn = async (request: ReceivedRequest, userId: string) => {
   };
   socket.once('close', drop);
   try {
-    return await inShareOf(userId, () => readRequest(streamRequest, request));
+    return await inShareOf(userId, () => readRequest(request, readStreamRequest));
   } finally {
     socket.off('close', drop);
     drop();
@@ -167,7 +162,7 @@ export const makeSyncStream = (services: Services) => {
     },
     '/sync/checkpoint-request': {
       POST: async (request, response, token) => {
-        const wanted = readRequest(checkpointRequest, request);
+        const wanted = readRequest(request, (text) => checkpointRequest.parse(JSON.parse(String(text))));
         const number = checkpoints.confirmUploads(token.userId, wanted.client_id, wanted.checkpoint_request_id);
         answerJson(response, 200, { data: { checkpoint_request_id: String(number) } });
       },
@@ -222,7 +217,7 @@ export const makeSyncStream = (services: Services) => {
             const place = unfinished.enter(token.userId, cutOff);
             try {
               if (!place.take(asked.bytes)) return cutOff();
-              const wanted = await inShareOf(token.userId, () => check(streamRequest, asked.read));
+              const wanted = await inShareOf(token.userId, () => check(() => readStreamRequest(asked.read())));
               place.leave();
               for await (const line of syncLines(services, token, wanted, signal)) {
                 yield toBson(line);

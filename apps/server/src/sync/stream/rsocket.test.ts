@@ -59,7 +59,7 @@ it.each([
   serveRSocket(socket as unknown as WebSocket, {
     setup: async () => 'session',
     async *stream(_session, asked) {
-      if (isRead) read.push(Object.keys(asked.read() as object));
+      if (isRead) read.push(Object.keys(JSON.parse(String(asked.read()))));
       await once(end, 'end');
       yield Buffer.alloc(0);
     },

@@ -1,4 +1,3 @@
-import { deserialize } from 'bson';
 import type { WebSocket } from 'ws';
 
 /**
@@ -21,7 +20,7 @@ const CONNECTION = 0;
 const HEADER_BYTES = 6;
 
 /** What a client asks for, as it was sent: it may be megabytes, and nothing of it is kept once it was read. */
-type Asked = { bytes: number; read(): unknown };
+type Asked = { bytes: number; read(): Buffer };
 
 type RSocketHandlers<Session> = {
   /** Throws to refuse the client. */
@@ -50,13 +49,8 @@ const readPayload = (frame: Buffer, start: number, flags: number) => {
   return { metadata: frame.subarray(start + 3, end), data: frame.subarray(end) };
 };
 
-const decode = (bytes: Buffer, mimeType: string | undefined): unknown => {
-  if (bytes.length === 0) return undefined;
-  return mimeType === 'application/bson' ? deserialize(bytes) : JSON.parse(bytes.toString('utf8'));
-};
-
 /** `signal` tells that the client has left before it was read. */
-const makeAsked = (sent: Buffer, mimeType: string | undefined, signal: AbortSignal): Asked => {
+const makeAsked = (sent: Buffer, signal: AbortSignal): Asked => {
   let kept: Buffer | undefined = sent;
   const take = () => {
     const data = kept;
@@ -64,7 +58,7 @@ const makeAsked = (sent: Buffer, mimeType: string | undefined, signal: AbortSign
     return data;
   };
   signal.addEventListener('abort', take);
-  return { bytes: sent.length, read: () => decode(take() ?? Buffer.alloc(0), mimeType) };
+  return { bytes: sent.length, read: () => take() ?? Buffer.alloc(0) };
 };
 
 /** How many more payloads a client wants, and the wait for more. */
@@ -92,7 +86,6 @@ class Credit {
 export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandlers<Session>) => {
   const streams = new Map<number, { credit: Credit; abort: AbortController }>();
   let session: Promise<Session> | undefined;
-  let mimeTypes: string[] = [];
   const cutOff = () => socket.terminate();
   let leaving = setTimeout(cutOff, ASK_WITHIN_MS);
 
@@ -112,13 +105,9 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
     if (session || frame.length > MOST_SETUP_BYTES) throw new Error('Invalid set-up');
     let at = HEADER_BYTES + 12;
     if (flags & Flag.Resume) at += 2 + frame.readUInt16BE(at);
-    mimeTypes = [0, 1].map(() => {
-      const end = at + 1 + frame.readUInt8(at);
-      const name = frame.toString('ascii', at + 1, end);
-      at = end;
-      return name;
-    });
-    session = handlers.setup(decode(readPayload(frame, at, flags).metadata, mimeTypes[0]));
+    // The types of what follows: clients send nothing but JSON.
+    for (let type = 0; type < 2; type++) at += 1 + frame.readUInt8(at);
+    session = handlers.setup(JSON.parse(readPayload(frame, at, flags).metadata.toString('utf8')));
     session.catch((error: Error) => {
       fail(CONNECTION, ErrorCode.RejectedSetup, error.message);
       socket.close();
@@ -133,7 +122,7 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
     streams.set(streamId, { credit, abort });
     clearTimeout(leaving);
     const { data } = readPayload(frame, HEADER_BYTES + 4, flags);
-    return answer(streamId, makeAsked(data, mimeTypes[1], signal), credit, signal);
+    return answer(streamId, makeAsked(data, signal), credit, signal);
   };
 
   /** Apart from `openStream`, whose frame would else be kept for the hours that a stream stays open. */

@@ -12,6 +12,7 @@ import { CHECKSUM_RANGE, syncLogOf } from '../../store/syncLog.ts';
 import { startTestServer, type TestMember, type TestServer } from '../../test/startTestServer.ts';
 import { applyChange } from '../applyChange.ts';
 import { checkpointsOf } from './checkpoints.ts';
+import type { StreamRequest } from './readStreamRequest.ts';
 import { syncLines } from './syncLines.ts';
 import { tidyLog } from './tidyLog.ts';
 import { toBson } from './toBson.ts';
@@ -277,6 +278,39 @@ it('leaves rows in the buckets of an older version, and moves each when it chang
   expect(new Set(device.received)).toEqual(new Set(['first picture']));
   expect(device.rows().get('first picture')).toContain('بانوراما');
   expect(device.rows().get('second picture')).toBe('{}');
+});
+
+it('brings a device anew what it has in buckets that were not read, and hides nothing meanwhile', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const own = { organization_id: organizationId };
+  const remove = (id: string) =>
+    server.services.store.transaction(() => server.services.rows.remove('patient_profiles', id));
+  write('patient_profiles', { id: 'kept', ...own }, { id: 'removed', ...own }, { id: 'removed later', ...own });
+  remove('removed');
+  write('chairs', ...many(6000, own));
+  const { device, control, token, close } = await openEngine(members.rana);
+  const seen = new Set<string>();
+  const follow = async (request: StreamRequest) => {
+    for await (const line of syncLines(server.services, token, request, new AbortController().signal)) {
+      await control('line_binary', toBson(line));
+      const patients = await device.getAll<{ id: string }>('select id from patient_profiles order by id');
+      seen.add(patients.map(({ id }) => id).join());
+      if ('checkpoint_complete' in line) return;
+    }
+  };
+  await follow({});
+  await control('stop', null);
+  await control('start', '{}');
+  await control('connection', 'established');
+  const buckets = await device.getAll<{ name: string; after: string }>(
+    "select name, cast(last_op as text) as after from ps_buckets where name <> '$local' and name not like '%/patients.view/%'",
+  );
+  seen.clear();
+  remove('removed later');
+  write('patient_profiles', { id: 'new', ...own });
+  await follow({ buckets, hasMore: true });
+  expect([...seen]).toEqual(['kept,removed later', 'kept,new']);
+  await close();
 });
 
 it('never shows a removed row beside the one that replaced it', async () => {

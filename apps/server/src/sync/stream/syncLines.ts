@@ -6,12 +6,11 @@ import { BAN } from '../../store/bucketsOf.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
 import { loadOf, makeStages, OWN_STAGE, SHOWN_AT_ONCE } from './makeStages.ts';
+import type { StreamRequest } from './readStreamRequest.ts';
 import { rightsFirst } from './rightsFirst.ts';
 import { stepTowards } from './stepTowards.ts';
 import type { StreamToken } from './streamTokens.ts';
 import { tokenHolds } from './tokenHolds.ts';
-
-type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
 /** A device can save nothing while it stores a line, but few long lines are stored much faster than many short ones. */
 const LINE_LIMITS = { count: 10_000, bytes: 4_000_000 };
@@ -49,17 +48,22 @@ const describeHead = ({ lastOperation, writeCheckpoint }: Checkpoint) => ({
   write_checkpoint: String(writeCheckpoint),
 });
 
+const describeAll = (next: Checkpoint) => ({
+  checkpoint: { ...describeHead(next), buckets: next.buckets.map(describeBucket), streams: [] },
+});
+
 /** The line that tells a device what it should have, or undefined when it knows. */
 const describeNews = (known: Checkpoint | undefined, next: Checkpoint) => {
-  const head = describeHead(next);
-  if (!known) return { checkpoint: { ...head, buckets: next.buckets.map(describeBucket), streams: [] } };
+  if (!known) return describeAll(next);
 
   const lastOperations = new Map(known.buckets.map((bucket) => [bucket.name, bucket.lastOperation]));
   const changed = next.buckets.filter(({ name, lastOperation }) => lastOperations.get(name) !== lastOperation);
   for (const { name } of next.buckets) lastOperations.delete(name);
   const removed = [...lastOperations.keys()];
   if (changed.length + removed.length === 0 && next.writeCheckpoint === known.writeCheckpoint) return undefined;
-  return { checkpoint_diff: { ...head, updated_buckets: changed.map(describeBucket), removed_buckets: removed } };
+  return {
+    checkpoint_diff: { ...describeHead(next), updated_buckets: changed.map(describeBucket), removed_buckets: removed },
+  };
 };
 
 /**
@@ -76,15 +80,18 @@ export async function* syncLines(
   const checkpoints = checkpointsOf(store);
   const clientId = request.client_id ?? '';
   const readCheckpoint = checkpoints.follow(rows, token, clientId);
+  const allowed = new Set(readCheckpoint()[0].buckets.map(({ name }) => name));
+  // Thousands of names may be made up. No more is done with these.
+  const named = request.buckets?.filter(({ name }) => allowed.has(name));
+  /** By bucket, the last operation that the device has. */
+  const positions = new Map(named?.map(({ name, after }) => [name, Number(after)]));
+  // Whoever asks keeps the request as long as the stream.
+  request.buckets = undefined;
   const alarm = makeAlarm(store, clientId, signal);
   const inStages = makeStages();
   const secondsLeft = () => Math.max(0, Math.floor(token.expiresAt - Date.now() / 1000));
   const mayGoOn = () => !signal.aborted && secondsLeft() > 0 && tokenHolds(services, token);
 
-  /** By bucket, the last operation that the device has. */
-  const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
-  // Whoever asks keeps the request as long as the stream: up to some megabytes of names that may lead nowhere.
-  request.buckets = undefined;
   /** Also true when a device goes on with its first download after a restart. */
   let isFirstDownload: boolean | undefined;
   /** By stage, the load that was sent and that the device has not yet been told to show. */
@@ -98,9 +105,9 @@ export async function* syncLines(
   /**
    * Whether a row in sight was removed since the last complete checkpoint. The device removes rows only with the next
    * one: after a partial checkpoint, a payment would still be in sight beside the credit that was made of it, and count
-   * twice.
+   * twice. Buckets that come anew may have lost rows, too.
    */
-  let isSomethingRemoved = false;
+  let isSomethingRemoved = request.hasMore ?? false;
   let known: Checkpoint | undefined;
   let isComplete = false;
   const towards = stepTowards(store);
@@ -141,12 +148,15 @@ export async function* syncLines(
       if (!known) for (const { name, audience } of next.buckets) if (audience === BAN) shown.delete(name);
       const news = describeNews(known, next);
       if (news) {
-        // A device forgets the buckets that it may no longer have, and begins anew should they come back. They go
-        // before the news, which a client may never take: it may have made up megabytes of names.
+        // A device forgets the buckets that it may no longer have, and begins anew should they come back.
         const names = new Set(next.buckets.map(({ name }) => name));
         for (const name of positions.keys()) if (!names.has(name)) positions.delete(name);
         for (const name of inSight) if (!names.has(name)) inSight.delete(name);
-        if (!known) for (const name of shown) if (!names.has(name)) shown.delete(name);
+        // The device drops the buckets that were not read, and gets them anew: else what it has of them would count twice.
+        // Their rows stay in sight meanwhile.
+        if (!known && request.hasMore) {
+          yield describeAll({ ...next, buckets: next.buckets.filter(({ name }) => positions.has(name)) });
+        }
         yield news;
         known = next;
         isComplete = false;
