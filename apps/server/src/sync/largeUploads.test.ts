@@ -249,6 +249,23 @@ it('takes nothing of an import in which one row does not pass', async () => {
   expect(await send(transaction)).toEqual(refused);
 });
 
+it('takes nothing of a refused import that was cut off while its refusal was noted', async () => {
+  const strange = { organization_id: other.organizationId, first_name: 'ليان' };
+  const transaction = draft([['insert', 'patient_profiles', randomUUID(), strange], ...importOf(1000, 'نصف')]);
+  const countRefused = () =>
+    Number(server.services.store.sqlite.prepare('select count(*) from refused_uploads').pluck().get());
+  const before = countRefused();
+  const abort = new AbortController();
+  const cutOff = send(transaction, abort.signal);
+  while (countRefused() === before) await new Promise((resolve) => setImmediate(resolve));
+  abort.abort();
+  await expect(cutOff).rejects.toThrow('aborted');
+  const noted = countRefused() - before;
+  expect([noted > 1, noted < 2000]).toEqual([true, true]);
+  expect(await send(transaction)).toHaveLength(2002);
+  expect(countOf('نصف')).toEqual([0, 0]);
+});
+
 it('deletes a row to which many others refer only after these were changed', async () => {
   const money = {
     organization_id: organizationId,

@@ -83,6 +83,22 @@ const batchIdOf = async (
   return stableId(userId, clientDbId, hash.digest('hex'));
 };
 
+/**
+ * Why all of an import was refused, if it was cut off while that was noted: the rest alone might pass, and half of the
+ * patients would be there. `first`: its first part, which was noted first.
+ */
+const earlierVerdict = (
+  { store }: Services,
+  userId: string,
+  clientDbId: string | undefined,
+  first: readonly UploadChange[] = [],
+): Verdict | undefined => {
+  if (clientDbId === undefined) return undefined;
+  const queue = uploadQueues(store)(userId, clientDbId);
+  const refusals = first.map(queue.refusalOf);
+  return refusals.every((one) => one && one.code !== RefusalCode.Replaced) ? refusals[0] : undefined;
+};
+
 /** Somebody who sends hundreds of uploads at once holds up only their own. */
 const inShareOf = makeShares();
 const inTurnOf = makeKeyedMutex();
@@ -114,11 +130,14 @@ export const uploadInSteps = async (
     const fresh = { ...transaction, changes: freshIn(services, userId, { ...transaction, changes }) };
     if (clinicsToWaitFor(services, userId, fresh).length === 0) refusal = findRefusal(services, userId, fresh);
   };
-  await inSteps(store, signal, parts, tryOut, inTurn);
-  const verdict = refusal && {
-    code: refusal.code,
-    message: describeRefusal(rows, makeReader(services, userId), refusal, transaction.changes),
-  };
+  const earlier = earlierVerdict(services, userId, transaction.client_db_id, parts[0]);
+  if (!earlier) await inSteps(store, signal, parts, tryOut, inTurn);
+  const verdict =
+    earlier ??
+    (refusal && {
+      code: refusal.code,
+      message: describeRefusal(rows, makeReader(services, userId), refusal, transaction.changes),
+    });
 
   const refused: RefusedChange[] = [];
   const batchId = verdict ? undefined : await batchIdOf(userId, transaction, signal);
