@@ -6,7 +6,6 @@ import { changedAt } from '../restore/deletedRows.ts';
 import type { Services } from '../services.ts';
 import { clinicOf } from '../store/clinicOf.ts';
 import { perStore } from '../store/perStore.ts';
-import type { Rows } from '../store/rows.ts';
 import type { WrittenRow } from '../sync/otherCurrencyAmounts.ts';
 
 type Visit = StoredRow<'patient_appointments'>;
@@ -68,12 +67,25 @@ const formerClosings = perStore(({ sqlite }) => {
   };
 });
 
-const closingsOf = (rows: Rows, organization_id: string): Closings => ({
+/** Closures and absences that aren't over: a large clinic has thousands of earlier years. */
+const blockedTimesAhead = perStore(({ sqlite }) => {
+  const select = sqlite.prepare<[string, string, string], StoredRow<'member_blocked_times'>>(
+    'select * from member_blocked_times where organization_id = ? and (ends_at > ? or end_date >= ?)',
+  );
+  return (organizationId: string) => {
+    const now = new Date().toISOString();
+    // Where it is still yesterday, what ends with that day ends today.
+    return select.all(organizationId, now, now.slice(0, 'yyyy-mm-dd'.length));
+  };
+});
+
+/** What closes times from now on. */
+const closingsOf = ({ store, rows }: Pick<Services, 'store' | 'rows'>, organization_id: string): Closings => ({
   organization_work_schedules: rows.find('organization_work_schedules', { organization_id }),
   member_work_schedules: rows
     .find('user_organization_associations', { organization_id })
     .flatMap(({ id }) => rows.find('member_work_schedules', { organization_association_id: id })),
-  member_blocked_times: rows.find('member_blocked_times', { organization_id }),
+  member_blocked_times: blockedTimesAhead(store)(organization_id),
 });
 
 const isOutside = (hours: readonly StoredRow<'organization_work_schedules' | 'member_work_schedules'>[], at: Clock) =>
@@ -145,9 +157,10 @@ const isBooked = ({ table, before, after }: WrittenRow, now: string) =>
   DOCTOR_COLUMNS.some((name) => after?.[name] !== before?.[name]);
 
 /** Notes what closes a clinic's visits now, but did not when they were booked. */
-const noteClosed = ({ store, rows }: Pick<Services, 'store' | 'rows'>, clinicId: string, visits: readonly Visit[]) => {
+const noteClosed = (services: Pick<Services, 'store' | 'rows'>, clinicId: string, visits: readonly Visit[]) => {
+  const { store, rows } = services;
   const now = new Date().toISOString();
-  const closings = closingsOf(rows, clinicId);
+  const closings = closingsOf(services, clinicId);
   const clockOf = clockIn(rows.read('organizations', clinicId)?.timezone);
 
   const closingsAt = (time: string): Closings => {
@@ -217,12 +230,12 @@ export const noteClosedVisits = (services: Pick<Services, 'store' | 'rows'>, wri
 
 /** Whether the visit's time was closed after it was booked, and still is. */
 export const isVisitClosed = (
-  { store, rows }: Pick<Services, 'store' | 'rows'>,
+  services: Pick<Services, 'store' | 'rows'>,
   visit: Visit,
   { id, timezone }: StoredRow<'organizations'>,
 ): boolean => {
-  const noted = closedVisits(store).of(visit);
+  const noted = closedVisits(services.store).of(visit);
   if (noted.length === 0) return false;
-  const reasons = closedBy(closingsOf(rows, id), visit, clockIn(timezone)(String(visit.starts_at)));
+  const reasons = closedBy(closingsOf(services, id), visit, clockIn(timezone)(String(visit.starts_at)));
   return reasons.some((reason) => noted.includes(reason.id));
 };
