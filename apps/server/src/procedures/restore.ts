@@ -1,13 +1,13 @@
-import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import { rest } from '../jobs/inSteps.ts';
 import { formerServerOf } from '../restore/formerServer.ts';
-import { repeatDeletions, restoreDeletions } from '../restore/restoreDeletions.ts';
-import { restoreRows } from '../restore/restoreRows.ts';
+import { restoreDeletionsInSteps } from '../restore/restoreDeletions.ts';
+import { restoreRowsInSteps } from '../restore/restoreRows.ts';
 import { serverStarts } from '../restore/serverStarts.ts';
+import type { SentDeletion } from '../restore/waitingDeletions.ts';
 import { perStore } from '../store/perStore.ts';
 import { ApiError } from './ApiError.ts';
 import { signedIn } from './base.ts';
+import { readEach } from './readEach.ts';
 
 /**
  * Sessions whose devices know what the server has lost: only they may restore rows, or deletions. Each with the last
@@ -17,6 +17,12 @@ const witnessesOf = perStore(() => new Map<string, number>());
 
 /** The id of a device's database. Each new one is kept, so it may not be long. */
 export const databaseId = z.string().max(100);
+
+/**
+ * Of a table, a row or a column. They are kept of what is refused, and don't count when an upload is divided into parts
+ * that are applied at once. All are shorter than what is left of a longer one, which is refused like any wrong name.
+ */
+export const sentName = z.string().transform((name) => name.slice(0, 101));
 
 /** For a device that meets a new start of the server; see serverStarts. */
 const findGap = signedIn
@@ -45,10 +51,10 @@ const hasAll = signedIn
   .query(({ ctx: { services }, input }) => serverStarts(services.store).hasAll(input.start, input.lastOperation));
 
 const sentDeletion = z.object({
-  table_name: z.string(),
-  row_id: z.string(),
+  table_name: sentName,
+  row_id: sentName,
   client_change_id: z.number().int(),
-  sent_at: z.string().optional(),
+  sent_at: sentName.optional(),
 });
 
 const keptRow = z.object({
@@ -64,31 +70,19 @@ export const restoreProcedures = {
   hasAll,
   bringBack: signedIn
     .input(z.object({ rows: z.array(keptRow).max(1000) }))
-    .mutation(({ ctx: { services, session }, input }) => {
+    .mutation(({ ctx: { services, session }, input, signal = new AbortController().signal }) => {
       const gap = witnessesOf(services.store).get(session.sessionId);
       if (gap === undefined) throw new ApiError('FORBIDDEN');
-      return restoreRows(services, session.userId, input.rows, gap);
+      return restoreRowsInSteps(services, session.userId, input.rows, gap, signal);
     }),
   deleteAgain: signedIn
     // A save may hold any number of deletions, as when it was uploaded.
-    .input(z.object({ clientDbId: databaseId, saves: z.array(z.array(sentDeletion)).max(1000) }))
-    .mutation(async ({ ctx: { services, session }, input: { clientDbId, saves }, signal }) => {
+    .input(z.object({ clientDbId: databaseId, saves: z.array(z.custom<SentDeletion[]>(Array.isArray)).max(1000) }))
+    .mutation(async ({ ctx: { services, session }, input, signal = new AbortController().signal }) => {
       const gap = witnessesOf(services.store).get(session.sessionId);
       if (gap === undefined) throw new ApiError('FORBIDDEN');
-      const batchId = randomUUID();
-      const refused: number[] = [];
-      for (const [index, save] of saves.entries()) {
-        const isRefused = restoreDeletions(services, session.userId, {
-          clientDbId,
-          gap,
-          saves: [save],
-          batchId,
-        }).length;
-        if (isRefused) refused.push(index);
-        await rest(signal);
-      }
-      repeatDeletions(services);
-      return refused;
+      for (const save of input.saves) await readEach(sentDeletion, save, signal);
+      return restoreDeletionsInSteps(services, session.userId, { ...input, gap }, signal);
     }),
   /** When the copy was made from which the server was restored last; null if it doesn't know. */
   copiedAt: signedIn.query(({ ctx: { services } }) => serverStarts(services.store).copiedAt()),

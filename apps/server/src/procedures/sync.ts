@@ -1,21 +1,18 @@
 import { WRITE_OPERATIONS } from '@quorvelane/domain/permissions';
 import type { LateRefusal, RefusedChange, RefusedChanges, UploadChange, UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
-import { rest } from '../jobs/inSteps.ts';
 import { whenWaitingIsApplied } from '../sync/upload/applyWaiting.ts';
 import { uploadQueues } from '../sync/upload/uploadQueues.ts';
 import { waitingUploadsOf } from '../sync/upload/waitingUploads.ts';
 import { uploadInSteps } from '../sync/upload.ts';
-import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
-import { databaseId, restoreProcedures } from './restore.ts';
+import { readEach } from './readEach.ts';
+import { databaseId, restoreProcedures, sentName } from './restore.ts';
 
 /**
- * Of a table, a row or a column. They are kept of what is refused, and don't count when an upload is divided into parts
- * that are applied at once. All are shorter than what is left of a longer one, which is refused like any wrong name.
+ * Only what no version of the application sends is an error here, since devices repeat a failed upload for ever. Unknown
+ * names and values are refused change by change.
  */
-const sentName = z.string().transform((name) => name.slice(0, 101));
-
 const sentChange = z.object({
   operation: z.enum(WRITE_OPERATIONS),
   table_name: sentName,
@@ -32,27 +29,11 @@ const uploadRequest = z.object({
     z.object({
       id: z.number().nullable(),
       client_db_id: databaseId.optional(),
-      /** Checked by `readChanges`. */
+      /** Checked by `readEach`. */
       changes: z.custom<UploadChange[]>(Array.isArray),
     }),
   ),
 });
-
-const CHECKED_AT_ONCE = 2000;
-
-/**
- * Only what no version of the application sends is an error here, since devices repeat a failed upload for ever.
- * Unknown names and values are refused change by change. What is read takes the place of what was sent: an import has
- * no room in the memory for both.
- */
-const readChanges = async (changes: UploadChange[], signal: AbortSignal): Promise<void> => {
-  for (const [index, sent] of changes.entries()) {
-    const { data } = sentChange.safeParse(sent);
-    if (!data) throw new ApiError('BAD_REQUEST');
-    changes[index] = data;
-    if (index % CHECKED_AT_ONCE === 0) await rest(signal);
-  }
-};
 
 /** Groups refusals by their reason: an import of thousands of rows is refused for a single one, which is sent once. */
 const byReason = (refused: readonly RefusedChange[]): RefusedChanges[] => {
@@ -70,7 +51,7 @@ const upload = signedIn.input(uploadRequest).mutation(async (call): Promise<{ re
   const { rows, store } = ctx.services;
   const refused: RefusedChange[] = [];
   const banned = new Set<string>();
-  for (const { changes } of input.transactions) await readChanges(changes, signal);
+  for (const { changes } of input.transactions) await readEach(sentChange, changes, signal);
   for (const transaction of input.transactions) {
     for (const one of await uploadInSteps(ctx.services, ctx.session.userId, transaction, signal)) refused.push(one);
     for (const clinic of waitingUploadsOf(store).clinicsOf(ctx.session.userId, transaction)) {

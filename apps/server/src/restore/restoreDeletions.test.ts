@@ -2,7 +2,7 @@ import { createHmac, randomUUID } from 'node:crypto';
 import { afterAll, expect, it } from 'vitest';
 import { makeDevice } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
-import { repeatDeletions, restoreDeletions } from './restoreDeletions.ts';
+import { restoreDeletions, restoreDeletionsInSteps } from './restoreDeletions.ts';
 import { type KeptRow, restoreRows } from './restoreRows.ts';
 import { streamKeyOf } from './serverStarts.ts';
 
@@ -114,14 +114,14 @@ it('leaves what was added again after a deletion that the copy has', () => {
   expect(left('again')).toEqual(['treatments', 'transactions']);
 });
 
-it('deletes what a colleague had to make free first, whoever comes back first', () => {
+it('deletes what a colleague had to make free first, whoever comes back first', async () => {
   addPaid('freed');
   const gap = lastOperation();
   const treatment = { clientDbId, gap, saves: [[deletion('treatments', 'freed')]] };
   expect(restoreDeletions(server.services, members.rana.userId, treatment)).toEqual([0]);
   const payment = { clientDbId: randomUUID(), gap, saves: [[deletion('transactions', 'freed')]] };
-  expect(restoreDeletions(server.services, members.salma.userId, payment)).toEqual([]);
-  repeatDeletions(server.services);
+  const { signal } = new AbortController();
+  expect(await restoreDeletionsInSteps(server.services, members.salma.userId, payment, signal)).toEqual([]);
   expect(left('freed')).toEqual([]);
 });
 
@@ -170,16 +170,63 @@ it('deletes nothing for somebody who may not, and only for devices that know mor
   expect(left('safe')).toEqual(['treatments', 'transactions']);
 });
 
-it('takes back what was deleted together, however much it was, from a device that knows a lost run', async () => {
-  const ids = Array.from({ length: 1201 }, (_, index) => `payout ${index}`);
+/** Rana's device, which knows a lost run of the server. */
+const witness = async () => {
+  const lost = `lost.${createHmac('sha256', streamKeyOf(store)).update('lost').digest('base64url')}`;
+  const { sync } = members.rana.api;
+  await sync.findGap.query({ starts: [lost], lastOperation: lastOperation() });
+  return sync;
+};
+
+it.each([
+  ['deletes', () => {}, 0],
+  [
+    'leaves, since somebody has changed a part of it,',
+    (id: string) => rows.write('transactions', { ...rows.read('transactions', id), id, amount: 60, updated_at: later }),
+    1201,
+  ],
+])('%s what was deleted together, however much it was', async (name, change, expected) => {
+  const ids = Array.from({ length: 1201 }, (_, index) => `${name} ${index}`);
   const money = { organization_id: organizationId, amount: 1, currency: 'USD', paid_at: at, updated_at: at } as const;
   store.transaction(() => {
     for (const id of ids) rows.write('transactions', { ...money, id, kind: 'added_to_organization_capital' });
   });
-  const lost = `lost.${createHmac('sha256', streamKeyOf(store)).update('lost').digest('base64url')}`;
-  const { sync } = members.rana.api;
-  await sync.findGap.query({ starts: [lost], lastOperation: lastOperation() });
+  const sync = await witness();
+  store.transaction(() => change(ids.at(-1) ?? ''));
   const saves = [ids.map((id) => deletion('transactions', id))];
   expect(await sync.deleteAgain.mutate({ clientDbId, saves })).toEqual([]);
-  expect(rows.read('transactions', ids.at(-1) ?? '')).toBeUndefined();
+  expect(ids.filter((id) => rows.read('transactions', id))).toHaveLength(expected);
+});
+
+it.each([
+  [
+    'deletions',
+    async () => {
+      const save = Array.from({ length: 30_000 }, (_, index) => deletion('transactions', `made up ${index}`));
+      return (await witness()).deleteAgain.mutate({ clientDbId, saves: [[deletion('payment_groups', 'x'), ...save]] });
+    },
+  ],
+  [
+    'rows',
+    async () => {
+      const value = { organization_id: organizationId, first_name: 'ليان', updated_at: at };
+      const made = Array.from({ length: 1000 }, (_, index) => ({
+        table_name: 'patient_profiles',
+        id: `${index}`,
+        value,
+      }));
+      return (await witness()).bringBack.mutate({ rows: made });
+    },
+  ],
+])('holds up nobody for long, however many %s a device sends at once', async (_, send) => {
+  const began = performance.now();
+  let last = began;
+  let longest = 0;
+  const watch = setInterval(() => {
+    longest = Math.max(longest, performance.now() - last);
+    last = performance.now();
+  });
+  expect(await send()).toEqual([]);
+  clearInterval(watch);
+  expect(longest).toBeLessThan((performance.now() - began) / 2);
 });

@@ -1,12 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { describe, isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
+import { inSteps } from '../jobs/inSteps.ts';
 import { makeReader, type Reader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { isConvertedAmount } from '../sync/otherCurrencyAmounts.ts';
 import { applyTransaction } from '../sync/upload/applyTransaction.ts';
 import { Refusal } from '../sync/upload/Refusal.ts';
+import { inTurnOf } from '../sync/upload.ts';
 import { whenGone } from '../sync/whenGone.ts';
 import { changedColumnsOf } from './changedColumns.ts';
 import { changedAt, deletedRowsOf } from './deletedRows.ts';
@@ -95,6 +97,8 @@ const changesFor = (services: Services, reader: Reader, kept: KeptRow, gap: numb
   return Object.keys(merged).length > 0 ? [{ ...change, operation: 'update', value: merged }] : [];
 };
 
+const TRANSFER_ROWS = 2;
+
 /** Rows that only make sense together: the two of a transfer between wallets. All others stand alone. */
 const groupsIn = (kept: readonly KeptRow[]): number[][] => {
   const groups = new Map<unknown, number[]>();
@@ -140,11 +144,17 @@ const deleteRestored = (services: Services, { table_name, id, value }: KeptRow, 
  * rows that were refused or came too early. The device sends those again: by then what they refer to has arrived.
  * `gap`: the last operation of the copy.
  */
-export const restoreRows = (services: Services, userId: string, kept: readonly KeptRow[], gap = 0): number[] => {
-  const reader = makeReader(services, userId);
+export const restoreRows = (
+  services: Services,
+  userId: string,
+  kept: readonly KeptRow[],
+  gap = 0,
   // One entry in the clinic's history, not thousands.
-  const batchId = randomUUID();
+  batchId = randomUUID(),
+): number[] => {
+  const reader = makeReader(services, userId);
   const refused = groupsIn(kept).flatMap((group) => {
+    if (group.length > TRANSFER_ROWS) return group;
     const isMemberRestored = restoreMember(services, userId, kept[group[0] as number] as KeptRow);
     if (isMemberRestored !== undefined) return isMemberRestored ? [] : group;
     try {
@@ -165,5 +175,32 @@ export const restoreRows = (services: Services, userId: string, kept: readonly K
   });
   // Parents came first, and can't be deleted before what refers to them.
   for (const row of kept.toReversed()) deleteRestored(services, row, batchId);
+  return refused;
+};
+
+/** Rows that are restored at once. */
+const PORTION = 10;
+
+/** `restoreRows` for all that a device sends, while others are served. */
+export const restoreRowsInSteps = async (
+  services: Services,
+  userId: string,
+  kept: readonly KeptRow[],
+  gap: number,
+  signal: AbortSignal,
+): Promise<number[]> => {
+  const portions: number[][] = [];
+  for (const group of groupsIn(kept)) {
+    const last = portions.at(-1);
+    if (last && last.length < PORTION) last.push(...group);
+    else portions.push(group);
+  }
+  const batchId = randomUUID();
+  const refused: number[] = [];
+  const restore = (portion: number[]) => {
+    const rows = portion.map((index) => kept[index] as KeptRow);
+    for (const index of restoreRows(services, userId, rows, gap, batchId)) refused.push(portion[index] as number);
+  };
+  await inSteps(services.store, signal, portions, restore, (step) => inTurnOf(userId, step));
   return refused;
 };

@@ -25,12 +25,23 @@ export const waitingDeletionsOf = perStore(({ sqlite }) => {
   const remove = sqlite.prepare<[string, string, string]>(
     'delete from waiting_deletions where user_id = ? and client_db_id = ? and save = ?',
   );
-  const select = sqlite.prepare<[], Stored>('select user_id, client_db_id, gap, save from waiting_deletions');
+  const selectNext = sqlite.prepare<[string, string, string], Stored>(`
+    select user_id, client_db_id, gap, save from waiting_deletions
+    where (user_id, client_db_id, save) > (?, ?, ?) order by user_id, client_db_id, save limit 1
+  `);
   return {
     add: ({ user_id, client_db_id, gap, save }: WaitingDeletion): void =>
       void insert.run(user_id, client_db_id, JSON.stringify(save), gap, new Date().toISOString()),
     remove: ({ user_id, client_db_id, save }: WaitingDeletion): void =>
       void remove.run(user_id, client_db_id, JSON.stringify(save)),
-    list: (): WaitingDeletion[] => select.all().map((stored) => ({ ...stored, save: JSON.parse(stored.save) })),
+    /** Reads one after the other: there may be thousands, and some may be removed meanwhile. */
+    *each(): Generator<WaitingDeletion> {
+      for (
+        let next = selectNext.get('', '', '');
+        next;
+        next = selectNext.get(next.user_id, next.client_db_id, next.save)
+      )
+        yield { ...next, save: JSON.parse(next.save) };
+    },
   };
 });

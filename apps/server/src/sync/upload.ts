@@ -100,8 +100,8 @@ const earlierVerdict = (
 };
 
 /** Somebody who sends hundreds of uploads at once holds up only their own. */
-const inShareOf = makeShares();
-const inTurnOf = makeKeyedMutex();
+export const inShareOf = makeShares();
+export const inTurnOf = makeKeyedMutex();
 
 const TOO_LARGE = 'ما حُفظ دفعةً واحدة أكبر مما يتسع له الخادم. يجب تقسيمه إلى دفعات أصغر.';
 

@@ -3,7 +3,7 @@ import { rest } from '../../jobs/inSteps.ts';
 import { rowsNamedBy } from './waitingUploads.ts';
 
 /** The most changes that are applied at once, while everybody else waits: more than anybody saves by hand. */
-const MOST_AT_ONCE = 500;
+export const MOST_AT_ONCE = 500;
 const PART_CHANGES = 50;
 /** What belongs together is applied at once, so it may not be of any size: more than a doctor treats in a year. */
 const MOST_TOGETHER = 4000;
