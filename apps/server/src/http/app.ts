@@ -1,6 +1,4 @@
 import type { HttpBindings } from '@hono/node-server';
-import { MINUTE_MS } from '@quorvelane/domain/durations';
-import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
 import { Hono, type Context as HonoContext, type MiddlewareHandler } from 'hono';
 import { except } from 'hono/combine';
@@ -10,7 +8,7 @@ import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { remoteAddress } from '../auth/routes/request.ts';
 import { BACKUPS_PATH, makeDownloadRoute } from '../backups/downloadRoute.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
-import { makePace } from '../limits/makePace.ts';
+import { makeUploadPace } from '../limits/makeUploadPace.ts';
 import { MAP_PATH, makeMapRoutes } from '../map/mapRoutes.ts';
 import { makeObjectRoutes } from '../objects/objectRoutes.ts';
 import { OBJECTS_PATH } from '../objects/signedAddresses.ts';
@@ -30,12 +28,6 @@ import { makeStandIns } from './standIns.ts';
 import { unpacked } from './unpacked.ts';
 import { makeWebBuild } from './webBuild.ts';
 
-/**
- * The bytes that each user may upload: several imports of all that a large clinic has. Reading them takes time. One more
- * upload may go beyond, which the next ones wait for.
- */
-const UPLOADED_AT_ONCE = 2 * MAX_UPLOAD_BYTES;
-const ANOTHER_BYTE_MS = (10 * MINUTE_MS) / (3 * MAX_UPLOAD_BYTES);
 /** Only where all calls are: strangers could send as much to another one in the same request. */
 const isSync = (c: HonoContext) => /^\/trpc\/(sync\.\w+(,|%2C|$))+$/i.test(c.req.path);
 
@@ -100,7 +92,7 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
   app.route('/auth/v1', makeAuthRoutes(services, auth));
 
   app.use('/trpc/*', ownPages, requireJson, (c, next) => (isSync(c) ? uploadLimit : requestLimit)(c, next));
-  const uploadedBytes = makePace('uploaded bytes of one account', UPLOADED_AT_ONCE, ANOTHER_BYTE_MS);
+  const uploadedBytes = makeUploadPace(services);
   app.all('/trpc/*', async (c) => {
     const caller = await makeContext(services, c.req.raw.headers);
     if (!caller.session && !isSync(c) && Number(c.req.header('content-length') ?? 0) > SMALL_BYTES) {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
-import { MINUTE_MS } from '@quorvelane/domain/durations';
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { TableName } from '@quorvelane/domain/tables';
 import { MAX_UPLOAD_BYTES, type UploadResult } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
@@ -192,4 +192,27 @@ it('charges nobody for large imports that found no room', async () => {
   };
   for (let time = 0; time < 3; time++) expect(await upload(false)).toBe(429);
   expect(await upload(true)).toBe(400);
+});
+
+it('takes in several large imports of a new account, and then only its work for hours', async () => {
+  const { members } = await server.makeClinic({ owner: ['owner'], guest: [] });
+  server.services.store.sqlite
+    .prepare('update accounts set created_at = ? where id = ?')
+    .run(new Date(Date.now() - 15 * DAY_MS).toISOString(), members.guest.userId);
+  const nothing = pack({ transactions: [] });
+  const largest = blanks(MAX_UPLOAD_BYTES);
+  const now = Date.now();
+  const answers: number[][] = [];
+  for (let time = 0; time < 4; time++) {
+    vi.useFakeTimers({ toFake: ['Date'], now: now + time * 10 * MINUTE_MS });
+    answers.push([(await send(members.owner, largest)).status, (await send(members.guest, largest)).status]);
+  }
+  expect(answers.map((both) => both.map((status) => status === 429))).toEqual([
+    [false, false],
+    [false, false],
+    [false, false],
+    [true, false],
+  ]);
+  expect((await send(members.owner, nothing)).status).toBe(200);
+  vi.useRealTimers();
 });
