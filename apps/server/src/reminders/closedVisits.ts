@@ -9,6 +9,7 @@ import { perStore } from '../store/perStore.ts';
 import type { WrittenRow } from '../sync/otherCurrencyAmounts.ts';
 
 type Visit = StoredRow<'patient_appointments'>;
+type Span = { from: string; until: string };
 
 /** What can close a time: hours of the clinic and of the doctor; days on which it is closed, and absences. */
 const CLOSING_TABLES = ['organization_work_schedules', 'member_work_schedules', 'member_blocked_times'] as const;
@@ -16,6 +17,13 @@ type ClosingTable = (typeof CLOSING_TABLES)[number];
 type Closings = { [T in ClosingTable]: readonly StoredRow<T>[] };
 
 const isClosing = (table: TableName) => CLOSING_TABLES.some((closing) => closing === table);
+
+/**
+ * More visits and closings than a large clinic has in the days that somebody closes. Each visit is compared with each
+ * closing, and everybody else waits: whoever makes up thousands must not stop the server.
+ */
+const MOST_VISITS = 5000;
+const MOST_CLOSINGS = 1000;
 
 /** Visits whose time was closed after they were booked, and by what. Somebody who books into closed time knows it. */
 const closedVisits = perStore(({ sqlite }) => {
@@ -26,17 +34,18 @@ const closedVisits = perStore(({ sqlite }) => {
       'select closed_by from closed_visits where patient_appointment_id = ? and starts_at = ?',
     )
     .pluck();
-  const selectAhead = sqlite.prepare<[string, string], Visit>(`
+  const selectBetween = sqlite.prepare<[string, string, string], Visit>(`
     select * from patient_appointments
-    where coalesce(status, 'scheduled') = 'scheduled' and starts_at > ? and exists (
+    where coalesce(status, 'scheduled') = 'scheduled' and starts_at > ? and starts_at < ? and exists (
       select 1 from patient_profiles where id = patient_profile_id and organization_id = ?
     )
+    order by starts_at limit ${MOST_VISITS}
   `);
   return {
     add: ({ id, starts_at }: Visit, closedBy: string) => void insert.run(id, starts_at ?? '', closedBy),
     forgetUntil: (now: string) => void forget.run(now),
     of: ({ id, starts_at }: Visit) => select.all(id, starts_at ?? ''),
-    ahead: (organizationId: string, now: string) => selectAhead.all(now, organizationId),
+    between: (organizationId: string, { from, until }: Span) => selectBetween.all(from, until, organizationId),
   };
 });
 
@@ -49,12 +58,10 @@ const formerClosings = perStore(({ sqlite }) => {
     'insert into former_closings (organization_id, table_name, closing, since, until) values (?, ?, ?, ?, ?)',
   );
   const forget = sqlite.prepare<[string]>('delete from former_closings where until < ?');
-  const select = sqlite
-    .prepare<[string, string, string, string], string>(`
-      select closing from former_closings
-      where organization_id = ? and table_name = ? and since <= ? and until > ?
-    `)
-    .pluck();
+  const select = sqlite.prepare<[string, string], { closing: string; since: string; until: string }>(`
+    select closing, since, until from former_closings
+    where organization_id = ? and table_name = ? order by until desc limit ${MOST_CLOSINGS}
+  `);
   return {
     add: (organizationId: string, { table, before }: WrittenRow, until: string) => {
       // Why somebody is away stays with the absence.
@@ -62,30 +69,41 @@ const formerClosings = perStore(({ sqlite }) => {
       insert.run(organizationId, table, closing, changedAt(before ?? {}), until);
     },
     forgetOld: () => void forget.run(new Date(Date.now() - KEPT_DAYS * DAY_MS).toISOString()),
-    at: <T extends ClosingTable>(organizationId: string, table: T, time: string): StoredRow<T>[] =>
-      select.all(organizationId, table, time, time).map((closing) => JSON.parse(closing)),
+    /** Gives those that held at a time. */
+    of: <T extends ClosingTable>(organizationId: string, table: T): ((time: string) => StoredRow<T>[]) => {
+      const all = select.all(organizationId, table).map((one) => ({ ...one, closing: JSON.parse(one.closing) }));
+      return (time) => all.flatMap(({ closing, since, until }) => (since <= time && time < until ? closing : []));
+    },
   };
 });
 
-/** Closures and absences that aren't over: a large clinic has thousands of earlier years. */
-const blockedTimesAhead = perStore(({ sqlite }) => {
-  const select = sqlite.prepare<[string, string, string], StoredRow<'member_blocked_times'>>(
-    'select * from member_blocked_times where organization_id = ? and (ends_at > ? or end_date >= ?)',
-  );
-  return (organizationId: string) => {
-    const now = new Date().toISOString();
-    // Where it is still yesterday, what ends with that day ends today.
-    return select.all(organizationId, now, now.slice(0, 'yyyy-mm-dd'.length));
+/** Closures and absences in the days of these visits: a large clinic has thousands of other years. */
+const blockedTimesNear = perStore(({ sqlite }) => {
+  const select = sqlite.prepare<[string, string, string], StoredRow<'member_blocked_times'>>(`
+    select * from member_blocked_times
+    where organization_id = ? and coalesce(end_date, ends_at) >= ? and coalesce(start_date, starts_at) <= ?
+    limit ${MOST_CLOSINGS}
+  `);
+  return (organizationId: string, visits: readonly Visit[]) => {
+    const times = visits.map(({ starts_at }) => String(starts_at)).toSorted();
+    const [first = '', last = first] = [times[0], times.at(-1)];
+    // On the clinic's wall, it may be a day earlier or later.
+    const until = first && new Date(Date.parse(last) + 2 * DAY_MS).toISOString();
+    return select.all(organizationId, first.slice(0, 'yyyy-mm-dd'.length), until);
   };
 });
 
-/** What closes times from now on. */
-const closingsOf = ({ store, rows }: Pick<Services, 'store' | 'rows'>, organization_id: string): Closings => ({
+/** What can close the times of these visits. */
+const closingsOf = (
+  { store, rows }: Pick<Services, 'store' | 'rows'>,
+  organization_id: string,
+  visits: readonly Visit[],
+): Closings => ({
   organization_work_schedules: rows.find('organization_work_schedules', { organization_id }),
   member_work_schedules: rows
     .find('user_organization_associations', { organization_id })
     .flatMap(({ id }) => rows.find('member_work_schedules', { organization_association_id: id })),
-  member_blocked_times: blockedTimesAhead(store)(organization_id),
+  member_blocked_times: blockedTimesNear(store)(organization_id, visits),
 });
 
 const isOutside = (hours: readonly StoredRow<'organization_work_schedules' | 'member_work_schedules'>[], at: Clock) =>
@@ -126,8 +144,8 @@ const closedBy = (
   at: Clock,
 ): { id: string; kind: Kind }[] => {
   const blocked = closings.member_blocked_times.filter(
-    ({ member_id, ...time }) =>
-      (!member_id || member_id === doctorId) &&
+    (time) =>
+      (!time.member_id || time.member_id === doctorId) &&
       (time.start_date
         ? time.start_date <= at.date && at.date < String(time.end_date)
         : String(time.starts_at) <= String(starts_at) && String(starts_at) < String(time.ends_at)),
@@ -160,20 +178,30 @@ const isBooked = ({ table, before, after }: WrittenRow, now: string) =>
 const noteClosed = (services: Pick<Services, 'store' | 'rows'>, clinicId: string, visits: readonly Visit[]) => {
   const { store, rows } = services;
   const now = new Date().toISOString();
-  const closings = closingsOf(services, clinicId);
+  const closings = closingsOf(services, clinicId, visits);
   const clockOf = clockIn(rows.read('organizations', clinicId)?.timezone);
 
-  const closingsAt = (time: string): Closings => {
-    const held = <T extends ClosingTable>(table: T) => [
-      ...(closings[table] as readonly StoredRow<T>[]).filter((row) => changedAt(row) <= time),
-      ...formerClosings(store).at(clinicId, table, time),
-    ];
-    return {
-      organization_work_schedules: held('organization_work_schedules'),
-      member_work_schedules: held('member_work_schedules'),
-      member_blocked_times: held('member_blocked_times'),
-    };
+  const closed = visits.flatMap((visit) => {
+    const clock = clockOf(String(visit.starts_at));
+    // One of each kind is enough: when it is taken back, the others are looked at again.
+    const reasons = new Map(closedBy(closings, visit, clock).map(({ id, kind }) => [kind, id]));
+    return [...reasons].map(([kind, id]) => ({ visit, clock, kind, id }));
+  });
+  if (closed.length === 0) return;
+
+  const held = <T extends ClosingTable>(table: T) => {
+    const formerAt = formerClosings(store).of(clinicId, table);
+    const current = closings[table] as readonly StoredRow<T>[];
+    return (time: string) => [...current.filter((row) => changedAt(row) <= time), ...formerAt(time)];
   };
+  const hoursOfClinic = held('organization_work_schedules');
+  const hoursOfMembers = held('member_work_schedules');
+  const blockedTimes = held('member_blocked_times');
+  const closingsAt = (time: string): Closings => ({
+    organization_work_schedules: hoursOfClinic(time),
+    member_work_schedules: hoursOfMembers(time),
+    member_blocked_times: blockedTimes(time),
+  });
   /** As the device says that changed it: work without a network arrives late. */
   const bookedAt = (visit: Visit, kind: Kind) => {
     const changeOf = changedColumnsOf(store).of('patient_appointments', visit);
@@ -187,13 +215,25 @@ const noteClosed = (services: Pick<Services, 'store' | 'rows'>, clinicId: string
     return time > now ? String(visit.created_at) : time;
   };
 
-  for (const visit of visits) {
-    const clock = clockOf(String(visit.starts_at));
-    for (const { id, kind } of closedBy(closings, visit, clock)) {
-      const known = closedBy(closingsAt(bookedAt(visit, kind)), visit, clock);
-      if (!known.some((other) => other.kind === kind)) closedVisits(store).add(visit, id);
-    }
+  for (const { visit, clock, kind, id } of closed) {
+    const known = closedBy(closingsAt(bookedAt(visit, kind)), visit, clock);
+    if (!known.some((other) => other.kind === kind)) closedVisits(store).add(visit, id);
   }
+};
+
+/** When the visits ahead are whose times may have been closed or opened. */
+const spanOf = (closings: readonly WrittenRow[], now: string): Span => {
+  // Hours hold every week.
+  if (closings.some(({ table }) => table !== 'member_blocked_times')) return { from: now, until: '9999' };
+  const times = closings
+    .flatMap(({ before, after }) => [before ?? [], after ?? []].flat())
+    .flatMap((row) => [row.start_date ?? row.starts_at, row.end_date ?? row.ends_at])
+    .map((time) => Date.parse(String(time ?? now)));
+  // On the clinic's wall, a day may begin earlier or later.
+  const [from, until] = [Math.min(...times) - DAY_MS, Math.max(...times) + DAY_MS].map((time) =>
+    new Date(time).toISOString(),
+  ) as [string, string];
+  return { from: from > now ? from : now, until };
 };
 
 /**
@@ -224,7 +264,8 @@ export const noteClosedVisits = (services: Pick<Services, 'store' | 'rows'>, wri
     formerClosings(store).forgetOld();
     for (const change of closings) if (change.before) formerClosings(store).add(clinicId, change, until);
     closedVisits(store).forgetUntil(now);
-    noteClosed(services, clinicId, closedVisits(store).ahead(clinicId, now));
+    const others = closedVisits(store).between(clinicId, spanOf(closings, now));
+    noteClosed(services, clinicId, [...visits, ...others]);
   }
 };
 
@@ -236,6 +277,6 @@ export const isVisitClosed = (
 ): boolean => {
   const noted = closedVisits(services.store).of(visit);
   if (noted.length === 0) return false;
-  const reasons = closedBy(closingsOf(services, id), visit, clockIn(timezone)(String(visit.starts_at)));
+  const reasons = closedBy(closingsOf(services, id, [visit]), visit, clockIn(timezone)(String(visit.starts_at)));
   return reasons.some((reason) => noted.includes(reason.id));
 };
