@@ -94,10 +94,11 @@ export const oneTimeCodesOf = perStore((store) => {
   const selectByLink = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
     'select * from one_time_codes where purpose = ? and link_hash = ? and sent_at > ?',
   );
-  const selectFormerSignUps = sqlite.prepare<[string, number], { sign_up: string }>(
-    `select sign_up from one_time_codes
-     where purpose = 'sign_in' and contact = ? and sent_at > ? and sign_up is not null`,
-  );
+  const selectSignUps = sqlite
+    .prepare<[CodePurpose, string, number], string | null>(
+      'select sign_up from one_time_codes where purpose = ? and contact = ? and sent_at > ?',
+    )
+    .pluck();
   const insert = sqlite.prepare(
     `insert into one_time_codes (purpose, contact, account_id, code_hash, link_hash, sign_up, sent_at, asked_from)
      values (?, ?, ?, ?, ?, ?, ?, ?)`,
@@ -139,22 +140,25 @@ export const oneTimeCodesOf = perStore((store) => {
       .filter(({ account_id }) => !SIGN_IN_PURPOSES.includes(purpose) || !account_id || account_id === guesser.ownerId);
 
   /**
-   * People enter the last code that came, also when a stranger had it sent by a sign-up with their address: the new
-   * account must not get the stranger's password.
+   * The sign-up to be kept with a code that is asked for now. People enter the last code that came, whoever had it sent:
+   * also a neighbour, by a sign-up with their address. So the new account has a password only if everybody who asked
+   * lately chose this one.
    */
-  const withoutStrangersPassword = (contact: string, signUp: SignUp): SignUp => {
-    const isContested = selectFormerSignUps.all(contact, oldest()).some(({ sign_up }) => {
-      const former = JSON.parse(sign_up) as SignUp;
-      return former.isContested || former.address !== signUp.address || former.browser !== signUp.browser;
-    });
-    return isContested ? { address: signUp.address, browser: signUp.browser, isContested } : signUp;
+  const toKeep = ({ purpose, contact, signUp }: CodeRequest): string | null => {
+    if (!signUp) return null;
+    const former = selectSignUps
+      .all(purpose, contact, oldest())
+      .map((kept) => (kept ? (JSON.parse(kept) as SignUp) : undefined));
+    const { address, browser, passwordHash } = signUp;
+    const isSame = (other: SignUp | undefined) =>
+      other?.address === address && other?.browser === browser && other?.passwordHash === passwordHash;
+    const isContested = former.some((other) => !other || other.isContested || !isSame(other));
+    return JSON.stringify(isContested ? { address, browser, isContested } : signUp);
   };
 
-  const toKeep = (contact: string, signUp: SignUp | undefined): string | null =>
-    signUp ? JSON.stringify(withoutStrangersPassword(contact, signUp)) : null;
-
   /** Makes a code that replaces the one before. */
-  const issue = ({ purpose, contact, recipient, asker, accountId, signUp, isUnsent }: CodeRequest): Issued => {
+  const issue = (request: CodeRequest): Issued => {
+    const { purpose, contact, recipient, asker, accountId, isUnsent } = request;
     // Whoever owes the second factor gets codes only to a number that the account has confirmed. That is counted by
     // the factor: other accounts may have confirmed the same number.
     const counted = asker && 'accountId' in asker ? (recipient ?? contact) : contact;
@@ -165,7 +169,7 @@ export const oneTimeCodesOf = perStore((store) => {
     transaction(() => {
       const network = asker?.network ?? null;
       if (isUnsent && renewLast.run(Date.now(), network, purpose, contact, oldest()).changes > 0) return;
-      const kept = toKeep(contact, signUp);
+      const kept = toKeep(request);
       removeFormer.run(purpose, contact, accountId ?? null, oldest());
       const codeHash = hashOf(purpose, contact, code);
       insert.run(purpose, contact, accountId ?? null, codeHash, linkHash, kept, Date.now(), network);
@@ -181,13 +185,14 @@ export const oneTimeCodesOf = perStore((store) => {
   };
 
   /** Lets the last code that was sent to the contact answer this request, too; false if it is over soon. */
-  const share = ({ purpose, contact, asker, accountId, signUp }: CodeRequest): boolean =>
+  const share = (request: CodeRequest): boolean =>
     transaction(() => {
+      const { purpose, contact, asker, accountId } = request;
       const guesser = { network: asker?.network, ownerId: accountId };
       const last = listValid(purpose, contact, guesser, Date.now() - SHARED_MS).find(
         ({ account_id }) => account_id === (accountId ?? null),
       );
-      if (last) setSignUp.run(toKeep(contact, signUp), last.id);
+      if (last) setSignUp.run(toKeep(request), last.id);
       return last !== undefined;
     });
 
@@ -200,6 +205,9 @@ export const oneTimeCodesOf = perStore((store) => {
       }),
 
     issue,
+
+    /** Passwords of sign-ups with one contact get the same salt: their hashes then tell whether they are the same. */
+    saltFor: (contact: string): Buffer => Buffer.from(hashOf('salt', contact), 'base64url'),
 
     /**
      * `issue` for somebody who may be a stranger. Undefined when no more may be sent since others have asked too often:

@@ -49,9 +49,12 @@ export const refuseWeak = (password: string): void => {
 };
 
 /** The text kept for a password; it names its own cost, so that the cost can rise later. */
-export const hashPassword = async (password: string, waiting = SERVER): Promise<string> => {
+export const hashPassword = async (
+  password: string,
+  waiting = SERVER,
+  salt: Buffer = randomBytes(16),
+): Promise<string> => {
   refuseWeak(password);
-  const salt = randomBytes(16);
   const key = await derive(password, salt, COST, waiting);
   return JSON.stringify({ cost: COST, salt: salt.toString('base64'), key: key.toString('base64') });
 };

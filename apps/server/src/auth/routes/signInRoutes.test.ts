@@ -8,6 +8,7 @@ import { makeVisitors } from '../../test/makeVisitors.ts';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
 import type { AccessClaims } from '../accessTokens.ts';
 import { CAPTCHA_TEST_TOKEN } from '../captcha.ts';
+import { oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword } from '../passwords.ts';
 
 let server: TestServer;
@@ -387,6 +388,42 @@ it('gives nobody a password that a stranger chose', async () => {
   await enter(email, server.readCode(email));
   const { error } = await anybody().signInWithPassword({ email, password: 'of a stranger' });
   expect(error?.code).toBe('invalid_credentials');
+});
+
+describe('somebody behind the same address who signs up with hers', () => {
+  const NETWORK = '198.51.100.2';
+  const ask = (path: string, body: object) => (email: string) => statusFrom(NETWORK, path, { email, ...body });
+  const HIS = ask('/signup', { password: 'of a neighbour' });
+  const HERS = ask('/signup', { password: 'correct horse' });
+  const CODE = ask('/otp', {});
+  const IN_A_CROWD = (contact: string) =>
+    oneTimeCodesOf(server.services.store).issue({
+      purpose: 'sign_in',
+      contact,
+      asker: { network: NETWORK, isInCrowd: true },
+      isUnsent: true,
+    });
+
+  it.each([
+    ['after she asked for a code', [CODE, HIS]],
+    ['after she signed up', [HERS, HIS]],
+    ['before she signed up', [HIS, HERS]],
+    ['before and after', [HIS, CODE, HIS, HIS]],
+    ['after she asked while codes ran short', [IN_A_CROWD, HIS]],
+  ])('%s leaves no password of his in her account', async (_when, requests) => {
+    const email = newEmail();
+    for (const request of requests) await request(email);
+    const userId = await enter(email, server.readCode(email));
+    expect(server.services.accounts.findAccount({ email })).toMatchObject({ id: userId, password_hash: null });
+  });
+
+  it('is told from herself, who signs up again since no code came', async () => {
+    const email = newEmail();
+    await Promise.all([HERS(email), HERS(email)]);
+    await HERS(email);
+    await enter(email, server.readCode(email));
+    expect((await anybody().signInWithPassword({ email, password: 'correct horse' })).error).toBeNull();
+  });
 });
 
 it('does not tell by its limits that an address and a number belong to one account', async () => {

@@ -68,9 +68,6 @@ type Wanted = {
   password?: string;
 };
 
-const hashNew = async (password: string | undefined, waiting: Waiting) =>
-  password === undefined ? undefined : hashPassword(password, { ...waiting, kind: 'new account' });
-
 const codeRefused = () => new AuthError(403, 'otp_expired', 'Token has expired or is invalid');
 
 /**
@@ -93,11 +90,17 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     ANOTHER_WRONG_CODE_OF_ALL_MS,
   );
 
+  const hashNew = async ({ contact, password }: Wanted, waiting: Waiting) =>
+    password === undefined
+      ? undefined
+      : hashPassword(password, { ...waiting, kind: 'new account' }, codes.saltFor(addressOf(contact)));
+
   const paidMessages = paidMessagesOf(store);
   const takeStrayRoom = makeStrayMessages(services);
 
   /** Sends the code if the server knows the contact: it has an account, or an invitation of its own. */
-  const sendIfKnown = async ({ purpose, contact, issue, password }: Wanted, stranger: Stranger): Promise<void> => {
+  const sendIfKnown = async (wanted: Wanted, stranger: Stranger): Promise<void> => {
+    const { purpose, contact, issue } = wanted;
     const asker = { ...stranger, isInCrowd: true };
     const hasAccount = accounts.findAccount(contact) !== undefined;
     if (!hasAccount && !isInvited(rows, contact)) {
@@ -105,7 +108,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       codes.issue({ purpose, contact: addressOf(contact), asker, isUnsent: true });
       return;
     }
-    const passwordHash = hasAccount ? undefined : await hashNew(password, { key: asker.network });
+    const passwordHash = hasAccount ? undefined : await hashNew(wanted, { key: asker.network });
     const send: Outbox['send'] = (message) => {
       const isPaidFor = 'email' in contact || takeEach(paidMessages.toOwner(true)) === 0;
       if (isPaidFor) outbox.send(message);
@@ -118,7 +121,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
    * everybody reads so. That is answered before any of it is done: neither the answer nor its time tells who is known.
    */
   const sendTo = async (c: Context, wanted: Wanted): Promise<void> => {
-    const { contact, issue, password } = wanted;
+    const { contact, issue } = wanted;
     demandWayTo(services, contact);
     const asker = strangerOf(c, services, accounts.findAccount(contact));
     const room = takeStrayRoom('email' in contact ? 'email' : 'phone', asker);
@@ -130,7 +133,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       // A success: installed applications that don't know this code go on to where people enter theirs.
       throw new AuthError(200, 'codes_run_short', 'Codes are only sent to those who have an account or an invitation');
     }
-    const passwordHash = await hashNew(password, { key: asker.network, signal: c.req.raw.signal });
+    const passwordHash = await hashNew(wanted, { key: asker.network, signal: c.req.raw.signal });
     await sendCodes(services, contact, () => {
       const issued = issue(outbox.send, asker, passwordHash);
       const forget: Issued['forget'] = (failure) => {
