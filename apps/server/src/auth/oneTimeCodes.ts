@@ -104,8 +104,8 @@ export const oneTimeCodesOf = perStore((store) => {
      values (?, ?, ?, ?, ?, ?, ?, ?)`,
   );
   const countWrongTry = sqlite.prepare('update one_time_codes set wrong_tries = wrong_tries + 1 where id = ?');
-  const renewLast = sqlite.prepare<[number, string | null, CodePurpose, string, number]>(
-    `update one_time_codes set wrong_tries = 0, sent_at = ?, asked_from = ?
+  const renewLast = sqlite.prepare<[number, string | null, string | null, CodePurpose, string, number]>(
+    `update one_time_codes set wrong_tries = 0, sent_at = ?, asked_from = ?, sign_up = ?
      where purpose = ? and contact = ? and sent_at > ?`,
   );
   const setSignUp = sqlite.prepare('update one_time_codes set sign_up = ? where id = ?');
@@ -142,17 +142,18 @@ export const oneTimeCodesOf = perStore((store) => {
   /**
    * The sign-up to be kept with a code that is asked for now. People enter the last code that came, whoever had it sent:
    * also a neighbour, by a sign-up with their address. So the new account has a password only if everybody who asked
-   * lately chose this one.
+   * lately chose this one, and whoever only wanted to sign in takes nobody's sign-up away.
    */
   const toKeep = ({ purpose, contact, signUp }: CodeRequest): string | null => {
-    if (!signUp) return null;
     const former = selectSignUps
       .all(purpose, contact, oldest())
       .map((kept) => (kept ? (JSON.parse(kept) as SignUp) : undefined));
-    const { address, browser, passwordHash } = signUp;
+    const wanted = signUp ?? former.find(Boolean);
+    if (!wanted) return null;
+    const { address, browser, passwordHash } = wanted;
     const isSame = (other: SignUp | undefined) =>
       other?.address === address && other?.browser === browser && other?.passwordHash === passwordHash;
-    const isContested = former.some((other) => !other || other.isContested || !isSame(other));
+    const isContested = !signUp || former.some((other) => !other || other.isContested || !isSame(other));
     return JSON.stringify(isContested ? { address, browser, isContested } : signUp);
   };
 
@@ -168,8 +169,8 @@ export const oneTimeCodesOf = perStore((store) => {
     const linkHash = hashOf(purpose, link);
     transaction(() => {
       const network = asker?.network ?? null;
-      if (isUnsent && renewLast.run(Date.now(), network, purpose, contact, oldest()).changes > 0) return;
       const kept = toKeep(request);
+      if (isUnsent && renewLast.run(Date.now(), network, kept, purpose, contact, oldest()).changes > 0) return;
       removeFormer.run(purpose, contact, accountId ?? null, oldest());
       const codeHash = hashOf(purpose, contact, code);
       insert.run(purpose, contact, accountId ?? null, codeHash, linkHash, kept, Date.now(), network);

@@ -396,6 +396,7 @@ describe('somebody behind the same address who signs up with hers', () => {
   const HIS = ask('/signup', { password: 'of a neighbour' });
   const HERS = ask('/signup', { password: 'correct horse' });
   const CODE = ask('/otp', {});
+  const CODE_TO_SIGN_IN = ask('/otp', { create_user: false });
   const IN_A_CROWD = (contact: string) =>
     oneTimeCodesOf(server.services.store).issue({
       purpose: 'sign_in',
@@ -409,7 +410,9 @@ describe('somebody behind the same address who signs up with hers', () => {
     ['after she signed up', [HERS, HIS]],
     ['before she signed up', [HIS, HERS]],
     ['before and after', [HIS, CODE, HIS, HIS]],
+    ['before she asked for a code to sign in', [HIS, CODE_TO_SIGN_IN]],
     ['after she asked while codes ran short', [IN_A_CROWD, HIS]],
+    ['before she asked while codes ran short', [HIS, IN_A_CROWD]],
   ])('%s leaves no password of his in her account', async (_when, requests) => {
     const email = newEmail();
     for (const request of requests) await request(email);
@@ -437,10 +440,14 @@ it('does not tell by its limits that an address and a number belong to one accou
   expect(await guess({ phone })).toBe(400);
 });
 
-it('makes no account for who only wants to sign in', async () => {
+it('makes no account for who only wants to sign in, which keeps nobody from opening theirs', async () => {
   const email = newEmail();
   await anybody().signInWithOtp({ email, options: { shouldCreateUser: false } });
   expect(await enter(email, server.readCode(email))).toBe('otp_expired');
+  await askFor(email);
+  expect(await statusFrom('192.0.2.1', '/otp', { email, create_user: false })).toBe(200);
+  await enter(email, server.readCode(email));
+  expect(server.services.accounts.findAccount({ email })).toBeDefined();
 });
 
 it('lets people set a new password without the forgotten one', async () => {
