@@ -6,6 +6,7 @@ import { platformGrantsOf } from '../../operators/platformGrants.ts';
 import { makeAuthenticator } from '../../test/makeAuthenticator.ts';
 import { showFactor } from '../../test/makeOperator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
+import { changeWaysIn } from '../changeWaysIn.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -65,6 +66,16 @@ it('adds a number once its code is entered, and takes it away', async () => {
   expect((await auth.unlinkIdentity(former)).error?.code).toBe('identity_not_found');
   expect((await auth.unlinkIdentity(present)).error).toBeNull();
   expect((await userOf(person))?.phone).toBe('');
+});
+
+it('tells the owner of a new number, also after many changes of another kind', async () => {
+  const { auth, email, userId } = await server.makePerson();
+  for (let changes = 0; changes < 40; changes++) changeWaysIn(server.services, userId, 'second_factor', () => {});
+  const toOwner = () => server.services.outbox.list().filter(({ to }) => to === email);
+  expect(toOwner()).toHaveLength(30);
+  await auth.updateUser({ phone: '+963944700003' });
+  await auth.verifyOtp({ type: 'phone_change', phone: '+963944700003', token: server.readCode('963944700003') });
+  expect(toOwner()[0]?.text).toContain('تغيّر رقم هاتف حسابك');
 });
 
 const write = <T extends TableName>(table: T, row: Partial<StoredRow<T>>) =>
