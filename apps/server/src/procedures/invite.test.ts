@@ -3,7 +3,7 @@ import { HOUR_MS } from '@quorvelane/domain/durations';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { rightsOf } from '../rights/rightsOf.ts';
-import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -168,6 +168,31 @@ it('limits how many codes a person may try', async () => {
   await expect(api.invite.redeemCode.mutate({ code: '00000000' })).rejects.toMatchObject({
     data: { code: 'TOO_MANY_REQUESTS', retryAfterSeconds: expect.any(Number) },
   });
+});
+
+it('lets forty colleagues join by their codes from one address, and no number of accounts guess on from there', async () => {
+  const { invite, organizationId } = await makeClinic();
+  const answerTo = async ({ api }: TestPerson, code: string) =>
+    api.invite.redeemCode.mutate({ code }).then(
+      (joined) => joined.organizationId,
+      ({ data }) => data.code,
+    );
+  const people = await Promise.all(Array.from({ length: 40 }, () => server.makePerson()));
+  const joined = people.map(async (person, index) => {
+    const code = String(50_000_000 + index);
+    invite({ code, code_expires_at: inHours(2) });
+    return [await answerTo(person, '00000000'), await answerTo(person, code), await answerTo(person, code)];
+  });
+  for (const answers of await Promise.all(joined))
+    expect(answers).toEqual(['NOT_FOUND', organizationId, organizationId]);
+
+  const guessers = await Promise.all(Array.from({ length: 20 }, () => server.makePerson()));
+  const guesses = await Promise.all(
+    guessers.flatMap((guesser) => Array.from({ length: 9 }, () => answerTo(guesser, '00000000'))),
+  );
+  expect(guesses.filter((answer) => answer === 'NOT_FOUND').length).toBeLessThan(121);
+  invite({ code: '55556666', code_expires_at: inHours(2) });
+  expect(await answerTo(await server.makePerson(), '55556666')).toBe(organizationId);
 });
 
 it('says how to address the person', async () => {

@@ -1,14 +1,15 @@
 import { randomUUID } from 'node:crypto';
-import { MINUTE_MS } from '@quorvelane/domain/durations';
+import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { parseRoles } from '@quorvelane/domain/permissions';
 import { normalizeInviteCodeInput } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
 import { userName } from '../audit/relatedNames.ts';
-import type { Session } from '../auth/accounts.ts';
 import { answeredInvite } from '../invites/inviteChange.ts';
 import { type Invite, invitesFor, isOpenInvite, isSentTo } from '../invites/invitesFor.ts';
 import { joinClinic } from '../invites/joinClinic.ts';
 import { makePace } from '../limits/makePace.ts';
+import { networkOf } from '../limits/networkOf.ts';
+import { type Counts, giveBackEach, takeEach } from '../limits/takeEach.ts';
 import type { Services } from '../services.ts';
 import { perStore } from '../store/perStore.ts';
 import { applyChanges } from '../sync/applyChange.ts';
@@ -18,9 +19,25 @@ import { router, signedIn } from './base.ts';
 const CODE_TRIES = 10;
 const ANOTHER_CODE_TRY_MS = (15 * MINUTE_MS) / CODE_TRIES;
 
-const codeTriesOf = perStore(() =>
-  makePace('codes of invitations that one account tries', CODE_TRIES, ANOTHER_CODE_TRY_MS),
-);
+/** Anybody can open hundreds of accounts, and guess with each. Forty new colleagues at one address mistype fewer. */
+const CODE_TRIES_OF_NETWORK = 100;
+const ANOTHER_CODE_TRY_OF_NETWORK_MS = MINUTE_MS / 2;
+/** So long an account's first wrong code is remembered. */
+const FIRST_TRY_MS = 30 * DAY_MS;
+
+const codeTriesOf = perStore(() => ({
+  ofAccount: makePace('codes of invitations that one account tries', CODE_TRIES, ANOTHER_CODE_TRY_MS),
+  ofNetwork: makePace('codes of invitations, one network', CODE_TRIES_OF_NETWORK, ANOTHER_CODE_TRY_OF_NETWORK_MS, {
+    isKeyTold: true,
+  }),
+  first: makePace('first codes of invitations', 1, FIRST_TRY_MS),
+}));
+
+/** The first try of an account doesn't depend on its network: whoever guesses there must not keep colleagues out. */
+const countsFor = ({ store }: Services, userId: string, address: string): Counts => {
+  const { ofAccount, ofNetwork, first } = codeTriesOf(store);
+  return [[ofAccount, userId], first.waitOf(userId) ? [ofNetwork, networkOf(address)] : [first, userId]];
+};
 
 const activeMembership = ({ rows }: Services, user_id: string, { organization_id }: Invite) =>
   rows.find('user_organization_associations', { user_id, organization_id, disabled_at: null })[0];
@@ -28,17 +45,14 @@ const activeMembership = ({ rows }: Services, user_id: string, { organization_id
 const hasJoinedBy = ({ rows }: Services, user_id: string, joined_using_invite_id: string): boolean =>
   rows.find('user_organization_associations', { user_id, joined_using_invite_id, disabled_at: null }).length > 0;
 
-/** Joins by the code. Idempotent, since the first answer may have been lost on its way. */
-const redeem = (services: Services, session: Session, code: string | null) => {
-  const { userId } = session;
+/** The invitation of a code, also of one by which the user has joined: the first answer may have been lost. */
+const findByCode = (services: Services, userId: string, code: string | null): Invite => {
   const invites = code ? services.rows.find('user_organization_invites', { code }) : [];
   const open = invites.find((invite) => isOpenInvite(invite) && Date.parse(invite.code_expires_at ?? '') > Date.now());
   const used = invites.find(({ id }) => hasJoinedBy(services, userId, id));
   const invite = open ?? used;
   if (!invite) throw new ApiError('NOT_FOUND');
-  const alreadyMember = activeMembership(services, userId, invite) !== undefined;
-  if (!alreadyMember) joinClinic(services, session, invite);
-  return { invite, alreadyMember };
+  return invite;
 };
 
 type Answer = { inviteId: string; action: 'accept' | 'reject' };
@@ -80,11 +94,14 @@ export const inviteRouter = router({
 
   redeemCode: signedIn.input(z.object({ code: z.string() })).mutation(({ ctx, input }) => {
     const { services, session } = ctx;
-    const tries = codeTriesOf(services.store);
-    const retryAfterSeconds = tries.take(session.userId);
+    const { userId } = session;
+    const tries = countsFor(services, userId, ctx.address);
+    const retryAfterSeconds = takeEach(tries);
     if (retryAfterSeconds > 0) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
-    const { invite, alreadyMember } = redeem(services, session, normalizeInviteCodeInput(input.code));
-    tries.giveBack(session.userId);
+    const invite = findByCode(services, userId, normalizeInviteCodeInput(input.code));
+    giveBackEach(tries);
+    const alreadyMember = activeMembership(services, userId, invite) !== undefined;
+    if (!alreadyMember) joinClinic(services, session, invite);
     const organizationId = invite.organization_id as string;
     const organizationName = services.rows.read('organizations', organizationId)?.name ?? null;
     return { organizationId, organizationName, alreadyMember };
