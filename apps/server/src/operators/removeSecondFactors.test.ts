@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { openStore, type Store } from '../store/store.ts';
-import { showFactor } from '../test/makeOperator.ts';
+import { makeOperator, showFactor } from '../test/makeOperator.ts';
 import { makeAuthClient, startTestServer } from '../test/startTestServer.ts';
 import { removeSecondFactors } from './removeSecondFactors.ts';
 
@@ -35,5 +35,23 @@ it('lets somebody in beside the running server who has lost their second factor,
   expect((await again.updateUser({ data: { seen: true } })).error).toBeNull();
   expect((await other.auth.getUser()).data.user?.factors).toHaveLength(1);
   expect(() => beside((store) => removeSecondFactors(store, person.email))).toThrow('has no second factor');
+  await server.stop();
+});
+
+it('says what opens the console now, if the account runs the service', async () => {
+  const server = await startTestServer();
+  const doctor = await server.makePerson();
+  await showFactor(server, doctor);
+  const operator = await makeOperator(server);
+  const said = vi.spyOn(console, 'log').mockReturnValue();
+  vi.stubEnv('DATA_DIR', server.dataDir);
+  const commandFor = async ({ email }: typeof doctor) => {
+    vi.resetModules();
+    process.argv = ['node', 'command', email];
+    await import('./removeSecondFactorsCommand.ts');
+    return said.mock.calls.splice(0).join(' ');
+  };
+  expect(await commandFor(doctor)).not.toContain('console');
+  expect(await commandFor(operator)).toContain("its password alone opens the operators' console");
   await server.stop();
 });

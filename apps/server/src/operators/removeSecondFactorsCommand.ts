@@ -1,4 +1,5 @@
-import { accountCommand } from './accountCommand.ts';
+import { accountCommand, accountNamed } from './accountCommand.ts';
+import { platformGrantsOf } from './platformGrants.ts';
 import { removeSecondFactors } from './removeSecondFactors.ts';
 
 const usage = `Takes out the second factors of an account whose owner has lost them, and can't sign in any more.
@@ -12,4 +13,9 @@ accountCommand(usage, (store, name) => {
   const count = removeSecondFactors(store, name);
   console.log(`${name} signs in without a second factor now, anew on each device; ${count} was taken out.`);
   console.log('The account is told so in its mail. A new one is set up in the profile.');
+  if (platformGrantsOf(store).isOperator(accountNamed(store, name))) {
+    console.log(
+      "Until then, its password alone opens the operators' console: whoever knows it can set up the new one.",
+    );
+  }
 });
