@@ -1,4 +1,5 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto';
+import { setTimeout } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
 import { makeTurns, TooManyWaiting, type Waiting } from '../limits/makeTurns.ts';
@@ -21,14 +22,25 @@ const takeTurn = makeTurns('passwords to compute', 3, MOST_WAITING);
 
 const SERVER: Waiting = { key: 'server' };
 
-const derive = async (password: string, salt: Buffer, cost: Cost, waiting: Waiting): Promise<Buffer> => {
-  const options = { ...cost, maxmem: 256 * cost.N * cost.r };
+const inTurn = async <T>(work: () => Promise<T>, waiting: Waiting): Promise<T> => {
   try {
-    return await takeTurn(() => deriveKey(password.normalize('NFKC'), salt, KEY_BYTES, options), waiting);
+    return await takeTurn(work, waiting);
   } catch (error) {
     throw error instanceof TooManyWaiting ? new TooManyTries(TRY_AGAIN_SECONDS, 'over_request_rate_limit') : error;
   }
 };
+
+/** How long the last one took. */
+let lastMs = 0;
+
+const derive = (password: string, salt: Buffer, cost: Cost, waiting: Waiting): Promise<Buffer> =>
+  inTurn(async () => {
+    const start = performance.now();
+    const options = { ...cost, maxmem: 256 * cost.N * cost.r };
+    const key = await deriveKey(password.normalize('NFKC'), salt, KEY_BYTES, options);
+    lastMs = performance.now() - start;
+    return key;
+  }, waiting);
 
 export const refuseWeak = (password: string): void => {
   if (password.length < DEFAULT_PASSWORD_MIN_LENGTH) {
@@ -73,3 +85,7 @@ export const passwordMatches = async (
   const derived = await derive(password, Buffer.from(salt, 'base64'), cost, waiting);
   return timingSafeEqual(derived, Buffer.from(key, 'base64'));
 };
+
+/** Takes the same time as `passwordMatches`, but computes nothing, and holds up nobody. */
+export const waitAsIfCompared = (waiting: Waiting): Promise<undefined> =>
+  inTurn(() => setTimeout(lastMs, undefined), { ...waiting, isIdle: true });

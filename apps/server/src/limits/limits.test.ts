@@ -50,6 +50,26 @@ it('lets kinds of work and keys take turns, and drops what nobody waits for', as
   expect(done.at(-1)).toBe('later');
 });
 
+it('keeps whoever is idle waiting as long as others, and nobody for them', async () => {
+  const takeTurn = makeTurns('work', 1, 2);
+  const done: string[] = [];
+  const ask = (name: string, key: string, isIdle = false) =>
+    takeTurn(async () => void done.push(name), { key, isIdle });
+  const all = [
+    ask('running', 'rana'),
+    ask('first', 'flood'),
+    ...['idle', 'idle', 'idle'].map((name) => ask(name, 'flood', true)),
+    ask('last', 'flood'),
+    ask('other', 'sami'),
+  ];
+  await expect(ask('refused as others are', 'flood', true)).rejects.toThrow(TooManyWaiting);
+  await Promise.all(all);
+  expect(done).toEqual(['running', 'first', 'other', 'idle', 'idle', 'idle', 'last']);
+  await ask('idle', 'rana', true);
+  await ask('later', 'rana');
+  expect(done.at(-1)).toBe('later');
+});
+
 it('gives tries back one by one, and keeps nobody waiting for a clock that was set back', () => {
   const pace = makePace('tries', 2, 60_000);
   const start = Date.now();

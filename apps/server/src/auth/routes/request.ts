@@ -15,6 +15,7 @@ import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, Accounts, Session } from '../accounts.ts';
 import { knownDevicesOf } from '../knownDevices.ts';
+import { waitAsIfCompared } from '../passwords.ts';
 
 // Counted by address as well, so that nobody else's guesses keep the owner out.
 const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
@@ -142,12 +143,16 @@ export const makePasswordCheck = (services: Services) => {
         : [[pairTries, `${device ?? network} ${guessed}`], ...ofAll];
     const wait = takeEach(counts);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
-    const { signal } = c.req.raw;
-    const compare = (waiting: Waiting) => services.accounts.hasPassword(account, password, { ...waiting, signal });
-    const place = placeOf(network, device);
+    const place = { ...placeOf(network, device), signal: c.req.raw.signal };
+    const compare = (waiting: Waiting) => services.accounts.hasPassword(account, password, waiting);
     const isCrowded = !device && ofAddress.take(network) > 0;
+    const crowded = { ...place, key: `${network} in a crowd` };
     const isRight = isCrowded
-      ? await inCrowd(Boolean(account?.password_hash), () => compare({ ...place, key: `${network} in a crowd` }))
+      ? await inCrowd(
+          Boolean(account?.password_hash),
+          () => compare(crowded),
+          () => waitAsIfCompared(crowded),
+        )
       : await compare(place);
     if (isRight) giveBackEach(counts);
     return Boolean(isRight);
