@@ -1,4 +1,5 @@
 import { DEFAULT_PASSWORD_MIN_LENGTH } from '@quorvelane/domain/textLimits';
+import type { Session, User } from '@supabase/auth-js';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { AuthPage } from '#/components/entry/AuthPage';
@@ -24,7 +25,7 @@ import { randomPassword } from './randomPassword';
 import { captchaOptions, TurnstileField } from './TurnstileField';
 
 type Values = { email_or_phone?: string; password?: string; password_confirmation?: string; captchaToken?: string };
-type AskedCode = { contact: Contact; isCodeDoubtful: boolean };
+type AskedCode = { contact: Contact; password: string; isCodeDoubtful: boolean };
 
 export const PASSWORDS_DIFFER = 'ينبغي أن تتطابق كلمة المرور في الحقلين السابقين';
 
@@ -64,7 +65,7 @@ export function SignUpScreen() {
       return { [field]: explainAuthError(error) };
     }
     trackEvent('email' in entered ? 'auth:signed_up_email' : 'auth:signed_up_phone');
-    setAsked({ contact: entered, isCodeDoubtful: mayHaveSentCode(error) });
+    setAsked({ contact: entered, password, isCodeDoubtful: mayHaveSentCode(error) });
     return undefined;
   };
 
@@ -115,15 +116,30 @@ function Passwords() {
   );
 }
 
-function VerifyOtp({ contact, isCodeDoubtful, onBack }: AskedCode & { onBack: () => void }) {
+/** Whether this sign-in has opened the account, by the server's clock. */
+const isNew = ({ created_at }: User, { expires_at = Number.POSITIVE_INFINITY, expires_in }: Session): boolean =>
+  expires_at - expires_in - Date.parse(created_at) / 1000 < 60;
+
+/**
+ * The server leaves a new account without a password when several were chosen, or a code was asked for without one: it
+ * can't tell who was who. Here it is known which is the owner's.
+ */
+const keepPassword = async (password: string, { user, session }: { user: User | null; session: Session | null }) => {
+  if (!password || !user || !session || !isNew(user, session)) return;
+  if (user.identities?.some(({ provider }) => provider === 'email')) return;
+  await supabase$.peek().auth.updateUser({ password });
+};
+
+function VerifyOtp({ contact, password, isCodeDoubtful, onBack }: AskedCode & { onBack: () => void }) {
   const { trackEvent } = useTracking();
   const isEmail = 'email' in contact;
   const verify = async ({ otp }: { otp?: string }) => {
     const token = readCode(otp);
-    const { error } = await supabase$
+    const { data, error } = await supabase$
       .peek()
       .auth.verifyOtp('email' in contact ? { type: 'email', ...contact, token } : { type: 'sms', ...contact, token });
     if (error) return { otp: explainAuthError(error) };
+    if (isEmail) await keepPassword(password, data);
     trackEvent('auth:verified_otp');
     return undefined;
   };

@@ -1,0 +1,43 @@
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { LocaleProvider } from '#/library/locale/LocaleProvider';
+import { SignUpScreen } from './SignUpScreen';
+
+const auth = vi.hoisted(() => ({ signUp: vi.fn(), verifyOtp: vi.fn(), updateUser: vi.fn() }));
+vi.mock('#/library/session/supabase', () => ({ supabase$: { peek: () => ({ auth }) } }));
+
+afterEach(() => {
+  cleanup();
+  vi.clearAllMocks();
+});
+
+const NOW = '2026-01-01T08:00:00.000Z';
+
+it.each([
+  [
+    'sets the password of a new account that the server has left without one',
+    NOW,
+    [],
+    [[{ password: 'first-password' }]],
+  ],
+  ['leaves the password that a new account has', NOW, [{ provider: 'email' }], []],
+  ['gives none to an account that was there before: its other devices would be signed out', '2025-01-01', [], []],
+])('%s', async (_what, created_at, identities, updates) => {
+  const session = { expires_at: Date.parse(NOW) / 1000 + 3600, expires_in: 3600 };
+  auth.signUp.mockResolvedValue({ error: null });
+  auth.verifyOtp.mockResolvedValue({ data: { user: { created_at, identities }, session }, error: null });
+  render(
+    <LocaleProvider locale="ar-SY">
+      <SignUpScreen />
+    </LocaleProvider>,
+  );
+  await userEvent.type(screen.getByTestId('email-or-phone-input'), 'rana@clinic.test');
+  await userEvent.type(screen.getByTestId('new-password-input'), 'first-password');
+  await userEvent.type(screen.getByTestId('confirm-password-input'), 'first-password');
+  await userEvent.click(screen.getByTestId('sign-up-button'));
+  await userEvent.type(await screen.findByTestId('otp-input'), '123456');
+  await userEvent.click(screen.getByTestId('verify-otp-button'));
+  await waitFor(() => expect(auth.verifyOtp).toHaveBeenCalled());
+  await waitFor(() => expect(auth.updateUser.mock.calls).toEqual(updates));
+});
