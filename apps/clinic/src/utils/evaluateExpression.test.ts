@@ -23,12 +23,6 @@ it.each([
   expect(evaluateExpression(text)).toBe(result);
 });
 
-it('reads an amount as a number or as none', () => {
-  expect([readAmount('10*3'), readAmount(0), readAmount(''), readAmount('10*'), readAmount(Number.NaN)]).toEqual([
-    30,
-    0,
-    null,
-    null,
-    null,
-  ]);
+it('reads an amount as whole cents, or as none', () => {
+  expect(['10*3', 0, 100 / 3, '', '10*', Number.NaN].map(readAmount)).toEqual([30, 0, 33.33, null, null, null]);
 });

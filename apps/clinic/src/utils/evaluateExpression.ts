@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import { type DecimalMark, toPlainNumbers } from './toPlainNumbers';
 
 const TOKENS = /\s*(\d+\.?\d*|\.\d+|[-+*/()])/y;
@@ -50,13 +51,19 @@ export const evaluateExpression = (text: string, decimalMark?: DecimalMark): num
   return position === tokens.length && Number.isFinite(result) ? result : undefined;
 };
 
-/** What an amount field holds: a number, nothing, or a text that is no arithmetic yet. */
+/** What a field for arithmetic holds: a number, nothing, or a text that is no arithmetic yet. */
 export type AmountValue = number | string | null | undefined;
 
-/** The one way to read an amount field: a number, or null when there is none. */
-export const readAmount = (value: AmountValue): number | null => {
+/** Reads such a field for what is no money, such as a percentage: a number, or null when there is none. */
+export const readNumber = (value: AmountValue): number | null => {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   return value ? (evaluateExpression(value) ?? null) : null;
+};
+
+/** The one way to read an amount of money. It is in whole cents, as it is shown and paid: a third of 100 is 33.33. */
+export const readAmount = (value: AmountValue): number | null => {
+  const amount = readNumber(value);
+  return amount === null ? null : roundToCents(amount);
 };
 
 /** Amounts are never negative: whose money went where follows from the kind of a record. */

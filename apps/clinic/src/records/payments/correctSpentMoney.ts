@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
@@ -37,7 +38,8 @@ export const correctSpentMoney = async (
   const { id, currency: before, preferred_display_currency: handedOver } = stored;
   const entered = await getEnteredCurrency(db, id, currency);
   const isAsHandedOver = entered !== null && columns.currency === entered.currency;
-  const amount = isAsHandedOver ? (columns.amount ?? 0) * entered.rate : columns.amount;
+  const exact = isAsHandedOver ? (columns.amount ?? 0) * entered.rate : columns.amount;
+  const amount = exact && roundToCents(exact);
   // A new amount without a rate, as after a correction to 0, is in the row's own currency.
   const isStillForeign = currency === before && (entered !== null || amount === undefined);
   const preferred_display_currency = isStillForeign ? handedOver : null;
@@ -55,7 +57,7 @@ export const correctSpentMoney = async (
   };
   await db.transaction().execute(async (transaction) => {
     await updateTransaction(transaction, stored, changes as Partial<Row>);
-    if (entered && amount !== undefined) await writeEnteredAmount(transaction, id, entered, amount ?? 0, now);
+    if (entered && amount !== undefined) await writeEnteredAmount(transaction, id, entered, exact ?? 0, now);
   });
   return walletId;
 };

@@ -70,6 +70,12 @@ it.each<[string, TreatmentValues, Partial<Options>, object]>([
       assigned_organization_member_expense_share: 0,
     },
   ],
+  [
+    'a price in whole cents, but a share as it was agreed',
+    { amount: 100 / 3, assigned_organization_member_profit_share: 1 / 3 },
+    {},
+    { amount: 33.33, assigned_organization_member_profit_share: 1 / 3 },
+  ],
   ['dates in the sortable format', { ends_at: '2025-03-04T00:00:00Z' }, {}, { ends_at: '2025-03-04T00:00:00.000Z' }],
   [
     'no price with keepFinancials',

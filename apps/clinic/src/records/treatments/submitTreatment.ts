@@ -7,15 +7,12 @@ import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/
 import { createLogger } from '#/library/logging/createLogger';
 import { renewConversions } from '#/records/money/renewConversions';
 import { createId } from '#/utils/createId';
-import { readAmount } from '#/utils/evaluateExpression';
+import { readAmount, readNumber } from '#/utils/evaluateExpression';
 import { storedText } from '#/utils/storedText';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { timeOf } from './status/treatmentStatus';
 
 const logger = createLogger('submitTreatment');
-
-/** A number field may hold an empty string. */
-const storedNumber = (number: number | null | undefined): number | null => readAmount(number);
 
 /** Dates are compared as text, so all are stored in the same format. */
 const storedDate = (date: string | null | undefined): string | null => {
@@ -30,11 +27,11 @@ export const TREATMENT_COLUMNS = {
   ...DATES,
   treatment_type_id: storedText,
   notes: storedText,
-  amount: storedNumber,
+  amount: readAmount,
   currency: storedText,
   assigned_organization_member_id: storedText,
-  assigned_organization_member_profit_share: storedNumber,
-  assigned_organization_member_expense_share: storedNumber,
+  assigned_organization_member_profit_share: readNumber,
+  assigned_organization_member_expense_share: readNumber,
 } satisfies EditedColumns<'treatments'>;
 
 /** Missing values are not written; null empties the column. */

@@ -1,4 +1,4 @@
-import { type CurrencyRate, convertAmount } from '@quorvelane/domain/currencies';
+import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import {
   isOfKind,
@@ -96,7 +96,7 @@ const convertToTreatment = async (
         toCurrency: currency,
       });
   if (!rate) throw new UserFacingError(MISSING_RATE_ERROR);
-  const amount = convertAmount(entered.amount, entered.currency, currency, rate);
+  const amount = roundToCents(convertAmount(entered.amount, entered.currency, currency, rate));
   return {
     columns: { amount, currency, preferred_display_currency: entered.currency },
     walletCurrency: entered.currency,

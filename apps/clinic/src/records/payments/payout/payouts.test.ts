@@ -85,6 +85,13 @@ it.each<{ name: string; row?: Row; entered?: number; values: PayoutValues; becom
     becomes: { ...inEuros, amount: 120, currency: 'USD', entered: [{ currency: 'EUR', amount: 60 }] },
   },
   {
+    name: 'the amount as it was handed over, where that is worth no whole cents',
+    row: inEuros,
+    entered: 91.37,
+    values: { amount: 50, currency: 'EUR', treatment_id: 'crown' },
+    becomes: { ...inEuros, amount: 54.72, currency: 'USD', entered: [{ currency: 'EUR', amount: 50 }] },
+  },
+  {
     name: 'an amount that was corrected to nothing before',
     row: { ...inEuros, amount: 0 },
     entered: 0,

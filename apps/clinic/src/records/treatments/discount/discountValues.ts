@@ -1,7 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { Enum } from '@quorvelane/domain/enums';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
+import { type AmountValue, readAmount, readNumber } from '#/utils/evaluateExpression';
 
 export const DISCOUNT_TYPE_TEXTS: Readonly<Record<Enum<'DiscountType'>, string>> = {
   absolute: 'مبلغ الخصم',
@@ -38,8 +38,8 @@ export const discountValuesOf = (chosen: readonly ChosenTreatment[]): DiscountFo
 
 /** The discount as a number, limited to 0–100 if it is a percentage. */
 export const discountOf = ({ discountType, discountValue }: DiscountFormValues) => {
-  const value = readAmount(discountValue) ?? 0;
-  return discountType === 'ratio' ? Math.min(100, Math.max(0, value)) : value;
+  if (discountType !== 'ratio') return readAmount(discountValue) ?? 0;
+  return Math.min(100, Math.max(0, readNumber(discountValue) ?? 0));
 };
 
 /** The discounted total; undefined if there is nothing to discount. */

@@ -52,6 +52,16 @@ it('stores a percentage as such', async () => {
   expect(await discounts()).toEqual([{ treatment_id: 'crown', type: 'ratio', value: 10 }]);
 });
 
+it('lowers no price that only had more decimals than are shown', async () => {
+  await db
+    .updateTable('treatments')
+    .set({ amount: 100 / 3 })
+    .where('id', '=', 'filling')
+    .execute();
+  await submit({ treatments: [crown, { ...filling, amountBefore: 100 / 3, amountAfter: 33.33 }] });
+  expect(await discounts()).toEqual([{ treatment_id: 'crown', type: 'absolute', value: 28 }]);
+});
+
 it.each<[string, () => Promise<unknown>]>([
   ['the price', () => db.updateTable('treatments').set({ amount: 300 }).where('id', '=', 'crown').execute()],
   ['the currency', () => db.updateTable('treatments').set({ currency: 'EUR' }).where('id', '=', 'crown').execute()],

@@ -1,4 +1,4 @@
-import { roundToCents } from '@quorvelane/domain/currencies';
+import { isZeroAtDisplayPrecision, roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { renewConversions } from '#/records/money/renewConversions';
@@ -18,13 +18,15 @@ type Options = {
 export const changedMeanwhileError = (names: readonly string[]) =>
   `لم يُطبَّق الخصم، فقد تغيّر ما يلي في هذه الأثناء: ${names.join('، ')}. تلزم مراجعة المبالغ ثم إعادة المحاولة.`;
 
-/** Lowers the prices of several treatments: all or none. */
+/** Lowers the prices of several treatments, all or none, and returns those that were lowered. */
 export const submitDiscount = async (
   db: Kysely<ClinicDatabase>,
   { treatments, currency, percent, canEditFinancials }: Options,
 ) => {
   const now = new Date().toISOString();
-  const discounted = treatments.filter(({ amountBefore, amountAfter }) => amountAfter !== amountBefore);
+  const discounted = treatments.filter(
+    ({ amountBefore, amountAfter }) => !isZeroAtDisplayPrecision(amountBefore - amountAfter),
+  );
   await db.transaction().execute(async (transaction) => {
     const stored = await transaction
       .selectFrom('treatments')
@@ -63,4 +65,5 @@ export const submitDiscount = async (
     }
     await renewConversions(transaction, 'treatments', stored);
   });
+  return discounted;
 };

@@ -49,13 +49,12 @@ export function DiscountFormLayer({ patientId, treatments, onApplied, ...layer }
       amountAfter: readAmount(treatment.amountAfter) ?? treatment.amountBefore,
     }));
     const isRatio = values.discountType === 'ratio' && !isBlank(values.discountValue);
-    await submitDiscount(db, {
+    const lowered = await submitDiscount(db, {
       treatments: discounted,
       currency,
       percent: isRatio ? discountOf(values) : undefined,
       canEditFinancials,
     });
-    const lowered = discounted.filter(({ amountBefore, amountAfter }) => amountAfter !== amountBefore);
     for (const { id } of lowered) trackEvent('treatment:updated', { treatmentId: id });
     if (lowered.length > 0) showToast({ id: 'discount-applied', text: 'طُبّق الخصم', tone: 'success' });
     return values;
