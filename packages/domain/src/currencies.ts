@@ -22,6 +22,16 @@ export const roundAmount = (amount: number, decimals: number): number => {
 
 export const roundToCents = (amount: number): number => roundAmount(amount, CENTS);
 
+/** The dinars and rials of a thousand parts: people write prices in them with three decimals, as in "7.500". */
+export const CURRENCIES_WITH_THOUSANDTHS: readonly string[] = [
+  'BHD',
+  'JOD',
+  'KWD',
+  'LYD',
+  'OMR',
+  'TND',
+] satisfies Currency[];
+
 export const isZeroAtDisplayPrecision = (amount: number): boolean => roundToCents(amount) === 0;
 
 /** The Syrian pound before 2026, and the new one that replaced a hundred of it. */

@@ -75,6 +75,38 @@ it.each([
   expect(field.value).toBe(String(result));
 });
 
+function Price() {
+  const [amount, setAmount] = useState<AmountValue>(null);
+  const [currency, setCurrency] = useState('SYP');
+  return (
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <MathNumberInput aria-label="السعر" currency={currency} value={amount} onChange={setAmount} />
+      <button type="button" aria-label="دينار" onClick={() => setCurrency('JOD')} />
+    </LocaleProvider>
+  );
+}
+
+it('reads an amount by its currency, also by one that is chosen later', async () => {
+  const user = userEvent.setup();
+  render(<Price />);
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'السعر' });
+  await user.type(field, '7.500{Tab}');
+  expect(field.value).toBe('7500');
+  await user.click(screen.getByRole('button', { name: 'دينار' }));
+  expect(field.value).toBe('7.5');
+});
+
+it('shows an amount in whole cents, so that a third is no thousands to whoever reckons on with it', async () => {
+  const user = userEvent.setup();
+  render(<Price />);
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'السعر' });
+  await user.type(field, '100/32{Tab}');
+  expect(field.value).toBe('3.13');
+  await user.click(field);
+  await user.keyboard('+5{Tab}');
+  expect(field.value).toBe('8.13');
+});
+
 it('keeps the first digits that are typed into a field while the page is busy', async () => {
   // No timer runs between the keys of one call.
   const user = userEvent.setup({ delay: null });

@@ -19,8 +19,8 @@ const tokenize = (text: string): string[] | undefined => {
  *
  *     evaluateExpression('١٥٠٠+250*2') // 2000
  */
-export const evaluateExpression = (text: string, decimalMark?: DecimalMark): number | undefined => {
-  const tokens = tokenize(toPlainNumbers(text, decimalMark).trim());
+export const evaluateExpression = (text: string, decimalMark?: DecimalMark, currency?: string): number | undefined => {
+  const tokens = tokenize(toPlainNumbers(text, decimalMark, currency).trim());
   if (!tokens?.length) return undefined;
   let position = 0;
   const take = (...wanted: string[]) => (wanted.includes(tokens[position] ?? '') ? tokens[position++] : undefined);

@@ -2,7 +2,7 @@ import Coins from 'lucide-react-native/icons/coins';
 import Wallet from 'lucide-react-native/icons/wallet';
 import { type ComponentProps, type Ref, useState } from 'react';
 import { type TextInput, View } from 'react-native';
-import type { AmountValue } from '#/utils/evaluateExpression';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { IconButton } from '../IconButton';
 import type { PickerProps } from '../pickers/BasePicker';
@@ -105,6 +105,7 @@ export function AmountCurrencyInput({
           aria-label={label}
           value={amount}
           onChange={onAmountChange}
+          currency={currency}
           onBlur={onAmountBlur}
           isInvalid={isInvalid}
           isDisabled={isDisabled}
@@ -138,7 +139,8 @@ export function AmountCurrencyInput({
         <UnitPickerSlot {...unitPicker} isDisabled={isDisabled || unitPicker.isDisabled} isJoined={isJoined} />
       )}
       <CalculatorLayer
-        value={amount == null ? '' : String(amount)}
+        value={String(readAmount(amount) ?? amount ?? '')}
+        currency={currency}
         onChange={(text) => onAmountChange(Number.isFinite(Number(text)) ? Number(text) : text)}
         isOpen={isCalculating}
         onClose={() => setIsCalculating(false)}

@@ -38,3 +38,12 @@ it('computes the result with Enter, then takes it with another Enter', async () 
   expect(onChange.mock.calls).toEqual([['1235']]);
   expect(onClose).toHaveBeenCalledOnce();
 });
+
+it.each([
+  ['C250.000{Enter}', '250000'],
+  ['C9/8{Enter}*8{Enter}{Enter}', '9'],
+])('takes %s for %s', async (typed, result) => {
+  const { user, onChange } = open();
+  await user.keyboard(typed);
+  expect(onChange.mock.calls).toEqual([[result]]);
+});

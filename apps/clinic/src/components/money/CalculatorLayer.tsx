@@ -1,6 +1,7 @@
 import Delete from 'lucide-react-native/icons/delete';
 import { type RefObject, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { evaluateExpression } from '#/utils/evaluateExpression';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { toPlainNumbers } from '#/utils/toPlainNumbers';
@@ -29,14 +30,19 @@ const looks = {
   equals: { box: 'bg-primary-600', text: 'text-background-0' },
 };
 
-/** The result of an expression as text; an invalid one is returned as it is. */
-export const evaluate = (expression: string) => {
-  const result = evaluateExpression(expression);
-  return result === undefined ? expression.trim() : String(result);
+/**
+ * The result of an expression as text; an invalid one is returned as it is. Three decimals get a last zero, so that
+ * whoever reckons on with them doesn't mean thousands.
+ */
+const evaluate = (expression: string, currency: string) => {
+  const result = evaluateExpression(expression, '.', currency);
+  return result === undefined ? expression.trim() : String(result).replace(/\.\d{3}$/, '$&0');
 };
 
 type Props = {
   value: string;
+  /** The amount's currency, by which the numbers are read. Until one is chosen, that is the clinic's own. */
+  currency?: string;
   onChange: (text: string) => void;
   isOpen: boolean;
   onClose: () => void;
@@ -44,11 +50,13 @@ type Props = {
 };
 
 /** A calculator for an amount. However it is closed, its result becomes the amount; if it is empty, nothing changes. */
-export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Props) {
+export function CalculatorLayer({ value, currency: chosen, onChange, isOpen, onClose, onOpen }: Props) {
+  const ownCurrency = useDefaultCurrency();
+  const currency = chosen || ownCurrency;
   const latest = useRef('');
   const keypad = useRef<View>(null);
   const finish = () => {
-    const result = evaluate(latest.current);
+    const result = evaluate(latest.current, currency);
     if (result) onChange(result);
     onClose();
   };
@@ -63,24 +71,30 @@ export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Pr
       useScrollView={false}
       initialFocusRef={keypad}
     >
-      {isOpen && <Keypad initial={value} latest={latest} focusRef={keypad} onDone={finish} />}
+      {isOpen && <Keypad {...{ currency, latest }} initial={value} focusRef={keypad} onDone={finish} />}
     </ResponsiveLayer>
   );
 }
 
 const LTR_ISOLATE = '\u2066';
 
-type KeypadProps = { initial: string; latest: RefObject<string>; focusRef: RefObject<View | null>; onDone: () => void };
+type KeypadProps = {
+  initial: string;
+  currency: string;
+  latest: RefObject<string>;
+  focusRef: RefObject<View | null>;
+  onDone: () => void;
+};
 type KeyPress = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'preventDefault' | 'stopPropagation'>;
 
-function Keypad({ initial, latest, focusRef, onDone }: KeypadProps) {
+function Keypad({ initial, currency, latest, focusRef, onDone }: KeypadProps) {
   const [expression, setExpression] = useState(initial);
   latest.current = expression;
 
   const press = (value: string) =>
     setExpression((before) => {
       if (value === 'clear') return '';
-      return value === 'equals' ? evaluate(before) : before + value;
+      return value === 'equals' ? evaluate(before, currency) : before + value;
     });
   const erase = () => setExpression((before) => before.slice(0, -1));
   const type = (event: KeyPress) => {

@@ -1,5 +1,7 @@
-import { type Ref, useState } from 'react';
+import { roundToCents } from '@quorvelane/domain/currencies';
+import { type Ref, useEffect, useEffectEvent, useState } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
+import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { type AmountValue, evaluateExpression } from '#/utils/evaluateExpression';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -10,8 +12,8 @@ import { placeholderLook } from '../placeholderLook';
 import { selectOnFocus } from '../selectOnFocus';
 
 /** The form's value for a typed text: its result, an empty string, or the text itself while it is invalid. */
-const worthOf = (text: string, decimalMark: DecimalMark): number | string =>
-  text.trim() === '' ? '' : (evaluateExpression(text, decimalMark) ?? text);
+const worthOf = (text: string, decimalMark: DecimalMark, currency?: string): number | string =>
+  text.trim() === '' ? '' : (evaluateExpression(text, decimalMark, currency) ?? text);
 
 /**
  * As on a calculator, a number that is typed over an amount takes its place, and a sign reckons on with it: "+250" adds
@@ -22,47 +24,67 @@ const reckonOn = (former: string, typed: string, decimalMark: DecimalMark) =>
     ? former + typed
     : typed;
 
+type Calculable = {
+  value: AmountValue;
+  onChange: (value: number | string) => void;
+  /** The amount's currency, by which it is read. Until one is chosen, that is the clinic's own. */
+  currency?: string | null;
+  /** For a number that is no money. */
+  isPercentage?: boolean;
+};
+
 /**
  * Binds a text field to an amount. The typed text stays visible until the field loses the focus, or the amount is set
  * elsewhere; the form gets the result at once.
  */
-export const useCalculableInputValue = ({
-  value,
-  onChange,
-}: {
-  value: AmountValue;
-  onChange: (value: number | string) => void;
-}) => {
+export const useCalculableInputValue = ({ value, onChange, currency: chosen, isPercentage = false }: Calculable) => {
   const { numberFormatter, decimalMark } = useLocale();
-  const [draft, setDraft] = useState<{ text: string; worth: number | string }>();
-  const shown = typeof value === 'number' ? numberFormatter.format(value) : (value ?? '');
+  const ownCurrency = useDefaultCurrency();
+  const currency = isPercentage ? undefined : chosen || ownCurrency;
+  const [draft, setDraft] = useState<{ text: string; worth: number | string; isLeft?: boolean }>();
+  const typed = draft && draft.worth === (value ?? '') ? draft : undefined;
+  const format = (amount: number) => numberFormatter.format(currency ? roundToCents(amount) : amount);
+  const shown = typeof value === 'number' ? format(value) : (value ?? '');
   // On phones, the field keeps the focus while a button or the calculator sets another amount.
-  const current = draft && draft.worth === (value ?? '') ? draft.text : shown;
+  const current = typed && !typed.isLeft ? typed.text : shown;
+
+  // People type an amount before they choose what it is in: "7.500" are 7,500 pounds, but seven and a half dinars.
+  const readAgain = useEffectEvent(() => {
+    if (!typed) return;
+    const worth = worthOf(typed.text, decimalMark, currency);
+    if (worth === typed.worth) return;
+    setDraft({ ...typed, worth });
+    onChange(worth);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another currency was chosen
+  useEffect(() => readAgain(), [currency]);
+
   return {
     value: current,
-    onChangeText: (typed: string) => {
-      const text = reckonOn(current, typed, decimalMark);
-      const worth = worthOf(text, decimalMark);
+    onChangeText: (entered: string) => {
+      const text = reckonOn(current, entered, decimalMark);
+      const worth = worthOf(text, decimalMark, currency);
       setDraft({ text, worth });
       onChange(worth);
     },
-    onBlur: () => setDraft(undefined),
+    onBlur: () => setDraft((last) => last && { ...last, isLeft: true }),
   };
 };
 
-type Props = Omit<TextInputProps, 'value' | 'onChange' | 'onChangeText'> & {
-  ref?: Ref<TextInput>;
-  value: AmountValue;
-  onChange: (value: number | string) => void;
-  isInvalid?: boolean;
-  isDisabled?: boolean;
-  isReadOnly?: boolean;
-};
+type Props = Omit<TextInputProps, 'value' | 'onChange' | 'onChangeText'> &
+  Calculable & {
+    ref?: Ref<TextInput>;
+    isInvalid?: boolean;
+    isDisabled?: boolean;
+    isReadOnly?: boolean;
+  };
 
 /** A number that may be written as arithmetic: 1500+250*2. */
 export function MathNumberInput({
   value,
   onChange,
+  currency,
+  isPercentage,
   isInvalid,
   isDisabled,
   isReadOnly,
@@ -72,7 +94,7 @@ export function MathNumberInput({
   ...props
 }: Props) {
   const message = useFieldMessage();
-  const bound = useCalculableInputValue({ value, onChange });
+  const bound = useCalculableInputValue({ value, onChange, currency, isPercentage });
   return (
     <TextInput
       // Phones open a number pad: for arithmetic, they have the calculator.

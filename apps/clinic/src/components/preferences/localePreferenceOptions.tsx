@@ -1,6 +1,6 @@
 import { COMPACT_SIGNIFICANT_DIGITS, toCompactDisplayValue } from '@quorvelane/domain/currencyNames';
 import type { LocaleChoice } from '@quorvelane/domain/localeChoices';
-import type { LocaleFormatters } from '#/library/locale/createLocaleFormatters';
+import { createLocaleFormatters, type LocaleFormatters } from '#/library/locale/createLocaleFormatters';
 import { AmountSample } from './AmountSample';
 import { LOCALE_PREFERENCE_TEXTS } from './localePreferenceTexts';
 import type { PreferenceOption } from './PreferenceHeading';
@@ -39,7 +39,7 @@ export const effectiveNumberingSystem = (
 };
 
 export const currencyDisplayOptions = (locale: string): PreferenceOption<CurrencyDisplay>[] => {
-  const whole = new Intl.NumberFormat(locale);
+  const { amountFormatter } = createLocaleFormatters({ locale });
   const compact = new Intl.NumberFormat(locale, {
     notation: 'compact',
     maximumFractionDigits: COMPACT_SIGNIFICANT_DIGITS - 1,
@@ -48,7 +48,7 @@ export const currencyDisplayOptions = (locale: string): PreferenceOption<Currenc
     {
       value: 'standard',
       label: LOCALE_PREFERENCE_TEXTS.currency_display_preference.standard,
-      description: `عرض المبلغ كاملًا، مثل ${whole.format(SAMPLE_AMOUNT)}.`,
+      description: `عرض المبلغ كاملًا، مثل ${amountFormatter.format(SAMPLE_AMOUNT)}.`,
     },
     {
       value: 'compact',

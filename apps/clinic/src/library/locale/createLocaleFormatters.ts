@@ -34,17 +34,30 @@ export const shortenMonths = (text: string, locale: string): string =>
     (_, name: string, place: string) => `${name[0]}${new Intl.NumberFormat(locale).format(place === 'الأول' ? 1 : 2)}`,
   );
 
-/** Amounts have no decimals or both: "732.4" above "600.36" reads like another size of number. */
+const NO_BREAK_SPACE = '\u00a0';
+
+/**
+ * Amounts have no decimals or both: "732.4" above "600.36" reads like another size of number. In Tunisia and Libya, a
+ * blank divides their thousands, and not a point as the locale services have it: "45.000" are 45 dinars there.
+ */
 const makeAmountFormatter = (locale: string, options: Intl.NumberFormatOptions = {}) => {
   const withDecimals = memoize(
     (digits: 0 | 2) =>
       new Intl.NumberFormat(locale, { ...options, minimumFractionDigits: digits, maximumFractionDigits: digits }),
   );
   const fitting = (amount: number) => withDecimals(Number.isInteger(roundToCents(amount)) ? 0 : 2);
-  return {
-    format: (amount: number) => fitting(amount).format(amount),
-    formatToParts: (amount: number) => fitting(amount).formatToParts(amount),
-  };
+  if (!/-(TN|LY)\b/.test(locale)) {
+    return {
+      format: (amount: number) => fitting(amount).format(amount),
+      formatToParts: (amount: number) => fitting(amount).formatToParts(amount),
+    };
+  }
+  const formatToParts = (amount: number) =>
+    fitting(amount)
+      .formatToParts(amount)
+      .map((part) => (part.type === 'group' ? { ...part, value: NO_BREAK_SPACE } : part));
+  const joined = (parts: readonly Intl.NumberFormatPart[]) => parts.map(({ value }) => value).join('');
+  return { format: (amount: number) => joined(formatToParts(amount)), formatToParts };
 };
 
 const makeBase = ({

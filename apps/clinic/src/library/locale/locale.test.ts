@@ -1,4 +1,6 @@
+import { type CountryPreset, presetFor } from '@quorvelane/domain/countryPresets';
 import { expect, it } from 'vitest';
+import { evaluateExpression } from '#/utils/evaluateExpression';
 import { buildLocaleTag, type ClinicLocale, type HourCycle } from './buildLocaleTag';
 import { createLocaleFormatters } from './createLocaleFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
@@ -52,6 +54,18 @@ it.each([
   expect(digitsOf(of('standard').format(amount))).toBe(whole);
   const parts = of('compact').formatToParts(amount);
   expect(digitsOf(parts.map(({ value }) => value).join(''))).toBe(compact);
+});
+
+it.each(['SY', 'JO', 'LB', 'LY', 'MA', 'TN'])('reads the amounts that a clinic writes: %s', (country) => {
+  const { intlLocale, currencies } = presetFor(country) as CountryPreset;
+  for (const digits of ['arab', 'latn']) {
+    const { amountFormatter, decimalMark } = createLocaleFormatters({ locale: `${intlLocale}-u-nu-${digits}` });
+    for (const currency of currencies)
+      for (const amount of [0.5, 12.38, 999, 1250, 1250.75, 45000, 1250500]) {
+        const text = amountFormatter.format(amount);
+        expect([text, evaluateExpression(text, decimalMark, currency)]).toEqual([text, amount]);
+      }
+  }
 });
 
 /** As on phones that can't write ranges. */

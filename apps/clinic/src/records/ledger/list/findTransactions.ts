@@ -1,3 +1,4 @@
+import { CURRENCIES_WITH_THOUSANDTHS } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
@@ -31,18 +32,28 @@ type Search = {
 
 const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));
 
-/** The typed text as an amount; undefined if it is none. Phone numbers, which begin with a zero, are none. */
-const amountOf = (typed: string) => {
-  const plain = toPlainNumbers(typed.trim());
-  return /^(?:[1-9]\d*|0(?=\.))(?:\.\d+)?$/.test(plain) ? Number(plain) : undefined;
+/** The amount that was typed, in a currency. */
+type AmountIn = (currency: RawBuilder<unknown>) => RawBuilder<unknown>;
+
+/**
+ * The typed text as an amount: "1.250" are 1,250 pounds, but 1.25 dinars. Undefined if it is none. Phone numbers, which
+ * begin with a zero, are none.
+ */
+const amountOf = (typed: string): AmountIn | undefined => {
+  const [inPounds, inDinars] = ['SYP', 'JOD'].map((currency) => toPlainNumbers(typed.trim(), '.', currency));
+  if (!inPounds || !/^(?:[1-9]\d*|0(?=\.))(?:\.\d+)?$/.test(inPounds)) return undefined;
+  if (inPounds === inDinars) return () => sql`${Number(inPounds)}`;
+  return (currency) =>
+    sql`iif(${currency} in ${among(CURRENCIES_WITH_THOUSANDTHS)}, ${Number(inDinars)}, ${Number(inPounds)})`;
 };
 
 /**
  * The payments that show this total: of what was handed over (see `amountAsPaid`), for the rows that the list has.
  * `limit -1` keeps SQLite from merging the queries: it would look for what was handed over at each use.
  */
-const paymentsOfTotal = (conditions: readonly RawBuilder<unknown>[], amount: number) =>
-  sql`select payment from (
+const paymentsOfTotal = (conditions: readonly RawBuilder<unknown>[], amountIn: AmountIn) => {
+  const shownIn = sql`iif(handed_over is null, currency, entered)`;
+  return sql`select payment from (
       select *, case when entered <> currency
         then ${latestConversionAmountSql('listed.id', sql.ref('listed.entered'))} end as handed_over
       from (
@@ -50,15 +61,17 @@ const paymentsOfTotal = (conditions: readonly RawBuilder<unknown>[], amount: num
           preferred_display_currency as entered
         from transactions where ${sql.join([sql`paid_at > '' and +payment_group_id > ''`, ...conditions], sql` and `)}
       ) as listed limit -1)
-    group by paid_at, payment, iif(handed_over is null, currency, entered)
-    having abs(sum(coalesce(handed_over, amount)) - ${amount}) < 0.001`;
+    group by paid_at, payment, ${shownIn}
+    having abs(sum(coalesce(handed_over, amount)) - ${amountIn(shownIn)}) < 0.001`;
+};
 
 /**
  * The transactions with an amount: their own, the one handed over, or the total that their payment shows in this list.
  * Paid and unpaid rows are separate queries, so that the index of the ledger's lists covers them. Amounts that the server
  * has converted stand in no row of the lists.
  */
-const rowsOfAmount = ({ organizationId, listed }: Search, amount: number) => {
+const rowsOfAmount = ({ organizationId, listed }: Search, amountIn: AmountIn) => {
+  const amount = amountIn(sql`currency`);
   const ofClinic = sql`+organization_id = ${organizationId}`;
   const rowsWhere = (condition: RawBuilder<unknown>) =>
     sql`select ${TRANSACTION_ID} from transactions where ${condition}`;
@@ -66,9 +79,9 @@ const rowsOfAmount = ({ organizationId, listed }: Search, amount: number) => {
     [
       rowsWhere(sql`paid_at > '' and ${ofClinic} and +amount = ${amount}`),
       rowsWhere(sql`paid_at is null and ${ofClinic} and +amount = ${amount}`),
-      rowsWhere(sql`payment_group_id in (${paymentsOfTotal([ofClinic, ...listed], amount)})`),
+      rowsWhere(sql`payment_group_id in (${paymentsOfTotal([ofClinic, ...listed], amountIn)})`),
       sql`select other.transaction_id from transaction_other_currency_amounts as other
-        where +other.amount = ${amount} and exists (
+        where +other.amount = ${amountIn(sql`other.currency`)} and exists (
           select 1 from transactions where transactions.id = other.transaction_id and ${ofClinic}
           and (preferred_display_currency = other.currency or kind in ${among(WALLET_TRANSFER_KINDS)}))`,
     ],

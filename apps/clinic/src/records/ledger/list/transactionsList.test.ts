@@ -169,6 +169,7 @@ it.each([
   ['٢١٠٫٠٠', 'found'],
   ['21077', 'filling deposit'],
   ['3,000', 'into'],
+  ['3.000', 'into'],
   ['4000', 'crown'],
   ['20.5', 'into out'],
   ['%', ALL],
@@ -183,6 +184,25 @@ it('finds a file number where only money outside of the list has such an amount'
   expect(await idsOf({ endDate: day(20) }, '21077')).toBe('filling deposit');
   expect(await idsOf({ patientProfileIds: ['sami'] }, '21077')).toBe('filling deposit');
   await database.db.deleteFrom('transactions').where('id', '=', elsewhere.id).execute();
+});
+
+it('finds an amount as its currency means it', async () => {
+  const paid = { organization_id: 'clinic', kind: 'paid_by_organization_as_expense', paid_at: day(25) };
+  const rows = [
+    { ...paid, id: 'dollars', amount: 1250, currency: 'USD' },
+    { ...paid, id: 'dinars', amount: 1.25, currency: 'JOD' },
+    { ...paid, id: 'cheap', amount: 1.25, currency: 'USD' },
+  ] as const;
+  await database.insert('transactions', ...rows);
+  expect(await idsOf({}, '1.250')).toBe('dinars dollars');
+  await database.db
+    .deleteFrom('transactions')
+    .where(
+      'id',
+      'in',
+      rows.map(({ id }) => id),
+    )
+    .execute();
 });
 
 it('reads with each row all that lists show', async () => {

@@ -145,6 +145,7 @@ function BalanceBody({ total, currency, isTotalIncomplete, firstField }: BodyPro
         ref={firstField as RefObject<TextInput | null>}
         name="onHand"
         label="المبلغ الموجود فعليًّا"
+        currency={currency}
         validate={required}
         isValidatable={'onHand' in errors}
         testID="balance-wallet-on-hand"

@@ -30,7 +30,13 @@ type Props = {
   initialFocusRef: FocusRef;
 };
 
-type AmountProps = { name: FieldName<TransferValues>; label: string; validate: Validator; initialFocusRef?: FocusRef };
+type AmountProps = {
+  name: FieldName<TransferValues>;
+  label: string;
+  currency: string | undefined;
+  validate: Validator;
+  initialFocusRef?: FocusRef;
+};
 
 function TransferAmount({ name, initialFocusRef, ...field }: AmountProps) {
   const hasError = name in useFieldErrors();
@@ -89,7 +95,13 @@ export function TransferBody({
           />
         </View>
         <View className="flex-[2]">
-          <TransferAmount name="amount" label="المبلغ المُرسَل" validate={required} initialFocusRef={initialFocusRef} />
+          <TransferAmount
+            name="amount"
+            label="المبلغ المُرسَل"
+            currency={source?.currency}
+            validate={required}
+            initialFocusRef={initialFocusRef}
+          />
         </View>
       </View>
       <View className="-my-1 flex-row items-center gap-5">
@@ -109,7 +121,12 @@ export function TransferBody({
         </View>
         {source && destination && source.currency !== destination.currency && (
           <View className="flex-[2]">
-            <TransferAmount name="toAmount" label="المبلغ الواصل" validate={requireReceived} />
+            <TransferAmount
+              name="toAmount"
+              label="المبلغ الواصل"
+              currency={destination.currency}
+              validate={requireReceived}
+            />
           </View>
         )}
       </View>

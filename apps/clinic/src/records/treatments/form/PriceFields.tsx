@@ -28,6 +28,7 @@ export const AmountField = ({ service, toothCount, readOnly, isOptional, validat
   <MathNumberInputField<TreatmentRecord>
     name="amount"
     label="المبلغ"
+    currency={useFormValue<string>('currency')}
     isOptional={isOptional}
     readOnly={readOnly}
     validate={validate}

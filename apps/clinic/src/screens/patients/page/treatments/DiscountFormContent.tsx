@@ -79,7 +79,14 @@ export function DiscountFormContent({ currency, rows, initialFocusRef }: Props) 
         <View className="min-w-0 grow basis-0">
           <FormField<DiscountFormValues, AmountValue> name="discountValue" label={isRatio ? 'النسبة ٪' : 'القيمة'}>
             {({ label, ...bound }) => (
-              <MathNumberInput ref={initialFocusRef} aria-label={label} testID="discount-value" {...bound} />
+              <MathNumberInput
+                ref={initialFocusRef}
+                aria-label={label}
+                currency={currency}
+                isPercentage={isRatio}
+                testID="discount-value"
+                {...bound}
+              />
             )}
           </FormField>
         </View>
@@ -154,7 +161,7 @@ function AmountRow({ name, title: what, teeth = NO_TEETH, before, currency, exce
           </Text>
           <StyledCurrency amount={before} currency={currency} size="sm" />
           <View className="w-28">
-            <MathNumberInput aria-label={label} testID={`discount-${name}`} {...bound} />
+            <MathNumberInput aria-label={label} currency={currency} testID={`discount-${name}`} {...bound} />
           </View>
         </View>
       )}
