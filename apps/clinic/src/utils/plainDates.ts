@@ -75,27 +75,17 @@ const numbersIn = (text: string) =>
   /\p{L}/u.test(text) ? [] : (toWesternDigits(text).match(/\d+/g)?.map(Number) ?? []);
 
 /**
- * What a date tells: when something is planned, such as an appointment; is promised, such as a patient's instalment or a
- * task; was done, such as a payment; or was or is due, such as a bill. "noted" is for what may lie ahead but is mostly
- * written down afterwards, "near" for either, "birth" for somebody's birth.
+ * What a date tells: when something is planned, such as an appointment; is due, such as a bill, an instalment or a task;
+ * was done, such as a payment; or is noted afterwards but may also lie ahead, such as when a treatment began. "near" is
+ * for what may lie on either side of today, "birth" for somebody's birth.
  */
-export type Tense = 'future' | 'promised' | 'past' | 'due' | 'noted' | 'near' | 'birth';
+export type Tense = 'future' | 'due' | 'near' | 'noted' | 'past' | 'birth';
 
 /** How many years ahead a year of two digits may lie, unless it is that of a birth: "27" is 2027, "90" is 1990. */
 const FURTHEST_SHORT_YEAR = 20;
-const wholeYear = (year: number, now: number, tense: Tense | undefined) => {
+const wholeYear = (year: number, now: number, tense: Tense) => {
   const last = tense === 'birth' ? now : now + FURTHEST_SHORT_YEAR;
   return year < 100 ? year + (2000 + year > last ? 1900 : 2000) : year;
-};
-
-/** How many months before and after today a date may lie. One beyond that is meant for another year. */
-const MONTHS_OFF: Partial<Record<Tense, { before?: number; after?: number }>> = {
-  future: { before: 3 },
-  promised: { before: 3 },
-  past: { after: 3 },
-  due: { before: 8, after: 8 },
-  noted: { before: 9, after: 3 },
-  near: { before: 6, after: 6 },
 };
 
 /** The day, unless there is none such, as 31/4. */
@@ -107,59 +97,67 @@ const dayOf = (year: number, month: number, day: number) => {
   }
 };
 
+const isBefore = (one: PlainDate, other: PlainDate) => Temporal.PlainDate.compare(one, other) < 0;
+
+/** How long before today the twelve months begin in which a day without its year lies. */
+const SPAN_BEGINS = {
+  future: { months: 1 },
+  due: { months: 4 },
+  near: { months: 6 },
+  noted: { months: 9 },
+  // They end tomorrow, since nothing is done ahead.
+  past: { days: 363 },
+};
+
+type Context = { today: PlainDate; tense: Tense; former?: PlainDate | null; start?: PlainDate | null };
+
 /** Among these is a leap year on either side, also around 2100, which is none. */
 const YEARS_TO_LEAP_DAYS = Array.from({ length: 17 }, (_, index) => index - 8);
 
-type Context = { today: PlainDate; tense?: Tense; former: PlainDate };
-
-const inMeantYear = (day: number, month: number, { today, tense, former }: Context) => {
-  const { compare } = Temporal.PlainDate;
+/**
+ * A day without its year lies in one span of twelve months, so there is only one such day. The span begins some time
+ * before today, by what the date tells, and that of an end at its `start`. Where a `former` date is corrected by less than
+ * a month, or lies outside that span, it is half a year on either side of that date.
+ */
+const inMeantYear = (day: number, month: number, { today, tense, former, start }: Context) => {
   // The year of a birth is never guessed.
-  const isLeapDay = month === 2 && day === 29 && tense !== 'birth';
-  const { before: most, after: usual } = (tense && MONTHS_OFF[tense]) ?? {};
-  // The last leap day may lie years back, but a treatment is rather of that one than of the next.
-  const before = isLeapDay && tense === 'noted' ? undefined : most;
-  // Instalments are due many months ahead, but in January a distant month is rather that of a bill of last year.
-  const after = tense === 'due' && today.month === 1 ? 4 : usual;
-  const [first, last] = compare(former, today) < 0 ? [former, today] : [today, former];
-  const shift = (date: PlainDate) => {
-    if (before && compare(date, first.subtract({ months: before })) < 0) return date.add({ years: 1 });
-    if (after && compare(date, last.add({ months: after })) > 0) return date.subtract({ years: 1 });
-    return date;
+  if (tense === 'birth') return former ? dayOf(former.year, month, day) : null;
+  const dayFrom = (begin: PlainDate) => {
+    const days = YEARS_TO_LEAP_DAYS.flatMap((years) => dayOf(begin.year + years, month, day) ?? []);
+    // Few spans have a 29/2. It is then the next one, or the last where something is written down afterwards.
+    if (tense !== 'past' && tense !== 'noted') return days.find((date) => !isBefore(date, begin)) ?? null;
+    return days.findLast((date) => isBefore(date, begin.add({ years: 1 }))) ?? null;
   };
-  const daysOff = (date: PlainDate) => Math.abs(former.until(date).days);
-  const years = isLeapDay ? YEARS_TO_LEAP_DAYS.map((years) => former.year + years) : [former.year, today.year];
-  const known = years.flatMap((year) => dayOf(year, month, day) ?? []);
-  // A year beside a leap year has no such day.
-  const meant = isLeapDay ? known.filter((date) => shift(date) === date) : known.map(shift);
-  const dates = meant.length > 0 ? meant : known;
-  return dates.sort((one, other) => daysOff(one) - daysOff(other))[0] ?? null;
+  // What began over a year ago, such as braces, ends about now.
+  const begin = start && isBefore(today, start.add({ years: 1 })) ? start : today.subtract(SPAN_BEGINS[tense]);
+  const end = begin.add({ years: 1 });
+  // What is overdue is put off, whenever it was due.
+  if (!former || (tense === 'due' && isBefore(former, today))) return dayFrom(begin);
+
+  const halfYearBefore = former.subtract({ months: 6 });
+  const beside = dayFrom(halfYearBefore);
+  const isCorrected = beside && Math.abs(former.until(beside).days) <= 31;
+  // A visit that was missed gets a coming day.
+  const isOutside = isBefore(former, begin) ? tense !== 'future' : !isBefore(former, end);
+  const isDoneAhead = tense === 'past' && beside && !isBefore(beside, end);
+  if ((isCorrected || isOutside) && !isDoneAhead) return beside;
+  // What is planned for a distant day isn't moved to one that is over.
+  const isDistant = (tense === 'future' || tense === 'due') && isBefore(begin, halfYearBefore);
+  return dayFrom(isDistant ? today : begin);
 };
 
 /**
- * "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. With a `tense` it may be the one beside it: in
- * December, an appointment on "5/1" is in the next year, and in January a payment on "31/12" was in the last. Typed over
- * a `former` date it may also be in that one's year: 8/9 over 1/9/2026 stays in 2026.
+ * "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22", or without the year: in December, an appointment on "5/1" is in the next one,
+ * and in January a payment on "31/12" was in the last. `former` is the date over which it is typed, and `start` the
+ * beginning, where this date is the end of something.
  */
 export const parseTypedDate = (
   text: string,
-  {
-    today = Temporal.Now.plainDateISO(),
-    tense,
-    former,
-  }: { today?: PlainDate; tense?: Tense; former?: PlainDate | null } = {},
+  { today = Temporal.Now.plainDateISO(), tense = 'near', former, start }: Partial<Context> = {},
 ): PlainDate | null => {
   const [first, month, last, ...more] = numbersIn(text);
   if (first === undefined || month === undefined || more.length > 0) return null;
-  if (last === undefined) {
-    const { compare } = Temporal.PlainDate;
-    if (tense === 'promised' && former && compare(former, today) < 0) {
-      // An overdue promise is put off from today. A day that is most of a year ahead rather corrects the former one.
-      const next = inMeantYear(first, month, { today, tense, former: today });
-      if (next && compare(next, today.add({ months: 8 })) <= 0) return next;
-    }
-    return inMeantYear(first, month, { today, tense, former: former ?? today });
-  }
+  if (last === undefined) return inMeantYear(first, month, { today, tense, former, start });
   const [typedYear, day] = first > 31 ? [first, last] : [last, first];
   const year = wholeYear(typedYear, today.year, tense);
   // A digit is missing, or there is one too many.

@@ -71,6 +71,11 @@ type DateProps = {
   tense?: Tense;
 };
 
+type DayProps = DateProps & {
+  /** The beginning, where this date is the end of something. */
+  start?: PlainDate | null;
+};
+
 type FrameProps<Value> = Common<Value> & {
   title: string;
   /** The value in the form in which people type it. */
@@ -283,8 +288,9 @@ export function PlainDatePicker({
   quickPills,
   commitPillOnSelect = true,
   tense,
+  start,
   ...frame
-}: Common<PlainDate> & DateProps) {
+}: Common<PlainDate> & DayProps) {
   const { numericDateFormatter } = useLocale();
   const { value, onChange } = frame;
   const latest = useLatest(frame);
@@ -296,7 +302,7 @@ export function PlainDatePicker({
       typingHint="يوم/شهر/سنة"
       text={value ? numericDateFormatter.format(noonOf(value)) : ''}
       chosen={<ChosenMoment date={value} isNarrow={frame.isNarrow} />}
-      parse={(typed, former) => allowed(parseTypedDate(typed, { tense, former: former ?? initialViewValue }))}
+      parse={(typed, former) => allowed(parseTypedDate(typed, { tense, start, former: former ?? initialViewValue }))}
     >
       {(close) => (
         <>

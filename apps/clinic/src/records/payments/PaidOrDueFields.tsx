@@ -1,6 +1,5 @@
 import { PlainDateFieldISO } from '#/components/forms/fieldKit/dateFields';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
-import type { Tense } from '#/utils/plainDates';
 import { PAID_DATE_PILLS } from '../money/paidDatePills';
 import type { ExpenseRecord } from './expense/expenseRecord';
 import type { PaymentRecord } from './payment/paymentRecord';
@@ -8,14 +7,12 @@ import type { PaymentRecord } from './payment/paymentRecord';
 type Props = {
   /** Shown while there is no date of payment. */
   unpaidHint: string;
-  /** What patients promise lies ahead. A bill may be entered long after its day. */
-  dueTense: Extract<Tense, 'promised' | 'due'>;
   /** Prefix of the fields' testIDs. */
   testID: string;
 };
 
 /** The dates of a payment: when it was paid (`paid_at`), or until then, when it is due (`due_at`). */
-export function PaidOrDueFields({ unpaidHint, dueTense, testID }: Props) {
+export function PaidOrDueFields({ unpaidHint, testID }: Props) {
   const isPaid = Boolean(useFormValue<string>('paid_at'));
   const isDue = Boolean(useFormValue<string>('due_at'));
   return (
@@ -35,7 +32,7 @@ export function PaidOrDueFields({ unpaidHint, dueTense, testID }: Props) {
           name="due_at"
           label="تاريخ الاستحقاق"
           placeholder="لم يُحدَّد"
-          tense={dueTense}
+          tense="due"
           isClearable
           // No list shows money with neither date.
           validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'يجب اختيار يوم الدفع أو يوم الاستحقاق')}

@@ -23,7 +23,7 @@ import { useHomeCountry } from '#/library/locale/clinicCurrencies';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { mergeClasses } from '#/utils/mergeClasses';
-import type { PlainDate, PlainDateTime } from '#/utils/plainDates';
+import type { PlainDate, PlainDateTime, Tense } from '#/utils/plainDates';
 import { itemOfKey, itemsOfKeys, keysOf } from '../keyedItems';
 import { useFieldContext } from './contexts';
 import { FieldShell, type ShellProps } from './FieldShell';
@@ -237,7 +237,7 @@ export function NumberField(props: NumberProps) {
   ));
 }
 
-type DateProps = ShellProps & { isClearable?: boolean; testID?: string };
+type DateProps = ShellProps & { tense?: Tense; isClearable?: boolean; testID?: string };
 
 /** A typed text that is no date stays in the form as it is: the form's schema refuses it. */
 const chosenDate = <Value,>({ value, write, leave: _, ...bound }: Bound<Value | null>) => ({

@@ -59,7 +59,7 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
         testID="expense-amount"
       />
       <HandedOverRate row={expense} />
-      <PaidOrDueFields unpaidHint="لا تُحسب النفقة مدفوعة حتى يُختار تاريخها" dueTense="due" testID="expense" />
+      <PaidOrDueFields unpaidHint="لا تُحسب النفقة مدفوعة حتى يُختار تاريخها" testID="expense" />
       <TextAreaField<ExpenseRecord> name="notes" label="ملاحظات" isOptional testID="expense-notes" />
     </>
   );

@@ -59,7 +59,7 @@ export function TransactionPaidByPatientRecordFormContent({
         testID="payment-amount"
       />
       <PaymentRateNotice />
-      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مقبوضة حتى يُختار تاريخها" dueTense="promised" testID="payment" />
+      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مقبوضة حتى يُختار تاريخها" testID="payment" />
       <TextAreaField<PaymentRecord> name="notes" label="ملاحظات" isOptional testID="payment-notes" />
     </>
   );

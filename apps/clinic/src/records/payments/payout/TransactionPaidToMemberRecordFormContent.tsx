@@ -63,7 +63,7 @@ export function TransactionPaidToMemberRecordFormContent({
         testID="payout-amount"
       />
       <HandedOverRate row={payout} />
-      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مدفوعة حتى يُختار تاريخها" dueTense="due" testID="payout" />
+      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مدفوعة حتى يُختار تاريخها" testID="payout" />
       <TextAreaField<PaymentRecord> name="notes" label="ملاحظات" isOptional testID="payout-notes" />
     </>
   );

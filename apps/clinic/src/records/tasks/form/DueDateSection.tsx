@@ -35,7 +35,7 @@ export function DueDateSection({ readOnly }: { readOnly: boolean }) {
           label="تاريخ الوجوب"
           isOptional
           isClearable
-          tense="promised"
+          tense="due"
           readOnly={readOnly}
           testID="task-due-date"
         />

@@ -31,6 +31,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   const form = useForm<TreatmentRecord>();
   const opened = useFormState({ subscription: { initialValues: true } }).initialValues as TreatmentRecord;
   const doctorId = useFormValue<string>('assigned_organization_member_id');
+  const startsAt = useFormValue('starts_at');
 
   const rights = useTreatmentFormRights(opened);
   const readOnly = !rights.toSave.ok;
@@ -156,6 +157,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         isOptional
         placeholder="لم يُحدَّد"
         tense="noted"
+        start={typeof startsAt === 'string' ? treatmentStartsAtFieldProps.format(startsAt) : null}
         isClearable
         readOnly={readOnly}
         validate={(end: string) => {

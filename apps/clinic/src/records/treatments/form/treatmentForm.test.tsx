@@ -39,7 +39,10 @@ beforeEach(async () => {
     created_at: '2026-01-01',
   });
 });
-afterEach(() => clinic.close());
+afterEach(() => {
+  vi.useRealTimers();
+  return clinic.close();
+});
 
 const lina = { memberId: 'm-lina', roles: ['doctor'], can: () => true } as unknown as PermissionChecker;
 const open = (form: ReactNode) =>
@@ -220,6 +223,14 @@ it('requires a currency for a price, and an end after the start', async () => {
   await user.tab();
   await screen.findByText('تاريخ الانتهاء قبل تاريخ البدء');
   expect(await treatment()).toBeUndefined();
+});
+
+it('takes an end that is typed without its year for the next such day after the beginning', async () => {
+  vi.setSystemTime('2027-01-02T09:00:00.000Z');
+  const user = await openStored({ starts_at: '2026-11-10T08:15:00.000Z' });
+  await retype(user, 'end', '1/5');
+  await saveAndClose(user);
+  expect((await treatment())?.ends_at).toMatch(/^2027-05-01T/);
 });
 
 it('saves only changed fields, including emptied ones, and keeps what colleagues changed', async () => {

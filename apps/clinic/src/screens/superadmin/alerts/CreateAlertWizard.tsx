@@ -165,6 +165,7 @@ export function CreateAlertWizard({ isOpen, onOpen, onClose, trigger }: AddingFo
                 {(field) => (
                   <field.PlainDateTimeField
                     label="وقت الانتهاء"
+                    tense="future"
                     isClearable
                     isDisabled={!values.hasExpiry}
                     testID="alert-expires-at"
