@@ -48,12 +48,17 @@ const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ['rowNumber', whole('م|ت|ر م|ر ت|(ال)?(رقم )?(ال)?(تسلسل|تسلسلي|متسلسل|مسلسل)|s/?no?|(sr|serial)(no|number)?|#')],
 ];
 
-/** Headers that say no more than that numbers stand below. */
-const ANY_NUMBER = whole('رقم|عدد|(ال)?ترتيب|n[°º]?|№|nr|no|num|number');
+const ANY_NUMBER = whole('رقم|n[°º]?|№|nr|no|num|number');
+
+/** Whether a header says no more than that numbers stand below. */
+export const isOfNumbers = (header: string) => ANY_NUMBER.test(withoutGaps(header));
+
+/** "عدد" may also be how many of something a patient has. */
+const COUNT = whole('عدد|(ال)?ترتيب');
 
 /** Whether there may be row numbers below a header. Numbers below any other belong to the patients. */
 export const maySayRowNumber = (header: string) =>
-  !header || findColumnKey(header) === 'rowNumber' || ANY_NUMBER.test(withoutGaps(header));
+  !header || findColumnKey(header) === 'rowNumber' || isOfNumbers(header) || COUNT.test(withoutGaps(header));
 
 const CARD = whole('(رقم )?(ال)?بطاقة');
 

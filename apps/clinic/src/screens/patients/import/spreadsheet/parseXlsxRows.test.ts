@@ -107,6 +107,8 @@ describe('running numbers', () => {
     ['Card No', [1, 2, 3]],
     ['الرقم التسلسلي', [12, 13, 17]],
     ['#', [12, 13, 17]],
+    ['رقم', [12, 13, 17]],
+    ['No.', [3, 1, 2]],
     ['رقم البطاقة', [12, 13, 17]],
   ])('are not those of the clinic’s paper files, in a column "%s"', async (header, numbers) => {
     const expected = numbers.map((number, index) => ({ firstName: names[index], orgLocalId: String(number) }));
@@ -125,6 +127,7 @@ describe('running numbers', () => {
     expect(await numbered('', [1, 2])).toEqual([{ firstName: 'سامر' }, { firstName: 'ليلى' }]);
     expect(await numbered('', [31, 32])).toMatchObject([{ note: '31' }, { note: '32' }]);
     expect(await numbered('الأولاد', [1, 2])).toMatchObject([{ note: 'الأولاد: 1' }, {}]);
+    expect(await numbered('عدد', [3, 2])).toMatchObject([{ note: 'عدد: 3' }, {}]);
   });
 
   it('stand in lists that were numbered in advance, without patients', async () => {

@@ -1,7 +1,7 @@
 import { DEFAULT_PHONE_COUNTRY } from '@quorvelane/phone/phoneNumbers';
 import { inSteps } from '#/utils/inSteps';
 import type { ImportedContact } from '../ImportedContact';
-import { type Column, findColumnKey, isOfCards, isTotal, maySayRowNumber } from './columnNames';
+import { type Column, findColumnKey, isOfCards, isOfNumbers, isTotal, maySayRowNumber } from './columnNames';
 import { ROW_NUMBER, readContact, readPlaceInList } from './readContact';
 import type { SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
@@ -47,7 +47,8 @@ const judgeNumbers = (column: Column | undefined, cells: SheetRow, hasFileNumber
   const places = texts.filter((text) => text !== header && !isTotal(text)).map(readPlaceInList);
   const isCounting = places.every((place, index) => place === index + 1);
   const isListed = isCounting && places.length >= (header ? FEWEST_COUNTED : 2);
-  const isNumbered = key === 'rowNumber' || isListed || isOfCards(header);
+  // One number alone, below "No", may be that of anything.
+  const isNumbered = key === 'rowNumber' || isListed || isOfCards(header) || (isOfNumbers(header) && places.length > 1);
   if (!isNumbered || places.includes(undefined)) return column;
   if (isCounting && maySayRowNumber(header)) return { header: '', key: 'rowNumber' };
   // Numbers that begin anew on each page are nobody's.
