@@ -6,6 +6,7 @@ import { promiseRender } from '#/components/layers/promiseRender';
 import { useSystem } from '#/library/data/liveQueries';
 import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { useOrganization } from '#/library/user/organizationContext';
+import { TakenNameError } from '#/utils/TakenNameError';
 import { readServiceItem, type ServiceItem } from '../list/serviceItem';
 import { AddOrEditServiceForm } from './AddOrEditServiceForm';
 import { type ServiceFormValues, submitAddOrEditService } from './submitAddOrEditService';
@@ -34,14 +35,20 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
       wrapperProps={{
         initialValues: { currency, ...initialValues },
         keepDirtyOnReinitialize: true,
-        onSubmit: ({ new_category: newCategory, ...values }) =>
-          answerWith(async () => {
-            const { treatmentTypeId } = await submitAddOrEditService(db, { values, newCategory, organizationId });
-            // Read in a transaction, and so on the connection that writes: while the device is busy, the read-only
-            // connections see the new row late.
-            const read = (transaction: typeof db) => readServiceItem(transaction, organizationId, treatmentTypeId);
-            return (await db.transaction().execute(read)) ?? null;
-          }),
+        onSubmit: async ({ new_category: newCategory, ...values }) => {
+          try {
+            return await answerWith(async () => {
+              const { treatmentTypeId } = await submitAddOrEditService(db, { values, newCategory, organizationId });
+              // Read in a transaction, and so on the connection that writes: while the device is busy, the read-only
+              // connections see the new row late.
+              const read = (transaction: typeof db) => readServiceItem(transaction, organizationId, treatmentTypeId);
+              return (await db.transaction().execute(read)) ?? null;
+            });
+          } catch (error) {
+            if (error instanceof TakenNameError) return { name: error.message };
+            throw error;
+          }
+        },
       }}
     >
       <AddOrEditServiceForm initialFocusRef={nameField} />

@@ -80,3 +80,26 @@ it('archives a service without giving it a price, and keeps it archived when it 
   expect(await shared()).toMatchObject({ archived: 0, amount: 20 });
   expect(await countOf('treatment_type_organization_customizations')).toBe(1);
 });
+
+it('refuses a name that another service has, for new and renamed ones, and lets both be edited that have one already', async () => {
+  const taken = 'توجد خدمة بهذا الاسم';
+  const { treatmentTypeId: crown } = await submit({ name: 'تاج', amount: 10, currency: 'USD' });
+  const editing = (name: string) => ({ initialValues: { treatment_type_id: crown, name } });
+  await expect(submit({ name: 'تاج ', amount: 99, currency: 'USD' })).rejects.toThrow(taken);
+  await expect(submit({ name: 'تقليح' }, editing('تاج'))).rejects.toThrow(taken);
+  await submit({ name: 'تاج', amount: 12, currency: 'USD' }, editing('تاج'));
+  expect((await services()).map(({ display_name, amount }) => [display_name, amount])).toEqual([
+    ['تقليح', null],
+    ['تاج', 12],
+  ]);
+
+  await setServiceArchived(database.db, { organizationId, serviceId: crown, isArchived: true });
+  await expect(submit({ name: 'تاج' })).rejects.toThrow(/مؤرشفة/);
+  await database.insert('treatment_types', { id: 'offline', name: 'تاج', organization_id: organizationId });
+  await submit({ name: 'تاج', amount: 15 }, editing('تاج'));
+});
+
+it('takes the name of a service that all clinics share where the clinic doesn’t offer those', async () => {
+  await database.insert('organizations', { id: organizationId, show_public_treatment_types: 0 });
+  await submit({ name: 'تقليح' });
+});

@@ -4,6 +4,10 @@ import { type ColumnValues, type EditedColumns, storedColumns } from '#/library/
 import { createId } from '#/utils/createId';
 import { readAmount } from '#/utils/evaluateExpression';
 import { storedText } from '#/utils/storedText';
+import { TakenNameError } from '#/utils/TakenNameError';
+import { tidyLine } from '#/utils/tidyLine';
+import { createBuildServicesQuery } from '../list/createBuildServicesQuery';
+import { createBuildShowPublicQuery, isPublicShown } from '../list/createBuildShowPublicQuery';
 import { pricingUnitForPrice } from '../unitPricing';
 import { upsertServiceCustomization } from '../upsertServiceCustomization';
 import { insertPendingCategory, type PendingCategory } from './pendingCategory';
@@ -96,6 +100,31 @@ export const addOrEditService = async (
   return { treatmentTypeId: serviceId };
 };
 
-/** `addOrEditService` in a transaction of its own. */
+/** Of two services with one name, pickers would take either for it, with its price. */
+const refuseTakenName = async (
+  transaction: Transaction<ClinicDatabase>,
+  { values, initialValues = {}, organizationId }: Options,
+) => {
+  const name = tidyLine(values.name ?? '');
+  // Two offline devices may have added the same name. Both services can still be edited.
+  if (!name || name === tidyLine(initialValues.name ?? '')) return;
+  const clinic = await createBuildShowPublicQuery(organizationId)(transaction).executeTakeFirst();
+  const services = await createBuildServicesQuery(organizationId, isPublicShown(clinic))(transaction).execute();
+  const others = services.filter(
+    ({ treatment_type_id: id, display_name }) =>
+      id !== initialValues.treatment_type_id && tidyLine(display_name ?? '') === name,
+  );
+  if (others.length === 0) return;
+  throw new TakenNameError(
+    others.every(({ archived }) => archived)
+      ? 'توجد خدمة مؤرشفة بهذا الاسم، ويمكن إلغاء أرشفتها'
+      : 'توجد خدمة بهذا الاسم',
+  );
+};
+
+/** `addOrEditService` in a transaction of its own. Throws a `TakenNameError` if another service has the same name. */
 export const submitAddOrEditService = (db: Kysely<ClinicDatabase>, options: Options) =>
-  db.transaction().execute((transaction) => addOrEditService(transaction, options));
+  db.transaction().execute(async (transaction) => {
+    await refuseTakenName(transaction, options);
+    return addOrEditService(transaction, options);
+  });

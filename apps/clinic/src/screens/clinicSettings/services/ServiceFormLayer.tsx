@@ -13,6 +13,7 @@ import { AddOrEditServiceForm } from '#/records/services/form/AddOrEditServiceFo
 import { type ServiceValues, submitAddOrEditService } from '#/records/services/form/submitAddOrEditService';
 import type { ServiceRow } from '#/records/services/list/createBuildServicesQuery';
 import { readAmount } from '#/utils/evaluateExpression';
+import { TakenNameError } from '#/utils/TakenNameError';
 
 const logger = createLogger('Services');
 
@@ -68,6 +69,7 @@ export function ServiceFormLayer({ editing, isOpen, onClose, onSaved }: Props) {
       }
       onSaved(serviceId, editing === null);
     } catch (error) {
+      if (error instanceof TakenNameError) return { name: error.message };
       logger.error('Failed to add or edit service', error);
       return { [FORM_ERROR]: explainFailure(error, 'تعذّر حفظ الخدمة') };
     }
