@@ -7,9 +7,12 @@ export const PHONE_NUMBER = /^[\d\s+().\p{Cf}-]+$/u;
 /** Fewer digits without a leading zero are rather a file number, or the beginning of a number from abroad. */
 const NATIONAL_DIGITS = 6;
 
-/** Whether a number in western digits is a phone's, as far as it is typed, and not a file's. */
+/**
+ * Whether a number in western digits is a phone's, as far as it is typed, and not a file's: papers write 0123 for the file
+ * with number 123, while mobiles begin with 05, 06, 07 or 09.
+ */
 export const isPhoneNumberLike = (number: string): boolean =>
-  PHONE_NUMBER.test(number) && (/\+|^\D*0[1-9]/.test(number) || number.replace(/\D/g, '').length >= NATIONAL_DIGITS);
+  PHONE_NUMBER.test(number) && (/\+|^\D*0[5-79]/.test(number) || number.replace(/\D/g, '').length >= NATIONAL_DIGITS);
 
 /** Numbers within a text, with their separators. Neighbouring numbers count as one. */
 const NUMBERS = /(?<=^|\s)[\d+(][\d\s+().\p{Cf}-]*(?=$|\s)/gu;

@@ -141,3 +141,16 @@ it('says at once that nobody has a short file number', async () => {
   await user.type(screen.getByTestId('patient-search'), '٢');
   await screen.findByTestId('patient-row-huda');
 });
+
+// The last one: the device remembers the filter.
+it('leaves a number that was searched for with its owner, whom a filter hides', async () => {
+  const user = await clinic.show(<List />);
+  await user.click(await screen.findByTestId('patient-filter-trigger'));
+  await user.click(await screen.findByTestId('patient-filter-today'));
+  await user.keyboard('{Escape}');
+  await user.type(screen.getByTestId('patient-search'), '12');
+  await screen.findByText('لا نتائج مطابقة');
+  await user.click(screen.getByTestId('add-patient-button'));
+  const form = within(await screen.findByTestId('patient-form'));
+  expect(typedIn(await form.findByLabelText(/رقم الملف/))).toBe('');
+});

@@ -16,7 +16,6 @@ import { useIsCompletelyEmpty } from '#/library/lists/paging/useIsCompletelyEmpt
 import { useNewRecordLink } from '#/library/lists/urlState/useNewRecordLink';
 import { useListSearchTracking } from '#/library/lists/usage/useListSearchTracking';
 import { useLocale } from '#/library/locale/LocaleProvider';
-import { patientFromSearch } from '#/records/patients/form/patientFromSearch';
 import type { PatientRecord } from '#/records/patients/form/patientRecord';
 import { formatPatientCount } from '#/records/patients/formatPatientCount';
 import type { PatientListRow } from '#/records/patients/list/decodePatientRow';
@@ -32,9 +31,7 @@ import { PatientsEmptyState } from './PatientsEmptyState';
 import { usePatientRows } from './usePatientRows';
 
 // Loaded when it is first opened: most people only look at the list.
-const PatientRecordFormLayer = lazyPart(async () => ({
-  default: (await import('#/records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
-}));
+const SearchedPatientForm = lazyPart(() => import('./SearchedPatientForm'));
 const PatientFilterWords = lazyPart(() => import('./PatientFilterWords'));
 const ArchivedWithNumber = lazyPart(() => import('#/records/patients/archive/ArchivedWithNumber'));
 const PatientAgeFilter = lazyPart(() => import('../filters/PatientAgeFilter'));
@@ -73,25 +70,20 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
   const form = useLazyLayer();
   /** The patient who is edited, or what is known of a new one. */
   const [record, setRecord] = useState<PatientRecord>();
+  const [searchedFor, setSearchedFor] = useState('');
   const isNew = !record?.id;
   const addButton = useRef<View>(null);
   const { open: openForm } = form;
   const edit = useCallback(
-    (patient?: PatientRecord) => {
+    (patient?: PatientRecord, searched = '') => {
       setRecord(patient);
+      setSearchedFor(searched);
       openForm();
     },
     [openForm],
   );
-  const addedName = useRef<string>(undefined);
-  const archivedOwner = useRef<View>(null);
-  const add = () => {
-    const typed = searchTerm.trim();
-    // What found somebody is who was looked for before. Whoever was just added may not be in the list yet.
-    const isFound = rows.length > 0 || archivedOwner.current !== null || typed === addedName.current;
-    const isOfNobody = !isFound && !list.isLoading;
-    edit(isOfNobody ? patientFromSearch(typed) : undefined);
-  };
+  // What found somebody is who was looked for before.
+  const add = () => edit(undefined, rows.length > 0 ? '' : searchTerm);
   useNewRecordLink(
     'patient',
     ADD_PATIENTS,
@@ -136,7 +128,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
       )}
       {searchTerm !== '' && !filters.archived && (
         <Suspense fallback={null}>
-          <ArchivedWithNumber ref={archivedOwner} typed={searchTerm} />
+          <ArchivedWithNumber typed={searchTerm} />
         </Suspense>
       )}
       {rows.length > 0 ? (
@@ -195,7 +187,8 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
           />
         )}
         {form.isWanted && (
-          <PatientRecordFormLayer
+          <SearchedPatientForm
+            searchTerm={searchedFor}
             isOpen={form.isOpen}
             onClose={form.close}
             finalFocusRef={isTouch && isNew ? addButton : undefined}
@@ -203,8 +196,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
             onSave={(saved) => {
               if (!isNew) return;
               // Shows the new patient, whom the search or the filters might hide.
-              addedName.current = getFullName(saved);
-              onSearch(addedName.current);
+              onSearch(getFullName(saved));
               clearFilters();
             }}
           />
