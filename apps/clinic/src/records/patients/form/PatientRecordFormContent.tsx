@@ -1,4 +1,5 @@
 import type { ReactNode, Ref } from 'react';
+import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
 import { Field } from '#/components/Field';
 import { fieldButtonKeys } from '#/components/fieldButton';
@@ -26,8 +27,16 @@ const GENDERS = [
   { value: '', label: nameGender('unset') },
 ];
 
-/** A name of invisible characters only counts as empty. */
-const validateName = (name: string | null | undefined) => required(tidyLine(name ?? ''));
+/**
+ * Whoever pays without looking, and misspells the name, types the amount into this form. Names that are stored already
+ * stay, such as the 2 that tells a patient from a namesake.
+ */
+const validateLetters =
+  ({ id, first_name, last_name }: PatientFormValues) =>
+  (name: string | null | undefined) =>
+    !name?.trim() || /\p{L}/u.test(name) || (id && [first_name, last_name].includes(name))
+      ? undefined
+      : 'اكتب الاسم بالحروف';
 
 const validateBirthDate = (date: string | null | undefined) =>
   date && date > Temporal.Now.plainDateISO().toString() ? 'هذا التاريخ لم يأتِ بعد' : undefined;
@@ -50,6 +59,7 @@ type Props = {
 export function PatientRecordFormContent({ initialFocusRef, organizationId, isEditable }: Props) {
   const { numberFormatter } = useLocale();
   const scanner = useOpenState({});
+  const validateName = validateLetters(useForm<PatientFormValues>().getState().initialValues as PatientFormValues);
   const readOnly = !isEditable;
   const optional = { isOptional: true, readOnly };
   return (
@@ -60,13 +70,20 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
             ref={initialFocusRef}
             name="first_name"
             label="الاسم الأول"
-            validate={validateName}
+            // A name of invisible characters only counts as empty.
+            validate={(name) => required(tidyLine(name ?? '')) ?? validateName(name)}
             readOnly={readOnly}
             testID="patient-first-name"
           />
           <View className="flex-row gap-2">
             <View className="min-w-0 flex-1">
-              <TextField<PatientFormValues> name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
+              <TextField<PatientFormValues>
+                name="last_name"
+                label="الكنية"
+                validate={validateName}
+                {...optional}
+                testID="patient-last-name"
+              />
             </View>
             <Field label="الهوية">
               {() => (

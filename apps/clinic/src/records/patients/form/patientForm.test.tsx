@@ -57,6 +57,22 @@ it('stores what the form of a new patient is opened with, as the number that was
   expect(await db.selectFrom('patient_profile_label_associations').selectAll().execute()).toHaveLength(1);
 });
 
+it('stores no amount as the name of a new patient, and keeps a number that is one already', async () => {
+  const onClose = vi.fn();
+  const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} />);
+  await user.keyboard('27{Enter}');
+  await screen.findByText('اكتب الاسم بالحروف');
+  await user.keyboard('تالا{Tab}27{Enter}');
+  await screen.findByText('اكتب الاسم بالحروف');
+  expect(await patients()).toEqual([]);
+
+  const huda = { id: 'huda', first_name: 'هدى', last_name: '2' };
+  await clinic.insert('patient_profiles', huda);
+  await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={huda} />);
+  await user.type(screen.getAllByTestId('patient-address').at(-1) as HTMLElement, 'حلب{Enter}');
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+});
+
 it('keeps the form open when onSave fails, and updates the same patient on the next try', async () => {
   const onClose = vi.fn();
   const onSave = vi.fn().mockRejectedValueOnce(new Error('offline'));
