@@ -9,10 +9,6 @@ const createBuildPatientNameQuery = rememberBuilders(
     db.selectFrom('patient_profiles').select(['first_name', 'last_name']).where('id', '=', patientId),
 );
 
-/** A patient's full name, to say once whom something was about. */
-export const readPatientName = async (db: Kysely<ClinicDatabase>, patientId: string) =>
-  getFullName((await createBuildPatientNameQuery(patientId)(db).executeTakeFirst()) ?? {});
-
 /**
  * A patient's full name, for layers that cover the patient's page. An empty text until it is read, so that its space is
  * reserved.

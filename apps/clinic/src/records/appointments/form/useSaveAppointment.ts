@@ -9,9 +9,9 @@ import { useSystem } from '#/library/data/liveQueries';
 import { explainFailure } from '#/library/explainFailure';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useUser } from '#/library/user/userContext';
+import { readNumberedName } from '#/records/patients/namesakes/readNumberedName';
 import { isCalendarInFront$, revealAppointment } from '#/records/treatments/workspace/calendarWorkspace';
 import { isSameContent } from '#/utils/isSameContent';
-import { readAppointmentPatient } from '../readAppointmentPatient';
 import { startText } from '../suggestions/startText';
 import { submitAppointment } from '../writes/submitAppointment';
 import {
@@ -78,10 +78,11 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConf
     const start = Date.parse(startsAt);
     const when = startText(locale, { start, mode: 'datetimes' });
     const changed = isMoved ? `نُقل الموعد إلى ${when}` : `حُفظ الموعد: ${when}`;
+    const patient = () => readNumberedName(db, values.patient_profile_id ?? '', locale.numberFormatter);
     showToast({
       id: 'appointment-booked',
       // Names the patient, so that a wrong one is noticed.
-      text: opened.id ? changed : `حُجز الموعد: ${await readAppointmentPatient(db, id)}، ${when}`,
+      text: opened.id ? changed : `حُجز الموعد: ${await patient()}، ${when}`,
       tone: 'success',
       action: { label: 'إظهار', onPress: () => showInCalendar(id, new Date(start)) },
     });

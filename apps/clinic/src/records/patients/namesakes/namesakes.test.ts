@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { createListIndexes } from '#/library/data/createListIndexes';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { createBuildNamesakesQuery } from './createBuildNamesakesQuery';
+import { readNumberedName } from './readNumberedName';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeEach(async () => {
@@ -46,4 +47,15 @@ it('finds namesakes with an index', async () => {
   const { sql, parameters } = createBuildNamesakesQuery(['one'])(database.db).compile();
   const plan = await database.powersync.getAll(`explain query plan ${sql}`, [...parameters]);
   expect(JSON.stringify(plan)).toContain('USING INDEX patient_namesakes (<expr>=? AND <expr>=?)');
+});
+
+it('tells by the file number whom of two patients with one name something was about', async () => {
+  const read = async (id: string) => {
+    const name = await readNumberedName(database.db, id, new Intl.NumberFormat('ar-EG'));
+    return name.replace(/[\u2068\u2069]/g, '');
+  };
+  await add('one', 'لمى', 'الزعبي', { org_local_id: '1143' });
+  expect(await read('one')).toBe('لمى الزعبي');
+  await add('other', 'لمى', 'الزعبي');
+  expect([await read('one'), await read('other')]).toEqual(['لمى الزعبي (١١٤٣)', 'لمى الزعبي']);
 });

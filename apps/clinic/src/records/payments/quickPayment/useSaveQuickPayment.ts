@@ -1,12 +1,13 @@
 import { useAmountText } from '#/components/money/useAmountText';
 import { showToast } from '#/components/toast';
 import { useSystem } from '#/library/data/liveQueries';
+import { useLocale } from '#/library/locale/LocaleProvider';
 import { createLogger } from '#/library/logging/createLogger';
 import { useCan } from '#/library/permissions/useCan';
 import { useTracking } from '#/library/tracking/useTracking';
 import { getCurrentMemberId } from '#/library/user/queries';
 import { useNullableUser } from '#/library/user/userContext';
-import { readPatientName } from '#/records/patients/usePatientName';
+import { readNumberedName } from '#/records/patients/namesakes/readNumberedName';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
@@ -30,6 +31,7 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
   const { userId } = useNullableUser();
   const { trackEvent } = useTracking();
   const write = useAmountText();
+  const { numberFormatter } = useLocale();
   const { canAddFor } = useTreatmentTransactionGates();
   const canDeposit = useCan(CREDIT_DEPOSIT_ABILITY).ok;
 
@@ -49,7 +51,7 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
     if (!doctors.every(({ assigned_organization_member_id: doctorId }) => canAddFor(doctorId))) {
       throw new UserFacingError(NON_OWN_TREATMENT_PAYMENT_DENIED);
     }
-    const patient = await readPatientName(db, patientId);
+    const patient = await readNumberedName(db, patientId, numberFormatter);
     const { paymentGroupId, rowCount, walletKind } = await submitQuickPayment(db, {
       treatmentAmountsById: items,
       notes: values.notes || null,
