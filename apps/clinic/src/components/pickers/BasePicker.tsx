@@ -41,7 +41,7 @@ export type PickerProps = {
   newItem?: ComboboxNewItem;
   isItemDisabled?: (item: ComboboxItem) => boolean;
   textComponent?: ComponentType<TextProps>;
-  /** Something else was typed than what any row has: none is marked for Enter, as long as arrows lead to none. */
+  /** What was typed means no row alone: none is marked for Enter, as long as arrows lead to none. */
   isNoneMeant?: boolean;
   /** A line above the rows. */
   notice?: ReactNode;

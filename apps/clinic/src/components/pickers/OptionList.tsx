@@ -26,6 +26,10 @@ import { triggerKeys } from './triggerKeys';
 
 const MOST_ROWS = 8;
 
+/** Whoever types on without looking makes no longer pause. */
+const PAUSE_MS = 1000;
+const isJustNow = (time: number) => Date.now() - time < PAUSE_MS;
+
 type OptionListProps = {
   /** The entry that creates an item comes first, so that ArrowDown doesn't reach it by mistake. It is drawn last. */
   items: readonly ComboboxItem[];
@@ -96,10 +100,11 @@ export function OptionList({
   const firstFound = () => items.findIndex((item) => !isNewComboboxItem(item) && !isDisabled(item));
   const start = () => {
     // While loading, the rows may still belong to the former text.
-    if (isLoading || isNoneMeant) return -1;
+    if (isLoading) return -1;
     // A second Enter neither removes one of several, nor takes another in place of one who is further down.
     if (!typed && selected.length > 0)
       return onRemoveLast ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
+    if (isNoneMeant) return -1;
     // The first match is marked, so that Enter chooses it.
     const found = firstFound();
     return found >= 0 ? found : nextSelectable(items, isDisabled, -1, 1);
@@ -111,6 +116,17 @@ export function OptionList({
   /** The Enter or Tab that was pressed while the results were loading. What is typed after it is for the next field. */
   const [awaited, setAwaited] = useState<Key>();
   useEffect(() => awaited && holdKeys(awaited.key === 'Tab' ? awaited.nativeEvent : undefined), [awaited]);
+  /** When Enter or Tab was pressed last, and when something was typed that wasn't for the search any more. */
+  const enteredAt = useRef(0);
+  const typedOnAt = useRef(0);
+  /** Where Enter has chosen nothing, the amount that follows the name would search for somebody else. */
+  const isForNextField = (text: string) => {
+    const added = typed && text.startsWith(typed) ? text.slice(typed.length) : '';
+    const isAmount = isJustNow(enteredAt.current) && /^[^\p{L}\s]/u.test(added);
+    if (awaited || !added || !(isAmount || isJustNow(typedOnAt.current))) return false;
+    typedOnAt.current = Date.now();
+    return true;
+  };
   /** The item to which the user has moved the mark, and the text that was typed then. */
   const reached = useRef<{ key: string | null | undefined; typed: string }>(undefined);
   const reach = (index: number) => {
@@ -138,7 +154,8 @@ export function OptionList({
     setAwaited(undefined);
     // A key that came before the results meant one of them, and adds nothing.
     if (item && !isNewComboboxItem(item)) onChoose(item);
-  }, [shown, typed, isLoading]);
+    else enteredAt.current = Date.now();
+  }, [shown, typed, isLoading, isNoneMeant]);
 
   const newItem = isNewComboboxItem(items[0]) ? items[0] : undefined;
   const before = newItem ? 1 : 0;
@@ -152,6 +169,7 @@ export function OptionList({
     // In the capture phase, since text fields stop the event.
     onKeyDownCapture: (event: Key) => {
       const item = items[marked];
+      if (event.key === 'Enter' || event.key === 'Tab') enteredAt.current = Date.now();
       if (event.key === 'Tab' && !isTouch) {
         // The layer would keep the focus.
         event.stopPropagation();
@@ -223,6 +241,7 @@ export function OptionList({
             {...placeholderLook}
             value={search.text}
             onChangeText={(text) => {
+              if (isForNextField(text)) return;
               setAwaited(undefined);
               search.onChange(text);
             }}

@@ -12,9 +12,9 @@ const stretchOf = <Row>(part: ListQuery<Row>, { limit, offset, ...bounds }: Stre
 const lengthOf = async (part: ListQuery<unknown>) =>
   (await part.clearOrderBy().clearSelect().select(sql.lit(1).as('row')).execute()).length;
 
-/** Say of a row that a page may end with in which part the next page begins. */
+/** Say of a row in which part it is, and so where the page after it begins. Those of the last part have none. */
 const MARKS = ['isExact', 'isNext'] as const;
-type Marked = { [Mark in (typeof MARKS)[number]]?: boolean };
+export type Marked = { [Mark in (typeof MARKS)[number]]?: boolean };
 
 /**
  * A list in two or three parts, each in the list's own order. They are read one after the other: to sort by what tells
@@ -30,6 +30,10 @@ export const inParts = <Row>(
     const place = MARKS.findIndex((mark) => (row as Marked)[mark]);
     return place < 0 ? lastPlace : place;
   };
+  const marked = (rows: Row[], place: number) => {
+    const mark = place < lastPlace && MARKS[place];
+    return mark ? rows.map((row) => ({ ...row, [mark]: true })) : rows;
+  };
 
   const readBetween = async ({ limit, after, upTo }: Stretch<Row>) => {
     const read: Row[] = [];
@@ -38,8 +42,7 @@ export const inParts = <Row>(
       if (place < first || place > last || read.length === limit) continue;
       const bounds = { after: place === first ? after : undefined, upTo: place === last ? upTo : undefined };
       const rows = await stretchOf(part, { ...bounds, limit: limit && limit - read.length }).execute();
-      const mark = place < lastPlace && MARKS[place];
-      read.push(...(mark ? rows.map((row) => ({ ...row, [mark]: true })) : rows));
+      read.push(...marked(rows, place));
     }
     return read;
   };
@@ -50,7 +53,7 @@ export const inParts = <Row>(
     for (const [place, part] of parts.entries()) {
       if (read.length === limit) break;
       const rows = await stretchOf(part, { limit: limit && limit - read.length, offset: above }).execute();
-      read.push(...rows);
+      read.push(...marked(rows, place));
       if (rows.length > 0) above = 0;
       else if (above > 0 && place < lastPlace) above = Math.max(0, above - (await lengthOf(part)));
     }

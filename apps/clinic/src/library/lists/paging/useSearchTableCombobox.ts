@@ -3,12 +3,13 @@ import type { Kysely, RawBuilder } from 'kysely';
 import { useMemo, useState } from 'react';
 import { useSystem } from '#/library/data/liveQueries';
 import { useOrganizationCountry } from '#/library/locale/useOrganizationCountry';
+import type { Marked } from './exactFirst';
 import type { ListQuery } from './ListQuery';
 import { usePaginatedSearchTable } from './usePaginatedSearchTable';
 
 const PAGE_SIZE = 100;
 
-type RowOf<Table extends TableName> = ClinicDatabase[Table] & { id: string };
+type RowOf<Table extends TableName> = ClinicDatabase[Table] & { id: string } & Marked;
 
 type Options<Table extends TableName, Extra> = {
   table: Table;

@@ -1,4 +1,5 @@
 import { screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { configureFts } from '#/library/data/search/configureFts';
 import { createLogger } from '#/library/logging/createLogger';
@@ -98,4 +99,20 @@ it('shows the file numbers of namesakes, in the list and in the field', async ()
   row.click();
   await within(screen.getByTestId('patient')).findByText(/25857/);
   expect(await saved()).toEqual({ patient: 'one' });
+});
+
+it('leaves the choice between namesakes to the user, whose amount is no search for somebody else', async () => {
+  const lama = { first_name: 'لمى', last_name: 'الزعبي', organization_id: 'clinic' };
+  await clinic.insert(
+    'patient_profiles',
+    { ...lama, id: 'one', org_local_id: '1143', updated_at: '2026-01-02' },
+    { ...lama, id: 'other', org_local_id: '1044', updated_at: '2026-01-01' },
+  );
+  const { find, saved } = await openPickerField(clinic, 'patient', field, {});
+  await find('لمى الزعبي{Enter}10{Enter}');
+  await within(await screen.findByTestId('patient-option-one')).findByText(/1143/);
+  within(screen.getByTestId('patient-option-other')).getByText(/1044/);
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
+  await within(screen.getByTestId('patient')).findByText(/1044/);
+  expect(await saved()).toEqual({ patient: 'other' });
 });

@@ -37,7 +37,7 @@ export function PatientComboboxField<Values>({
   const typedPatient = patientFromSearch(typed);
   const isArchivedNumber = useArchivedWithNumber(typed).length > 0;
   // The number stays whose it is.
-  const isNumberTaken = Boolean(typedPatient.org_local_id) && (isArchivedNumber || !list.isNoneMeant);
+  const isNumberTaken = Boolean(typedPatient.org_local_id) && (isArchivedNumber || !list.isNumberFree);
 
   const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
     try {

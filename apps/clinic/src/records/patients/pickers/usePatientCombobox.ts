@@ -1,6 +1,4 @@
-import { foldText } from '@quorvelane/domain/arabic';
-import { createElement } from 'react';
-import { numbersWithZeros } from '#/library/data/search/exactMatches';
+import { createElement, useMemo } from 'react';
 import { useSearchTableCombobox } from '#/library/lists/paging/useSearchTableCombobox';
 import { getFullName } from '#/utils/getFullName';
 import ArchivedWithNumber from '../archive/ArchivedWithNumber';
@@ -8,6 +6,7 @@ import { patientFromSearch } from '../form/patientFromSearch';
 import { patientOption } from '../namesakes/patientOption';
 import { useNamesakes } from '../namesakes/useNamesakes';
 import { createPatientComboboxWhere, type PatientComboboxOptions } from './createPatientComboboxWhere';
+import { isFirstMeant } from './isFirstMeant';
 
 type Named = { first_name?: string | null; last_name?: string | null };
 export const getPatientTextValue = (patient: Named) => ({ textValue: getFullName(patient) });
@@ -24,11 +23,13 @@ export const usePatientCombobox = (options: PatientComboboxOptions) => {
   const namesakeOf = useNamesakes(list.items.map(({ id }) => id));
   const typed = list.inputValue.trim();
   const number = (typed && patientFromSearch(typed).org_local_id) || '';
-  const meant = [number, ...numbersWithZeros(number)].map(foldText);
+  // Longer numbers that hold the typed one are those of others.
+  const isNumberFree = number !== '' && !list.items.some(({ isExact }) => isExact);
+  const isUnclear = useMemo(() => list.items.length > 0 && !isFirstMeant(typed, list.items), [typed, list.items]);
   return {
     ...list,
-    // Longer numbers that hold the typed one are those of others.
-    isNoneMeant: number !== '' && !list.items.some(({ org_local_id }) => meant.includes(foldText(org_local_id ?? ''))),
+    isNumberFree,
+    isNoneMeant: isNumberFree || isUnclear,
     notice: number ? createElement(ArchivedWithNumber, { typed }) : undefined,
     children: patientOption(namesakeOf),
   };
