@@ -19,6 +19,7 @@ const PAYMENT: Omit<TransactionListRow, 'id'> = {
   patient_first_name: null,
   patient_last_name: null,
   patient_archived_at: null,
+  patient_number: null,
   lab_work_item_id: null,
   lab_work_item_name: null,
   lab_payee_name: null,

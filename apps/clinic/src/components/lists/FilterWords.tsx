@@ -4,6 +4,8 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { useSystem } from '#/library/data/liveQueries';
 import { describeFilters, type FilterDescribers } from '#/library/export/describeFilters';
+import { useLocale } from '#/library/locale/LocaleProvider';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { createLogger } from '#/library/logging/createLogger';
 import { useOrganization } from '#/library/user/organizationContext';
 import { Icon } from '../Icon';
@@ -12,7 +14,7 @@ import { SensitiveText } from '../sensitive/SensitiveText';
 import { useIsTouch } from '../viewport';
 
 type Props = {
-  /** The describers that the list's export uses, too. */
+  /** The describers that the list's export uses, too; here their words get the clinic's digits. */
   describers: FilterDescribers;
   /** The filters without the search term, which is visible in its field. */
   filters: object;
@@ -26,6 +28,7 @@ export function FilterWords({ describers, filters, onClear }: Props) {
   const isTouch = useIsTouch();
   const { db } = useSystem();
   const { organizationId } = useOrganization();
+  const { numberFormatter } = useLocale();
   const [words, setWords] = useState<readonly string[]>([]);
   const text = JSON.stringify(filters);
   const describe = useEffectEvent(() => describeFilters({ describers, filters, db, organizationId }));
@@ -48,7 +51,9 @@ export function FilterWords({ describers, filters, onClear }: Props) {
   return (
     <View testID="filter-words" className="flex-row items-center gap-2 bg-primary-50 ps-edge pe-1">
       <Icon as={ListFilter} className="size-4 text-primary-800" />
-      <SensitiveText className="min-w-0 flex-1 py-1 text-primary-800 text-xs">{words.join(' · ')}</SensitiveText>
+      <SensitiveText className="min-w-0 flex-1 py-1 text-primary-800 text-xs">
+        {withLocalDigits(words.join(' · '), numberFormatter)}
+      </SensitiveText>
       <IconButton
         icon={X}
         label="إزالة التصفية"

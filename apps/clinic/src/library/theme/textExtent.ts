@@ -9,7 +9,7 @@ const LETTER = 0.5;
 /** The last letter of a word has its whole shape; before others, many are much narrower. */
 const LETTERS: readonly (readonly [letters: string, before: number, last: number])[] = [
   [' اأإآرز.,:،ilI', 0.27, 0.27],
-  ['٠١٢٣٤٥٦٧٨٩', 0.57, 0.57],
+  ['٠١٢٣٤٥٦٧٨٩0123456789', 0.57, 0.57],
   ['بتث', 0.3, 0.92],
   ['لنيىئ', 0.3, 0.74],
   ['ك', 0.45, 0.88],
@@ -25,7 +25,8 @@ const LETTERS: readonly (readonly [letters: string, before: number, last: number
 const WIDTHS = new Map(
   LETTERS.flatMap(([letters, before, last]) => [...letters].map((letter) => [letter, { before, last }] as const)),
 );
-const MARKS = /\p{M}/gu;
+/** Marks above letters, and those that only give a direction. */
+const MARKS = /[\p{M}\u2066-\u2069]/gu;
 const WORD_ENDS = ' .,:،؛-–()';
 
 /*

@@ -7,6 +7,7 @@ import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { APPOINTMENT_STATUS_LOOKS } from './appointmentStatusLooks';
+import { isAppointment } from './block/calendarItem';
 import { RawBlockBase } from './block/RawBlockBase';
 
 const looks = APPOINTMENT_STATUS_LOOKS.checked_in;
@@ -32,6 +33,8 @@ type Props = Pick<ComponentProps<typeof RawBlockBase>, 'span' | 'onPress' | 'tes
 export function WaitingVisit({ doctorName, ...visit }: Props) {
   const isTouch = useIsTouch();
   const { clockFormatter } = useLocale();
+  const { meta } = visit.span;
+  const hasNumber = meta && isAppointment(meta) && meta.patient_profile?.number;
   return (
     <RawBlockBase
       {...visit}
@@ -48,7 +51,8 @@ export function WaitingVisit({ doctorName, ...visit }: Props) {
           </SensitiveText>
         )
       }
-      className="grow basis-[45%]"
+      // The number of a namesake needs the room of a second patient.
+      className={hasNumber ? 'basis-full' : 'grow basis-[45%]'}
       style={isTouch && { height: TOUCH_TARGET_HEIGHT }}
     />
   );

@@ -18,6 +18,8 @@ export type BlockFacts = {
   state: VisitState | null;
   /** The name of the member to whom the item belongs. */
   owner?: string;
+  /** Tells the patient from others of the same name. */
+  number?: string;
 };
 
 type Props = BlockFacts & {
@@ -28,11 +30,20 @@ type Props = BlockFacts & {
 };
 
 /** What a line of a block shows besides the item's name. Its state and its owner stand at the end of the line. */
-export function BlockLineItems({ line, isBelow, timeSpan, meta, state, owner, color }: Props) {
+export function BlockLineItems({ line, isBelow, timeSpan, meta, state, owner, number, color }: Props) {
   const { clockFormatter } = useLocale();
   const ownerId = ownerIdOf(meta);
   return (
     <>
+      {line.number && (
+        <PlainText
+          isSensitive
+          className={`shrink-0 font-num ${line.number === 'xs' ? 'text-xs' : 'text-2xs'}`}
+          style={{ color }}
+        >
+          {number}
+        </PlainText>
+      )}
       {line.time && (
         <PlainText className="shrink-0 font-num text-xs" style={{ color }}>
           {line.time === 'range'

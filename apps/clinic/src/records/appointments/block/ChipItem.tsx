@@ -2,12 +2,19 @@ import { useValue } from '@legendapp/state/react';
 import type { ComponentType, ReactNode } from 'react';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { widthOfWords } from '#/library/theme/textExtent';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { BlockDoctorAvatar } from '#/records/team/BlockDoctorAvatar';
 import type { LabelColors } from '#/utils/labelColorUtils';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { blockScale$ } from './blockScale';
 import { shortTextOf } from './blockTexts';
-import { type CalendarItemMeta, isDoneOrCancelled, ownerIdOf, type TaskToggleProps } from './calendarItem';
+import {
+  type CalendarItemMeta,
+  isAppointment,
+  isDoneOrCancelled,
+  ownerIdOf,
+  type TaskToggleProps,
+} from './calendarItem';
 import { ItemMark } from './ItemMark';
 
 /** The widths from which a chip shows its icon, and its details. A narrower one is only a name. */
@@ -39,6 +46,7 @@ export function ChipItem({ meta, colors, drawnWidth = WIDE, children }: Props & 
   const isDetailed = drawnWidth >= DETAILED_FROM;
   const { text, space } = useValue(blockScale$);
   const name = shortTextOf(meta);
+  const number = useNamesakeText()(isAppointment(meta) ? meta.patient_profile?.number : undefined);
   const hasFace = owner && drawnWidth - WITH_FACE * space >= widthOfWords(name, 'xs', text);
   return (
     <>
@@ -49,6 +57,11 @@ export function ChipItem({ meta, colors, drawnWidth = WIDE, children }: Props & 
       >
         {name}
       </SensitiveText>
+      {isDetailed && number && (
+        <SensitiveText numberOfLines={1} className="shrink-0 font-num text-xs" style={{ color: colors.text }}>
+          {number}
+        </SensitiveText>
+      )}
       {isDetailed && children}
       {hasFace && <BlockDoctorAvatar userId={owner} className="static pe-0" />}
     </>

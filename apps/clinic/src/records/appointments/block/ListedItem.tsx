@@ -11,6 +11,7 @@ import { formatClockTimeCached, formatTimeOfDayPartsCached } from '#/library/loc
 import { textScalar$ } from '#/library/theme/scaling';
 import { fontSizeOf } from '#/library/theme/textExtent';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import { DoctorFace } from '#/records/team/DoctorFace';
 import { ToothIcon } from '#/records/teeth/ToothIcon';
@@ -88,7 +89,7 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
           {patient_profile?.archived_at && <ArchivedPatientBadge />}
         </View>
         <WholeParts canShortenLast={Boolean(notes)}>
-          {draw(patient_profile?.number)}
+          {draw(useNamesakeText()(patient_profile?.number))}
           {owner ? (
             <View className="min-w-0 flex-row items-center gap-1">
               <DoctorFace userId={ownerId} name={owner} className="size-4" />

@@ -41,7 +41,7 @@ export const RawBlock = memo((props: Props) => {
     meta.type === 'member-blocked' ? (
       <BlockedTime {...{ meta, room, freeTop, freeHeight, freeStart, freeWidth }} />
     ) : (
-      <PlacedItem {...{ timeSpan, meta, state, room, TaskToggle }} owner={content.owner} />
+      <PlacedItem {...{ timeSpan, meta, state, room, TaskToggle }} owner={content.owner} number={content.number} />
     );
   return (
     <>

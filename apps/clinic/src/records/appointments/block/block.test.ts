@@ -27,9 +27,11 @@ const visit: BlockContent = {
 const short = { ...visit, name: 'أنس الزعبي', firstName: 'أنس' };
 const waiting = { ...short, state: { words: 'في الانتظار' } };
 const done = { ...short, state: {} };
+const namesake = { ...short, number: '١١٤٣' };
 const task = { name: 'الاتصال بمخبر النور', hasTime: true, signs: 1 };
 
-const write = ({ time, hasDetail, state, owner }: BlockLine) => [
+const write = ({ number, time, hasDetail, state, owner }: BlockLine) => [
+  number && `number ${number}`,
   time,
   hasDetail && 'detail',
   state,
@@ -93,6 +95,29 @@ it.each<[string, BlockContent, Partial<BlockSize>, typeof USUAL | undefined, str
   ['who waits for half an hour', waiting, { drawnWidth: 60, drawnHeight: 50 }, COMPACT, 'name xs on 2 lines + sign'],
   ['who waits in a narrow lane', waiting, { drawnWidth: 40 }, COMPACT, 'name xs on 2 lines / start / sign'],
   ['who waits for a quarter of an hour', waiting, { drawnWidth: 60, drawnHeight: 25 }, COMPACT, 'first name xs + sign'],
+  ['a namesake', namesake, {}, USUAL, 'name sm + number xs + doctor / range + detail'],
+  [
+    'a namesake in a lane',
+    namesake,
+    { drawnWidth: 85 },
+    USUAL,
+    'name sm on 2 lines + face / number xs / start / detail',
+  ],
+  [
+    'a namesake for half an hour in a lane',
+    namesake,
+    { drawnHeight: 50, drawnWidth: 85 },
+    USUAL,
+    'name xs / number xs',
+  ],
+  [
+    'a namesake for a quarter of an hour in a lane',
+    namesake,
+    { drawnHeight: 25, drawnWidth: 85 },
+    USUAL,
+    'first name xs + number xs',
+  ],
+  ['a namesake in a narrow lane', namesake, { drawnWidth: 34 }, USUAL, 'name xs on 2 lines / number 2xs / face'],
   ['a task', task, { drawnHeight: 30, drawnWidth: 131 }, USUAL, 'box + name 2xs'],
   ['a narrow task', task, { drawnHeight: 30, drawnWidth: 48 }, USUAL, 'box + name 2xs'],
 ])('shows whole what fits into %s', (_, content, size, scale, expected) => {
@@ -117,7 +142,7 @@ it('gives the names of a column one size, wherever that cuts none off', () => {
 it('shows the same at all heights between two steps', () => {
   for (const scale of [USUAL, LARGE, COMPACT]) {
     const { heights } = blockStepsOf(scale);
-    for (const content of [visit, short, waiting, done, task]) {
+    for (const content of [visit, short, waiting, done, namesake, task]) {
       for (const drawnWidth of [40, 150]) {
         for (let drawnHeight = 0; drawnHeight < 160; drawnHeight++) {
           const step = heights.findLast((height) => height <= drawnHeight) ?? 0;

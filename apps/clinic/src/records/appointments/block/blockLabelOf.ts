@@ -33,6 +33,7 @@ export const blockLabelOf = (
   const { name, detail } = blockTextsOf(meta);
   return [
     name,
+    isAppointment(meta) && meta.patient_profile?.number,
     detail,
     day,
     rangeTextOf(span, clockFormatter),

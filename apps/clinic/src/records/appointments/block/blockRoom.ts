@@ -8,6 +8,8 @@ export type BlockContent = {
   name: string;
   /** Replaces a patient's full name where that has no room. */
   firstName?: string | null;
+  /** Tells the patient from others of the same name. */
+  number?: string;
   detail?: string;
   hasTime: boolean;
   /** How many icons stand before the name, such as the checkbox of a task. */
@@ -39,10 +41,15 @@ const NAME_FROM_LANE: Readonly<Record<NameSize, number>> = { sm: 100, xs: 40, '2
 export const nameSizeOf = (laneWidth: number): NameSize =>
   NAME_SIZES.find((size) => laneWidth >= NAME_FROM_LANE[size]) ?? '2xs';
 
+/** In a narrow lane, a number gets smaller letters. */
+const NUMBER_SIZES = ['xs', '2xs'] as const;
+
 type Lines = 1 | 2 | 3;
 
 /** The parts of a line, in the order in which they are read. */
 export type BlockLine = {
+  /** The size of the patient's number. */
+  number?: (typeof NUMBER_SIZES)[number];
   time?: 'range' | 'start';
   hasDetail?: boolean;
   state?: 'words' | 'sign';
@@ -156,10 +163,14 @@ const createFitName = (
   height: number,
   scale: BlockScale,
   nameSize: NameSize | undefined,
+  /** The height that is kept free for lines below the name. */
+  below = 0,
 ) => {
   const sizes = nameSize ? NAME_SIZES.slice(NAME_SIZES.indexOf(nameSize)) : NAME_SIZES;
   const allRooms = sizes.flatMap((size) => {
-    const lines = ([3, 2, 1] as const).find((count) => nameFromHeight(size, count, scale) <= height);
+    const needed = (count: number) =>
+      below > 0 ? heightOfName(size, count, scale) + below : nameFromHeight(size, count, scale);
+    const lines = ([3, 2, 1] as const).find((count) => needed(count) <= height);
     return lines ? [{ size, lines, letter: fontSizeOf(size, scale.text) }] : [];
   });
   const words = measureWords(name);
@@ -193,7 +204,12 @@ const createFitName = (
 
 type Row = { items: BlockLine; width: number; height: number };
 
-/** What a block in a day's column shows. Room goes to the name first, then to state, time, owner and service. */
+/** Below a name, first comes its number, then the time. */
+const placeOf = ({ number, time }: BlockLine) => (number ? 0 : time ? 1 : 2);
+
+/**
+ * What a block in a day's column shows. Room goes to the name first, then to state, number, time, owner and service.
+ */
 export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: BlockScale): BlockRoom => {
   const { drawnWidth, hasNeighbours, isCovered = false, nameSize } = size;
   const height = size.drawnHeight + ROUNDING;
@@ -204,7 +220,7 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
   const textHeight = lineHeightOf('xs', text);
   const widthOf = (words: string) => widthOfWords(words, 'xs', text) * WIDER_LETTERS;
 
-  const fitName = createFitName(content, height, scale, nameSize);
+  let fitName = createFitName(content, height, scale, nameSize);
   let name = fitName(width);
   /** The width that other parts take in the line of the name. */
   let taken = 0;
@@ -223,10 +239,11 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
   };
 
   const rows: Row[] = [];
+  const heightOfRows = () => rows.reduce((sum, row) => sum + row.height, 0);
   /** Places a part in the first line below the name that has room, or in a new one. */
   const placeBelow = (itsWidth: number, itsHeight = textHeight) => {
     if (!name || itsWidth > width) return null;
-    const free = height - heightOfName(name.size, name.lines, scale) - rows.reduce((sum, row) => sum + row.height, 0);
+    const free = height - heightOfName(name.size, name.lines, scale) - heightOfRows();
     const known = rows.find((row) => row.width + itsWidth <= width && itsHeight - row.height <= free);
     if (!known && itsHeight > free) return null;
     const row = known ?? { items: {}, width: 0, height: 0 };
@@ -255,10 +272,30 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
     }
   }
 
+  const { number } = content;
+  const numberSize = number && NUMBER_SIZES.find((each) => widthOfWords(number, each, text) <= width);
+  if (numberSize) {
+    const itsWidth = widthOfWords(number, numberSize, text);
+    // Never beside a time, with which 2024/17 would read as a date.
+    let line = placeBeside(itsWidth) ?? placeBelow(width);
+    if (!line) {
+      // Others have that name, too: all of it but the first name gives way.
+      const former = { name, fitName };
+      fitName = createFitName(content, height, scale, nameSize, heightOfRows() + textHeight);
+      name = fitName(width - taken);
+      line = worthOf(name) >= WORTH.first ? placeBelow(width) : null;
+      if (!line) {
+        ({ name, fitName } = former);
+        if (worthOf(nameBeside(itsWidth)) >= WORTH.first) line = takeBeside(itsWidth);
+      }
+    }
+    if (line) line.number = numberSize;
+  }
+
   if (content.hasTime) {
     const [start, range] = [START_TIME * fontSizeOf('xs', text), TIME_RANGE * fontSizeOf('xs', text)];
     const withRange = hasNeighbours ? null : placeBelow(range);
-    const line = withRange ?? placeBelow(start) ?? placeBeside(start);
+    const line = withRange ?? placeBelow(start) ?? (besideName.number ? null : placeBeside(start));
     if (line) line.time = withRange ? 'range' : 'start';
   }
 
@@ -288,6 +325,6 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
     isFirstName: name?.isFirstName ?? false,
     hasSigns,
     besideName,
-    below: rows.map(({ items }) => items).sort((one, other) => Number('time' in other) - Number('time' in one)),
+    below: rows.map(({ items }) => items).sort((one, other) => placeOf(one) - placeOf(other)),
   };
 };

@@ -31,7 +31,7 @@ export type AppointmentItemMeta = {
     first_name?: Text;
     last_name?: Text;
     archived_at?: Text;
-    /** The file or phone number of a patient who shares the name with another. */
+    /** Tells the patient from others of the same name. */
     number?: Text;
   };
   treatment?: { id: Text; tooth_ids?: readonly ToothId[] };

@@ -1,4 +1,5 @@
 import { useContext } from 'react';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { BlockFacesContext } from '#/records/team/BlockDoctorAvatar';
 import type { BlockContent } from './blockRoom';
 import { blockTextsOf } from './blockTexts';
@@ -13,9 +14,11 @@ const signsOf = (meta: CalendarItemMeta) => {
 /** What a block would show with room for everything. */
 export const useBlockContent = (meta: CalendarItemMeta = {}, state: VisitState | null): BlockContent => {
   const faces = useContext(BlockFacesContext);
+  const writeNumber = useNamesakeText();
   return {
     ...blockTextsOf(meta),
     firstName: isAppointment(meta) ? meta.patient_profile?.first_name : undefined,
+    number: isAppointment(meta) ? writeNumber(meta.patient_profile?.number) : undefined,
     signs: signsOf(meta),
     hasTime: meta.type !== 'member-blocked',
     state: state ? { words: isOver(state) ? undefined : VISIT_STATE_LABELS[state] } : undefined,

@@ -1,5 +1,6 @@
 import { isOfKind, PATIENT_CREDIT_DEPOSIT_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '#/library/export/ExportConfig';
+import { PATIENT_NAME_COLUMN } from '#/records/patients/namesakes/patientNameInFile';
 import { getFullName } from '#/utils/getFullName';
 import { hasIds } from '../ledgerSql';
 import type { TransactionListRow } from '../list/TransactionListRow';
@@ -50,11 +51,7 @@ export const allTransactionsExportConfig = ({
       amount,
       currency,
       wallet: { header: 'المحفظة', accessor: walletOf, width: 24 },
-      patient_name: {
-        header: 'المريض',
-        accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
-        width: 20,
-      },
+      patient_name: PATIENT_NAME_COLUMN,
       treatment_type_name,
       beneficiary: {
         header: 'المستفيد',

@@ -48,6 +48,8 @@ export type TransactionListRow = Pick<StoredRow<'transactions'>, Columns> & {
   patient_first_name: string | null;
   patient_last_name: string | null;
   patient_archived_at: string | null;
+  /** What tells the patient from others of the same name; null if there are none. */
+  patient_number: string | null;
 
   treatment_type_name: string | null;
   tooth_ids_array: readonly Enum<'ToothId'>[];

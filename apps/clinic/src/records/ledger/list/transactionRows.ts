@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, type Kysely, sql } from 'kysely';
 import { type DbHelpers, parseJsonArray } from '#/library/data/dbHelpers';
 import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
 import { PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from '../ledgerSql';
@@ -60,6 +61,7 @@ export const transactionRows = (db: Kysely<ClinicDatabase>, dbHelpers: DbHelpers
       'patient_profiles.first_name as patient_first_name',
       'patient_profiles.last_name as patient_last_name',
       'patient_profiles.archived_at as patient_archived_at',
+      namesakeNumberExpr.as('patient_number'),
       'treatments.assigned_organization_member_id',
       treatmentServiceNameExpr().as('treatment_type_name'),
       treatmentToothIdsExpr('transactions.treatment_id').as('tooth_ids_array'),

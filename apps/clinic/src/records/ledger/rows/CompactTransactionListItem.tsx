@@ -4,6 +4,8 @@ import { SearchHighlightedText } from '#/components/HighlightedText';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { useIsTouch } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { useToothNumbersTextFor } from '#/records/teeth/useToothNumbersText';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { DetailsLine } from './DetailsLine';
@@ -32,7 +34,8 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
     payee: alreadyShown.payee || hidesPayee,
     note: hidesNote,
   };
-  const { main = transactionTitle(row, known), details } = describeTransaction(row, known);
+  const title = transactionTitle(row, known);
+  const { main = title, isMainPatient, name = title, details } = describeTransaction(row, known, useNamesakeText());
   const wallet = showsWallet && walletLabel.ofRow(row);
   const teeth = useToothNumbersTextFor(details.teeth ?? [], numberingSystem);
   return (
@@ -49,6 +52,11 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
             numberOfLines={1}
             className="min-w-0 shrink text-sm"
           />
+          {isMainPatient && row.patient_number && (
+            <View className="shrink-0 ps-2">
+              <NamesakeNumber number={row.patient_number} />
+            </View>
+          )}
           <DetailsLine
             details={wallet ? { ...details, after: [...(details.after ?? []), wallet] } : details}
             isContinued
@@ -60,7 +68,7 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
         <TransactionRowMenu
           row={row}
           // A payment may be for the same service on two teeth, or of two patients, at one price.
-          name={[main, teeth, ...(details.before ?? []), ...(details.after ?? [])].filter(Boolean).join('، ')}
+          name={[name, teeth, ...(details.before ?? []), ...(details.after ?? [])].filter(Boolean).join('، ')}
           isPart
           onEdit={canEdit(row) ? () => onEdit(row) : undefined}
           onDelete={canDelete(row) ? () => onDelete(row) : undefined}

@@ -12,6 +12,7 @@ import { shortenMonths } from '#/library/locale/createLocaleFormatters';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { DetailsLine } from './DetailsLine';
@@ -31,8 +32,8 @@ type Props = {
   title: string;
   /** The patient or payee; if the page already shows them, the treatment or the like. */
   main: ReactNode;
-  /** Whether `main` is the name of an archived patient. */
-  isArchivedPatient?: boolean;
+  /** Whether `main` is the name of the row's patient. */
+  isPatient?: boolean;
   details: Details;
   wallet?: string;
   /** The transaction, or the first of a group, from which dates and creator are read. */
@@ -54,7 +55,7 @@ export function MoneyRow({
   direction,
   title,
   main,
-  isArchivedPatient = false,
+  isPatient = false,
   details,
   wallet,
   row,
@@ -82,7 +83,8 @@ export function MoneyRow({
       ) : (
         main
       )}
-      {isArchivedPatient && <ArchivedPatientBadge />}
+      {isPatient && <NamesakeNumber number={row.patient_number} />}
+      {isPatient && row.patient_archived_at && <ArchivedPatientBadge />}
     </View>
   );
   const creator = hasCreators

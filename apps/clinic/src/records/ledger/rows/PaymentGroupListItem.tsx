@@ -8,12 +8,20 @@ import { Text } from '#/components/Text';
 import { useIsTouch } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { formatPaymentItemsCount, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
 import { useCanEditPayment } from '../paymentGroups/useCanEditPayment';
 import { useSeesEveryRowOfPayment } from '../paymentGroups/useSeesEveryRowOfPayment';
 import { CompactTransactionListItem } from './CompactTransactionListItem';
-import { isCredit, patientNameOf, patientTextOf, payeeNameOf, transactionTitle } from './describeTransaction';
+import {
+  isCredit,
+  numberedNameOf,
+  patientNameOf,
+  patientTextOf,
+  payeeNameOf,
+  transactionTitle,
+} from './describeTransaction';
 import { MoneyAmounts } from './MoneyAmounts';
 import { MoneyRow } from './MoneyRow';
 import { useMoneyList } from './moneyList';
@@ -50,6 +58,7 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
   const canEditPayment = useCanEditPayment(group.createdByMemberId, group.kind);
   const seesEveryRow = useSeesEveryRowOfPayment(group.kind);
   const isTouch = useIsTouch();
+  const writeNumber = useNamesakeText();
   const { rows, kind, notes, totals, isPartial } = group;
   const [first] = rows;
   if (!first) return null;
@@ -69,7 +78,7 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
   const { header, perRow } = paymentWalletDisplay(rows);
   const title = (!alreadyShown.payee && titles[kind ?? '']) || transactionTitle(first, alreadyShown);
   const who = payee || patient;
-  const patientOfPayee = payee && patient ? patientTextOf(first) : null;
+  const patientOfPayee = payee && patient ? patientTextOf(first, writeNumber) : null;
   const isFolding = rows.length > FEW_ITEMS;
   // In a collapsible payment, the button that opens it has the count.
   const counted = !isFolding && count;
@@ -81,7 +90,7 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
         direction={rows.every(isCredit) ? 'credit' : isOutgoing(first) ? 'out' : 'in'}
         title={title}
         main={who || (hasColumns ? counted : title)}
-        isArchivedPatient={!payee && Boolean(patient && first.patient_archived_at)}
+        isPatient={!payee && Boolean(patient)}
         details={{
           before: details.filter((text) => typeof text === 'string'),
           notes: notes ? [notes.trim()] : [],
@@ -92,7 +101,7 @@ export const PaymentGroupListItem = memo(({ group, isOdd, isOpen, onToggle, fold
         menu={
           <TransactionRowMenu
             row={first}
-            name={who || title}
+            name={payee || (patient && numberedNameOf(first, writeNumber)) || title}
             amounts={totals}
             onEdit={edit}
             onDelete={isDeletable && onDeletePayment ? () => onDeletePayment(group) : undefined}

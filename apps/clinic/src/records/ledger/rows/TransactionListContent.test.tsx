@@ -97,6 +97,25 @@ it('names the patient of a payment to a lab, and marks only patients as archived
   expect(screen.queryByText('تعديل')).toBeNull();
 });
 
+it('tells patients of one name apart in every row, and in the names of menus', async () => {
+  const namesake = { ...samer, patient_number: '1143' };
+  const forLab = { kind: 'paid_by_organization_as_expense', lab_payee_name: 'مخبر النور' } as const;
+  const ofTwo = { payment_group_id: 'of-two', patient_number: '1143' };
+  const ofOne = { ...namesake, payment_group_id: 'of-one' };
+  await show(
+    moneyRow({ id: 'single', ...namesake }),
+    moneyRow({ id: 'lab', ...namesake, ...forLab }),
+    moneyRow({ id: 'first', ...samer, ...ofTwo }),
+    moneyRow({ id: 'second', ...samer, ...ofTwo, patient_profile_id: 'other', patient_number: '1044' }),
+    moneyRow({ id: 'crown', ...ofOne, ...crown }),
+    moneyRow({ id: 'deposit', ...ofOne, kind: 'paid_by_patient_as_credit' }),
+  );
+  const rows = ['transaction-single', 'transaction-lab', 'transaction-second', 'payment-of-one-head'];
+  const numbers = rows.map((row) => /سامر الحلبي *(\d+)/.exec(textOf(row) ?? '')?.[1]);
+  expect(numbers).toEqual(['1143', '1143', '1044', '1143']);
+  expect(await screen.findAllByRole('button', { name: /^خيارات: سامر الحلبي \u20681/ })).toHaveLength(4);
+});
+
 it('offers a payment’s date and note while one of its patients is not archived, whichever comes first', async () => {
   const payment = {
     payment_group_id: 'payment',

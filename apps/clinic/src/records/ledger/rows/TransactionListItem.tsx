@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { describeTransaction, isCredit, transactionTitle } from './describeTransaction';
 import { MoneyAmounts } from './MoneyAmounts';
@@ -22,7 +23,8 @@ export const TransactionListItem = memo(({ row, isOdd, partOf, paymentNote, onEd
   useInSight(row.id);
   const { alreadyShown, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
   const title = transactionTitle(row, alreadyShown);
-  const { main, isMainPatient, details } = describeTransaction(row, { ...alreadyShown, title: hasColumns });
+  const known = { ...alreadyShown, title: hasColumns };
+  const { main, isMainPatient, name = title, details } = describeTransaction(row, known, useNamesakeText());
   const notes = new Set([partOf, ...(details.notes ?? []), paymentNote?.trim()].filter((text) => text !== undefined));
   return (
     <MoneyRow
@@ -30,7 +32,7 @@ export const TransactionListItem = memo(({ row, isOdd, partOf, paymentNote, onEd
       direction={isCredit(row) ? 'credit' : isOutgoing(row) ? 'out' : 'in'}
       title={title}
       main={main ?? (hasColumns ? undefined : title)}
-      isArchivedPatient={isMainPatient && Boolean(row.patient_archived_at)}
+      isPatient={isMainPatient}
       details={{ ...details, notes: [...notes] }}
       // Unpaid money is in no wallet.
       wallet={row.paid_at ? walletLabel.ofRow(row) : undefined}
@@ -39,7 +41,7 @@ export const TransactionListItem = memo(({ row, isOdd, partOf, paymentNote, onEd
       menu={
         <TransactionRowMenu
           row={row}
-          name={main ?? title}
+          name={name}
           onEdit={canEdit(row) ? () => onEdit(row) : undefined}
           onEditPayment={onEditPayment}
           onDelete={canDelete(row) ? () => onDelete(row) : undefined}

@@ -1,4 +1,5 @@
 import { kindOfMoney } from '@quorvelane/domain/transactionKinds';
+import type { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import type { ToothId } from '#/records/teeth/toothIds';
 import { getFullName } from '#/utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
@@ -39,9 +40,15 @@ export const patientNameOf = (row: TransactionListRow) =>
   row.patient_profile_id &&
   (getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }) || 'بدون اسم');
 
-/** The patient's name within a text, where there is no room for the badge of archived patients. */
-export const patientTextOf = (row: TransactionListRow) =>
-  patientNameOf(row) && `${patientNameOf(row)}${row.patient_archived_at ? ' (مؤرشف)' : ''}`;
+type WriteNumber = ReturnType<typeof useNamesakeText>;
+
+/** The patient's name within a text, with the number that tells them from others of the same name. */
+export const numberedNameOf = (row: TransactionListRow, writeNumber: WriteNumber) =>
+  [patientNameOf(row), writeNumber(row.patient_number)].filter(Boolean).join(' ');
+
+/** The same where there is no room for the badge of archived patients. */
+export const patientTextOf = (row: TransactionListRow, writeNumber: WriteNumber) =>
+  patientNameOf(row) && `${numberedNameOf(row, writeNumber)}${row.patient_archived_at ? ' (مؤرشف)' : ''}`;
 
 export const payeeNameOf = (row: TransactionListRow) =>
   row.lab_payee_name ||
@@ -93,16 +100,26 @@ export type Details = {
   notes?: readonly string[];
 };
 
-type Described = { main?: string; isMainPatient: boolean; details: Details };
+type Described = {
+  main?: string;
+  isMainPatient: boolean;
+  /** `main` where it stands alone, as in a label. */
+  name?: string;
+  details: Details;
+};
 
 /** Describes a row in words, without what is already shown. `main` is the most important part. */
-export const describeTransaction = (row: TransactionListRow, alreadyShown: AlreadyShown): Described => {
+export const describeTransaction = (
+  row: TransactionListRow,
+  alreadyShown: AlreadyShown,
+  writeNumber: WriteNumber,
+): Described => {
   const facts = factsOf(row).flatMap(([text, about]) =>
     text && !(about && alreadyShown[about]) ? [{ text, about }] : [],
   );
   const isMainPatient = facts[0]?.about === 'patient';
   const others = facts.slice(1).filter(({ about }) => about !== 'note');
-  const texts = others.map(({ text, about }) => (about === 'patient' && patientTextOf(row)) || text);
+  const texts = others.map(({ text, about }) => (about === 'patient' && patientTextOf(row, writeNumber)) || text);
   const notes = facts.slice(1).flatMap(({ text, about }) => (about === 'note' ? [text] : []));
   const hasTeeth = row.tooth_ids_array.length > 0 && !alreadyShown.treatment;
   const isDone = ({ about }: { about?: About }) => about === 'treatment' || about === 'labWork';
@@ -112,6 +129,7 @@ export const describeTransaction = (row: TransactionListRow, alreadyShown: Alrea
   return {
     main: facts[0]?.text,
     isMainPatient,
+    name: isMainPatient ? numberedNameOf(row, writeNumber) : facts[0]?.text,
     details: { ...details, teeth: after < 0 ? [] : row.tooth_ids_array, notes },
   };
 };

@@ -9,6 +9,7 @@ import { useCan } from '#/library/permissions/useCan';
 import { useTracking } from '#/library/tracking/useTracking';
 import { useOrganization } from '#/library/user/organizationContext';
 import { deleteWalletTransfer } from '#/records/money/walletTransfers/deleteWalletTransfer';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { CREDIT_READ_ABILITY } from '#/records/payments/credit/usePatientBalance';
 import type { AmountText } from '#/records/payments/excessQuestion';
 import { deletePayment } from '#/records/payments/payment/deletePayment';
@@ -19,7 +20,7 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 import { decodeTransactionRow } from '../list/transactionRows';
 import { createBuildPaymentRowsQuery } from '../list/usePaymentRows';
 import { formatPaymentItemsCount } from '../paymentGroups/paymentGroupTexts';
-import { describeTransaction, patientNameOf, payeeNameOf } from './describeTransaction';
+import { describeTransaction, numberedNameOf, payeeNameOf } from './describeTransaction';
 import { addUp, sharedBy } from './transactionListItems';
 
 const logger = createLogger('TransactionListContent');
@@ -37,10 +38,16 @@ const questionOf = (row: TransactionListRow): Omit<Question, 'write'> =>
 const PARTLY_DENIED = 'لا يمكنك حذف هذه الدفعة كاملةً، لأن فيها بنودًا ليس لديك صلاحية حذفها.';
 
 /** Describes all that is deleted with a payment, of which the list may show only a part. */
-const describePayment = (rows: readonly TransactionListRow[], amountText: AmountText, format: Format): string => {
+const describePayment = (
+  rows: readonly TransactionListRow[],
+  amountText: AmountText,
+  format: Format,
+  writeNumber: ReturnType<typeof useNamesakeText>,
+): string => {
   const [first] = rows;
   const payee = sharedBy(rows, payeeNameOf);
-  const patient = sharedBy(rows, ({ patient_profile_id }) => patient_profile_id) && first && patientNameOf(first);
+  const patient =
+    sharedBy(rows, ({ patient_profile_id }) => patient_profile_id) && first && numberedNameOf(first, writeNumber);
   const whom = payee ? ` إلى ${payee}` : patient ? ` من ${patient}` : '';
   const amounts = addUp(rows).map(({ amount, currency }) => amountText({ amount: Math.abs(amount), currency }));
   return `ستُحذف الدفعة${whom} كاملةً: ${amounts.join(' + ')} (${formatPaymentItemsCount(rows.length, format)}). لا يمكن استعادتها بعد الحذف.`;
@@ -51,6 +58,7 @@ export const useDeleteMoney = () => {
   const { db, dialect, dbHelpers } = useSystem();
   const amountText = useAmountText();
   const { numberFormatter } = useLocale();
+  const writeNumber = useNamesakeText();
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const isCreditKnown = useCan(CREDIT_READ_ABILITY).ok;
@@ -70,7 +78,7 @@ export const useDeleteMoney = () => {
       deleteRow: (row: TransactionListRow, onDeleted?: () => void) =>
         confirmAndDeleteOnce({
           ...questionOf(row),
-          about: describeTransaction(row, {}).main,
+          about: describeTransaction(row, {}, writeNumber).name,
           write: async () => {
             await deleteTransaction(db, { transactionId: row.id, isCreditKnown });
             trackEvent('transaction:deleted', { transactionId: row.id });
@@ -86,7 +94,7 @@ export const useDeleteMoney = () => {
         if (!rows.every(canDelete)) return alert(PAYMENT_QUESTION.title, PARTLY_DENIED);
         await confirmAndDelete({
           ...PAYMENT_QUESTION,
-          message: describePayment(rows, amountText, numberFormatter.format),
+          message: describePayment(rows, amountText, numberFormatter.format, writeNumber),
           write: async () => {
             await deletePayment(db, { paymentGroupId, isCreditKnown });
             trackEvent('transaction:payment_group_deleted', { paymentGroupId });
@@ -100,5 +108,17 @@ export const useDeleteMoney = () => {
           write: () => deleteWalletTransfer(db, { transferGroupId, organizationId }),
         }),
     };
-  }, [db, dialect, dbHelpers, amountText, numberFormatter, organizationId, trackEvent, isCreditKnown, alert, confirm]);
+  }, [
+    db,
+    dialect,
+    dbHelpers,
+    amountText,
+    numberFormatter,
+    writeNumber,
+    organizationId,
+    trackEvent,
+    isCreditKnown,
+    alert,
+    confirm,
+  ]);
 };

@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { getFullName } from '#/utils/getFullName';
+import { namesakeNumberExpr } from '../namesakes/namesakeSql';
+import { patientNameInFile } from '../namesakes/patientNameInFile';
 
 /** The names of the clinic's patients, the most recently updated first. */
 export const createBuildPatientNamesQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
@@ -14,8 +15,10 @@ export const createBuildPatientNamesQuery = (organizationId: string) => (db: Kys
 /** The names of the selected patients, as far as they still exist in this clinic. */
 export const createBuildChosenPatientsQuery =
   (organizationId: string, ids: readonly string[]) => (db: Kysely<ClinicDatabase>) =>
-    createBuildPatientNamesQuery(organizationId)(db).where('patient_profiles.id', 'in', ids);
+    createBuildPatientNamesQuery(organizationId)(db)
+      .select(namesakeNumberExpr.as('patient_number'))
+      .where('patient_profiles.id', 'in', ids);
 
 /** Reads a patient's name for the files that are exported from their page. */
 export const readPatientName = (patientId: string) => async (db: Kysely<ClinicDatabase>, organizationId: string) =>
-  getFullName((await createBuildChosenPatientsQuery(organizationId, [patientId])(db).executeTakeFirst()) ?? {});
+  patientNameInFile((await createBuildChosenPatientsQuery(organizationId, [patientId])(db).executeTakeFirst()) ?? {});

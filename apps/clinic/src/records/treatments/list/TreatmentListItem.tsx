@@ -16,6 +16,8 @@ import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { getTreatmentPaymentState } from '#/records/money/treatmentPaymentState';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { getTreatmentTypeAccentColor } from '#/records/services/treatmentTypeHexColor';
 import { getFullName } from '#/utils/getFullName';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -30,6 +32,8 @@ type ContentProps = {
   treatment: PatientTreatmentRow;
   /** Shown in lists with treatments of several patients. */
   patientName?: string;
+  /** Tells the patient from others of the same name. */
+  patientNumber?: string | null;
   isPatientArchived?: boolean;
   searchTerm?: string;
   /** Without it, the status is read-only. */
@@ -58,10 +62,11 @@ type Props = ContentProps & {
 /** A treatment in a list, with its service, teeth, doctor, date, status, price and payment state. */
 export const TreatmentListItem = memo(
   ({ index, href, onOpen, menu, isSelected, onSelectToggle, labWorkList, ...content }: Props) => {
-    const { treatment, patientName, labWorkTrigger } = content;
+    const { treatment, patientName, patientNumber, labWorkTrigger } = content;
     const { id, treatment_type_id } = treatment;
     useInSight(id);
     const isSelecting = isSelected !== undefined;
+    const writeNumber = useNamesakeText();
     const openHere = useOpenTreatmentInMiniApp();
     const hasColumns = useIsAtLeast('xl');
     const isTriggerBelow = !useHasRoomForColumns();
@@ -76,7 +81,7 @@ export const TreatmentListItem = memo(
       <ListDetailItem
         testID={`treatment-row-${id}`}
         variant={variant}
-        label={[patientName, service].filter(Boolean).join(DOT)}
+        label={[patientName, writeNumber(patientNumber), service].filter(Boolean).join(DOT)}
         media={
           isSelecting ? (
             // As wide as the dot that it replaces, so that the text does not move.
@@ -139,6 +144,7 @@ export const TreatmentListItem = memo(
 function RowContent({
   treatment,
   patientName,
+  patientNumber,
   isPatientArchived,
   searchTerm,
   onStatusChange,
@@ -165,6 +171,7 @@ function RowContent({
         className="min-w-0 shrink font-medium"
         {...highlight}
       />
+      <NamesakeNumber number={patientNumber} />
       {isPatientArchived && <ArchivedPatientBadge />}
     </View>
   );

@@ -8,7 +8,7 @@ export type ClinicTreatmentQueryRow = RowOf<typeof createBuildClinicTreatmentsQu
 export type ClinicTreatmentRow = PatientTreatmentRow &
   Pick<
     ClinicTreatmentQueryRow,
-    'patient_profile_id' | 'patient_first_name' | 'patient_last_name' | 'patient_archived_at'
+    'patient_profile_id' | 'patient_first_name' | 'patient_last_name' | 'patient_archived_at' | 'patient_number'
   >;
 
 export const decodeClinicTreatmentRow = (row: ClinicTreatmentQueryRow): ClinicTreatmentRow => ({

@@ -3,6 +3,7 @@ import { type Kysely, type RawBuilder, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { completedList } from '#/library/lists/paging/completedList';
 import { exactFirst } from '#/library/lists/paging/exactFirst';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { patientsCalled } from '#/records/patients/patientsLike';
 import { exclusiveEndOfLocalDate } from '#/utils/exclusiveEndOfLocalDate';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../status/treatmentStatus';
@@ -123,6 +124,7 @@ export const createBuildClinicTreatmentsQuery =
           'patient_profiles.first_name as patient_first_name',
           'patient_profiles.last_name as patient_last_name',
           'patient_profiles.archived_at as patient_archived_at',
+          namesakeNumberExpr.as('patient_number'),
         ])
         .where('treatments.id', 'in', shown)
         .where('patient_profiles.organization_id', '=', organizationId);

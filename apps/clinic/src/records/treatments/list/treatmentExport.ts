@@ -1,6 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { DescribeFilter, ExportConfig } from '#/library/export/ExportConfig';
 import { createBuildChosenPatientsQuery } from '#/records/patients/filters/patientNamesQueries';
+import { patientNameInFile } from '#/records/patients/namesakes/patientNameInFile';
 import { readServiceNames } from '#/records/services/readServiceNames';
 import { readMemberNames } from '#/records/team/memberQueries';
 import { getFullName } from '#/utils/getFullName';
@@ -75,7 +76,7 @@ export const patientsLine =
   (title: string): DescribeFilter<readonly string[]> =>
   async (ids, db, organizationId) => {
     const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
-    return lineOf(title, patients.map(getFullName));
+    return lineOf(title, patients.map(patientNameInFile));
   };
 
 export const servicesLine =

@@ -3,10 +3,10 @@ import { APPOINTMENT_STATUS_LABELS, isStatusFilterActive } from '#/records/appoi
 import { patientAppointmentsExportConfig } from '#/records/appointments/patientAppointments/patientAppointmentsExportConfig';
 import { formatSelectedPatientsLabel } from '#/records/patients/filters/formatSelectedPatientsLabel';
 import { createBuildChosenPatientsQuery } from '#/records/patients/filters/patientNamesQueries';
+import { patientNameInFile } from '#/records/patients/namesakes/patientNameInFile';
 import { createBuildChairsListQuery } from '#/records/schedules/chairs/createBuildChairsListQuery';
 import { readServiceNames } from '#/records/services/readServiceNames';
 import { dayInFile, lineOf, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
-import { getFullName } from '#/utils/getFullName';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 
 /** The filter's description names up to this many patients, and counts more. */
@@ -16,6 +16,7 @@ type Text = string | null;
 type Exported = {
   first_name: Text;
   last_name: Text;
+  patient_number?: Text;
   treatment_type_name: Text;
   starts_at: Text;
   ends_at: Text;
@@ -34,7 +35,7 @@ export const appointmentsExportConfig = (locale: string): ExportConfig<Exported,
   title: 'المواعيد',
   filename: 'appointments',
   columns: {
-    patient_name: { header: 'المريض', accessor: getFullName, width: 20 },
+    patient_name: { header: 'المريض', accessor: patientNameInFile, width: 20 },
     ...patientAppointmentsExportConfig.columns,
   },
   filterDescribers: {
@@ -47,7 +48,7 @@ export const appointmentsExportConfig = (locale: string): ExportConfig<Exported,
         return `المرضى: ${formatSelectedPatientsLabel(ids.length, new Intl.NumberFormat(locale).format)}`;
       }
       const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
-      return lineOf(patients.length > 1 ? 'المرضى' : 'المريض', patients.map(getFullName));
+      return lineOf(patients.length > 1 ? 'المرضى' : 'المريض', patients.map(patientNameInFile));
     },
     treatmentTypeIds: async (ids, db, organizationId) =>
       lineOf('الخدمة', [

@@ -36,6 +36,7 @@ export type CalendarItemRow = {
   updated_at: Text;
   treatment_type_step_id: Text;
   patient_archived_at: Text;
+  patient_number: Text;
   treatment_type_id: Text;
   treatment_type_name: Text;
 

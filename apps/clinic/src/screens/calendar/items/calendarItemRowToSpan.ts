@@ -75,6 +75,7 @@ const toAppointmentMeta = (row: CalendarItemRow): AppointmentItemMeta => ({
     first_name: row.first_name,
     last_name: row.last_name,
     archived_at: row.patient_archived_at,
+    number: row.patient_number,
   },
   treatment: { id: row.treatment_id },
   treatment_type: { id: row.treatment_type_id, name: row.treatment_type_name },

@@ -6,6 +6,7 @@ import { anyHolds } from '#/library/data/anyHolds';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { appointmentsInWindow, type ItemsWindow, isIn, isInOrNone } from '#/records/appointments/appointmentsInWindow';
 import { LONGEST_EVENT_MS } from '#/records/appointments/longestTimes';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { taskAssigneePredicate } from '#/records/tasks/filters/taskScope';
 import { toPlainDate } from '#/utils/plainDates';
@@ -43,6 +44,7 @@ const COLUMNS = Object.keys({
   updated_at: 0,
   treatment_type_step_id: 0,
   patient_archived_at: 0,
+  patient_number: 0,
   treatment_type_id: 0,
   treatment_type_name: 0,
   event_user_id: 0,
@@ -110,6 +112,7 @@ const appointments = (db: Db, window: ItemsWindow, { filters, organizationId }: 
         updated_at: 'patient_appointments.updated_at',
         treatment_type_step_id: 'patient_appointments.treatment_type_step_id',
         patient_archived_at: 'patient_profiles.archived_at',
+        patient_number: namesakeNumberExpr,
         treatment_type_id: 'treatments.treatment_type_id',
         treatment_type_name: treatmentServiceNameExpr(),
       }),

@@ -6,6 +6,7 @@ import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { APPOINTMENT_STATUS_LOOKS } from '#/records/appointments/appointmentStatusLooks';
 import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
 import { DentalChair } from '#/records/schedules/chairs/DentalChair';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { FactLine, MemberLine, NotesLine, TitleLine, WhenLine } from './resultLines';
@@ -35,6 +36,7 @@ export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
         isStruck={isCancelled}
         testID={testID}
       >
+        <NamesakeNumber number={row.patient_number} />
         {model.isPatientArchived && <ArchivedPatientBadge />}
         {statusLook && (
           <Badge tone={statusLook.tone} icon={statusLook.icon} testID={`${testID}-status`}>

@@ -24,6 +24,7 @@ export type CalendarSearchRow = {
   canceled_at: Text;
   patient_first_name: Text;
   patient_last_name: Text;
+  patient_number: Text;
   patient_archived_at: Text;
   patient_profile_id: Text;
   treatment_id: Text;

@@ -6,6 +6,7 @@ import { Text } from '#/components/Text';
 import { useGetAccessibleColors } from '#/components/useGetAccessibleColors';
 import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { shortResultOf } from './searchRowModels';
@@ -28,6 +29,7 @@ export function PhoneResult({ row, searchTerm, onPress }: ResultProps) {
           className={mergeClasses('min-w-0 shrink font-medium', muted && 'line-through')}
           testID={`${testID}-title`}
         />
+        <NamesakeNumber number={row.patient_number} />
         {row.patient_archived_at && <ArchivedPatientBadge />}
       </View>
       <View className="flex-row">

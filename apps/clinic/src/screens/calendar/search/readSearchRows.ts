@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import type { CalendarItemKind } from '../items/calendarItemKinds';
 import type { CalendarSearchRow } from './CalendarSearchRow';
@@ -23,6 +24,7 @@ const NOTHING: Omit<CalendarSearchRow, 'item_type' | 'key'> = {
   canceled_at: null,
   patient_first_name: null,
   patient_last_name: null,
+  patient_number: null,
   patient_archived_at: null,
   patient_profile_id: null,
   treatment_id: null,
@@ -79,6 +81,7 @@ const readers: Readonly<Record<CalendarItemKind, (db: Db, ids: readonly string[]
         ...person('member.user_id'),
         'patient_profiles.first_name as patient_first_name',
         'patient_profiles.last_name as patient_last_name',
+        namesakeNumberExpr.as('patient_number'),
         'patient_profiles.archived_at as patient_archived_at',
         'treatments.treatment_type_id',
         treatmentNotes.as('treatment_notes'),

@@ -36,7 +36,14 @@ export const appointmentSearchRowModel = (row: CalendarSearchRow, { dateText, ti
     doctorName: memberNameOf(row),
     notes: written(row.notes),
     treatmentNotes: written(row.treatment_notes),
-    accessibilityLabel: say(`موعد ${patientName}`, dateText, timeText, treatmentTypeName, statusLabel),
+    accessibilityLabel: say(
+      `موعد ${patientName}`,
+      row.patient_number,
+      dateText,
+      timeText,
+      treatmentTypeName,
+      statusLabel,
+    ),
   };
 };
 

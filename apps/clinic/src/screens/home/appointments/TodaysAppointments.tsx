@@ -1,5 +1,4 @@
 import { useValue } from '@legendapp/state/react';
-import { isolate } from '@quorvelane/domain/arabic';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import { Suspense, useState } from 'react';
 import { View } from 'react-native';
@@ -17,7 +16,6 @@ import { minute$ } from '#/library/locale/deviceLocale';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { formatClockTimeCached, minuteOfClock } from '#/library/locale/timeOfDayTexts';
 import { useShortDate } from '#/library/locale/useShortDate';
-import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { useOrganization } from '#/library/user/organizationContext';
 import type { AppointmentItemSpan } from '#/records/appointments/block/calendarItem';
 import { RawBlockBase } from '#/records/appointments/block/RawBlockBase';
@@ -25,7 +23,7 @@ import { ArrivalsNotedContext } from '#/records/appointments/block/useVisitState
 import { useAreBookingsKnown } from '#/records/appointments/useAreBookingsKnown';
 import { areArrivalsNoted, orderFromNow } from '#/records/appointments/visitStage';
 import { WaitingVisit, WaitingVisits } from '#/records/appointments/WaitingVisits';
-import { useNamesakes } from '#/records/patients/namesakes/useNamesakes';
+import { isPhone } from '#/records/patients/namesakes/NamesakeNumber';
 import { BlockAvatarsProvider } from '#/records/team/BlockDoctorAvatar';
 import { useReadsOnlyOwn } from '#/records/team/OnlyOwnNote';
 import { useIsMultiDoctorOrg } from '#/records/team/useIsMultiDoctorOrg';
@@ -48,7 +46,7 @@ const toSpan = (
   row: Appointment,
   day: Date,
   hasSeveralDoctors: boolean,
-  number: string | undefined,
+  number: string | null,
 ): AppointmentItemSpan => {
   const { id, starts_at, ends_at, status, canceled_at } = row;
   const start = new Date(starts_at ?? day);
@@ -94,7 +92,6 @@ function Now({ at }: { at: Date }) {
 /** Today's appointments: patients who wait and who come next, and above them those who were there. */
 export function TodaysAppointments() {
   const { organizationId } = useOrganization();
-  const { numberFormatter } = useLocale();
   const shortDate = useShortDate();
   // Read here once: otherwise each row would suspend by itself.
   useToothNumberingSystem();
@@ -114,13 +111,9 @@ export function TodaysAppointments() {
     form.open();
   };
   const doctors = (data ?? []).flatMap(({ assigned_doctor_user_id: id }) => id ?? []);
-  const namesakeOf = useNamesakes((data ?? []).map(({ patient_profile_id }) => patient_profile_id));
   const formatPhone = useFormattedPhoneNumber();
-  const numberOf = ({ patient_profile_id }: Appointment) => {
-    const { org_local_id, phone_number } = namesakeOf(patient_profile_id) ?? {};
-    if (org_local_id) return isolate(withLocalDigits(org_local_id, numberFormatter));
-    return phone_number ? formatPhone(phone_number) : undefined;
-  };
+  const numberOf = ({ patient_number: number }: Appointment) =>
+    number && isPhone(number) ? formatPhone(number) : number;
   const { over, waiting, next } = orderFromNow(data ?? [], now);
   const isWhole = useIsReadWhole(useAreBookingsKnown(), refresh);
   const noneLeft = readsOnlyOwn ? 'لا مواعيد أخرى لك اليوم' : 'لا مواعيد أخرى اليوم';

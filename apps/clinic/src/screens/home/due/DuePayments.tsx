@@ -13,6 +13,7 @@ import { useLiveQuery } from '#/library/data/liveQueries';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { useOrganization } from '#/library/user/organizationContext';
 import { useNamelessPatientLabel } from '#/records/appointments/block/useNamelessPatientLabel';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
 import { getFullName } from '#/utils/getFullName';
 import { toPlainDate } from '#/utils/plainDates';
 import { timeUntil } from '#/utils/timeUntil';
@@ -68,9 +69,12 @@ function DuePayment({ payment, isLast }: Props) {
       testID={`due-payment-${payment.id}`}
     >
       <View className="min-w-0 flex-1">
-        <SensitiveText numberOfLines={1} className="font-medium">
-          {getFullName(payment) || (payment.treatment_id && namelessLabel)}
-        </SensitiveText>
+        <View className="flex-row items-center gap-2">
+          <SensitiveText numberOfLines={1} className="min-w-0 shrink font-medium">
+            {getFullName(payment) || (payment.treatment_id && namelessLabel)}
+          </SensitiveText>
+          <NamesakeNumber number={payment.patient_number} />
+        </View>
         <View className="flex-row">
           {service && (
             <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">

@@ -4,6 +4,7 @@ import { type Kysely, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
 /** Payments that patients have promised a clinic and still owe it: first those without a due date, then by that date. */
@@ -26,6 +27,7 @@ export const createBuildDuePaymentsQuery = rememberBuilders(
         treatmentServiceNameExpr().as('treatment_type_name'),
         'patient_profiles.first_name',
         'patient_profiles.last_name',
+        namesakeNumberExpr.as('patient_number'),
       ])
       .where('transactions.paid_at', 'is', null)
       .where('transactions.amount', '>', 0)

@@ -1,4 +1,5 @@
 import { type RawBuilder, type SelectQueryBuilder, sql } from 'kysely';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
 
 /**
@@ -292,7 +293,13 @@ export const topPatients = (db: FiguresDb, _asked: AskedFigures, limit = 10) => 
   return db
     .selectFrom(first.as('payer'))
     .leftJoin('patient_profiles', 'patient_profiles.id', 'payer.patient_id')
-    .select(['payer.patient_id', 'patient_profiles.first_name', 'patient_profiles.last_name', 'payer.total_paid'])
+    .select([
+      'payer.patient_id',
+      'patient_profiles.first_name',
+      'patient_profiles.last_name',
+      namesakeNumberExpr.as('patient_number'),
+      'payer.total_paid',
+    ])
     .orderBy('payer.total_paid', 'desc');
 };
 

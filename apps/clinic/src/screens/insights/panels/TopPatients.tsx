@@ -4,6 +4,7 @@ import { StyledCurrency } from '#/components/money/StyledCurrency';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
 import { getFullName } from '#/utils/getFullName';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 
@@ -25,6 +26,7 @@ export function TopPatients() {
       <SensitiveText numberOfLines={1} className="shrink text-sm">
         {getFullName(patient) || 'مريض غير معروف'}
       </SensitiveText>
+      <NamesakeNumber number={patient.patient_number} />
     </PartRow>
   ));
 }

@@ -27,6 +27,7 @@ export function TreatmentRows({ listKey, rows, searchTerm, onOpen, onEndReached 
         treatment={item}
         index={index}
         patientName={getFullName({ first_name: item.patient_first_name, last_name: item.patient_last_name })}
+        patientNumber={item.patient_number}
         isPatientArchived={Boolean(item.patient_archived_at)}
         searchTerm={searchTerm}
         href={{ pathname: '/treatments/[treatmentId]', params: { treatmentId: item.id } }}

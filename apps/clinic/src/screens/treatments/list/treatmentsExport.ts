@@ -1,4 +1,5 @@
 import type { ExportConfig } from '#/library/export/ExportConfig';
+import { PATIENT_NAME_COLUMN } from '#/records/patients/namesakes/patientNameInFile';
 import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '#/records/teeth/toothNumberingSystem';
 import { formatToothIds } from '#/records/teeth/toothNumbers';
 import type { ClinicTreatmentRow } from '#/records/treatments/list/clinicTreatmentRow';
@@ -10,7 +11,6 @@ import {
   treatmentFilterDescribers,
 } from '#/records/treatments/list/treatmentExport';
 import type { TreatmentsFilters } from '#/records/treatments/list/treatmentsFilters';
-import { getFullName } from '#/utils/getFullName';
 
 const DOCTOR = 'الطبيب المعالج';
 
@@ -27,11 +27,7 @@ export const treatmentsExportConfig = (locale: string): ExportConfig<ClinicTreat
     title: 'المعالجات',
     filename: 'treatments',
     columns: {
-      patient_name: {
-        header: 'المريض',
-        accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
-        width: 20,
-      },
+      patient_name: PATIENT_NAME_COLUMN,
       ...TREATMENT_EXPORT_COLUMNS,
     },
     filterDescribers: {

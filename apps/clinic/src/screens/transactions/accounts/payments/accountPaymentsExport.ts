@@ -1,7 +1,7 @@
 import type { ExportConfig, Totals } from '#/library/export/ExportConfig';
 import { sumLine, TRANSACTION_EXPORT_COLUMNS } from '#/records/ledger/export/transactionExportColumns';
+import { PATIENT_NAME_COLUMN } from '#/records/patients/namesakes/patientNameInFile';
 import { treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
-import { getFullName } from '#/utils/getFullName';
 import { describeCurrency, describeDayRange, describePatients } from '../export/accountFilterDescribers';
 import type { AccountPayment } from './createBuildAccountPaymentsQuery';
 
@@ -11,11 +11,7 @@ const { treatment_type_name, paid_at, notes, group_notes } = TRANSACTION_EXPORT_
 
 /** The columns that the exported files of labs and members share, beside the amounts. */
 export const ACCOUNT_PAYMENT_COLUMNS = {
-  patient_name: {
-    header: 'المريض',
-    accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
-    width: 20,
-  },
+  patient_name: PATIENT_NAME_COLUMN,
   treatment_type_name,
   paid_at,
   notes,

@@ -10,6 +10,8 @@ import { useHasRoomForColumns } from '#/components/viewport';
 import { useInSight } from '#/library/lists/paging/rowsInSight';
 import { useShortDate } from '#/library/locale/useShortDate';
 import { ArchivedPatientBadge } from '#/records/patients/ArchivedPatientBadge';
+import { NamesakeNumber } from '#/records/patients/namesakes/NamesakeNumber';
+import { useNamesakeText } from '#/records/patients/namesakes/useNamesakeText';
 import { TreatmentTeeth } from '#/records/treatments/TreatmentTeeth';
 import { type ToothIdsArray, useTreatmentToothIds } from '#/records/treatments/useTreatmentToothIds';
 import { getFullName } from '#/utils/getFullName';
@@ -23,6 +25,7 @@ type Props = {
     patient_first_name: string | null;
     patient_last_name: string | null;
     patient_archived_at: string | null;
+    patient_number: string | null;
     tooth_ids_array: ToothIdsArray;
   };
   /** The row's place in the list, from 0. */
@@ -97,6 +100,7 @@ export function AccountTableRow({
         {(patient || row.patient_archived_at) && (
           <View key="patient" className="min-w-0 shrink flex-row items-center gap-2">
             {textOf(patient)}
+            <NamesakeNumber number={row.patient_number} />
             {row.patient_archived_at && <ArchivedPatientBadge />}
           </View>
         )}
@@ -117,7 +121,7 @@ export function AccountTableRow({
     <ListDetailItem
       testID={testID}
       variant={index % 2 === 1 ? 'odd' : 'even'}
-      label={[name, patient].filter(Boolean).join(' · ')}
+      label={[name, patient, useNamesakeText()(row.patient_number)].filter(Boolean).join(' · ')}
       wrapMainWithText={false}
       main={
         hasColumns ? (

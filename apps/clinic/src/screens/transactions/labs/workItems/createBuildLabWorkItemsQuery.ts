@@ -6,6 +6,7 @@ import { exactFirst } from '#/library/lists/paging/exactFirst';
 import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
 import { labWorkItems } from '#/records/labs/labAccount/labWorkItems';
 import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { patientsCalled } from '#/records/patients/patientsLike';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
@@ -69,6 +70,7 @@ export const createBuildLabWorkItemsQuery =
           'patient_profiles.first_name as patient_first_name',
           'patient_profiles.last_name as patient_last_name',
           'patient_profiles.archived_at as patient_archived_at',
+          namesakeNumberExpr.as('patient_number'),
           labPaidPerItem().as('paid'),
           // Below 0 when the lab was paid too much.
           sql<number>`round(coalesce(lab_work_items.amount, 0) - ${labPaidPerItem()}, 4)`.as('remaining'),

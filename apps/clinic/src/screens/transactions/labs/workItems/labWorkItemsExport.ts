@@ -1,5 +1,6 @@
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { labWorkStatusText } from '#/records/labs/labWorkStatus';
+import { PATIENT_NAME_COLUMN } from '#/records/patients/namesakes/patientNameInFile';
 import { searchForExport, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
 import {
   describeCurrency,
@@ -10,7 +11,6 @@ import {
   describePatients,
   describeServices,
 } from '#/screens/transactions/accounts/export/accountFilterDescribers';
-import { getFullName } from '#/utils/getFullName';
 import type { LabPageState, TRANSACTIONS_TAB_FILTER_KEYS } from '../labPage';
 import type { LabWorkItem } from './createBuildLabWorkItemsQuery';
 
@@ -28,11 +28,7 @@ export const labWorkItemsExportConfig = (locale: string): ExportConfig<LabWorkIt
   filename: 'lab-work-items',
   columns: {
     name: { header: 'العمل المخبري', accessor: ({ name }) => name ?? '', width: 20 },
-    patient_name: {
-      header: 'المريض',
-      accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
-      width: 20,
-    },
+    patient_name: PATIENT_NAME_COLUMN,
     treatment_type_name: { header: 'المعالجة', accessor: (row) => row.treatment_type_name ?? '', width: 20 },
     created_at: { header: CREATED_AT, type: 'date', accessor: ({ created_at }) => created_at, width: 12 },
     status: {

@@ -4,6 +4,7 @@ import type { RowOf } from '#/library/data/LiveQuery';
 import { completedList } from '#/library/lists/paging/completedList';
 import { exactFirst } from '#/library/lists/paging/exactFirst';
 import { memberCommissions } from '#/records/money/memberShare/memberCommissionSql';
+import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { patientsCalled } from '#/records/patients/patientsLike';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { type TreatmentSearch, treatmentSearchPredicate } from '#/records/treatments/list/treatmentSearchPredicate';
@@ -61,6 +62,7 @@ export const createBuildMemberTreatmentsQuery =
           'patient_profiles.first_name as patient_first_name',
           'patient_profiles.last_name as patient_last_name',
           'patient_profiles.archived_at as patient_archived_at',
+          namesakeNumberExpr.as('patient_number'),
           treatmentServiceNameExpr().as('treatment_type_name'),
           treatmentToothIdsExpr().as('tooth_ids_array'),
           'commission.paid_by_patient',

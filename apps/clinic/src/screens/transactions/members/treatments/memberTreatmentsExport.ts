@@ -1,6 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ExportConfig } from '#/library/export/ExportConfig';
 import { effectiveExpenseShare, effectiveProfitShare } from '#/records/money/memberShare/memberShare';
+import { PATIENT_NAME_COLUMN } from '#/records/patients/namesakes/patientNameInFile';
 import { lineOf, searchForExport, treatmentFilterDescribers } from '#/records/treatments/list/treatmentExport';
 import { getTreatmentStatus, TREATMENT_STATUS_LABELS } from '#/records/treatments/status/treatmentStatus';
 import {
@@ -9,7 +10,6 @@ import {
   describePatients,
   describeTreatmentTypes,
 } from '#/screens/transactions/accounts/export/accountFilterDescribers';
-import { getFullName } from '#/utils/getFullName';
 import type { MemberPageState, TRANSACTIONS_TAB_FILTER_KEYS } from '../memberPage';
 import { MEMBER_PAYMENT_STATUS_LABELS, UNREALIZED_TOGGLE_LABEL } from '../memberTexts';
 import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';
@@ -27,11 +27,7 @@ export const memberTreatmentsExportConfig = (locale: string): ExportConfig<Membe
   title: 'معالجات الطبيب',
   filename: 'member-treatments',
   columns: {
-    patient_name: {
-      header: 'المريض',
-      accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
-      width: 20,
-    },
+    patient_name: PATIENT_NAME_COLUMN,
     treatment_type_name: { header: 'الخدمة', accessor: (row) => row.treatment_type_name ?? '', width: 20 },
     starts_at: { header: START, type: 'date', accessor: ({ anchor_date }) => anchor_date, width: 12 },
     status: { header: 'الحالة', accessor: (row) => TREATMENT_STATUS_LABELS[getTreatmentStatus(row)], width: 10 },
