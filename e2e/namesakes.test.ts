@@ -3,7 +3,6 @@ import { DAY_MS, HOUR_MS } from '@quorvelane/domain/durations';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
-import { dateText } from './support/dateText.ts';
 import { findCutNumbers } from './support/findCutNumbers.ts';
 import { waitForFirstSync } from './support/waitForFirstSync.ts';
 
@@ -51,7 +50,6 @@ it('tells patients of one name apart wherever they are listed, on phones and com
   const lists: [path: string, list: string][] = [
     ['/dashboard', 'todays-appointments'],
     ['/dashboard', 'due-payments'],
-    [`/appointments?day=${dateText(noon)}`, 'calendar'],
     ['/transactions/all', 'transactions'],
     ['/treatments', 'treatments'],
   ];

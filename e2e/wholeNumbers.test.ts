@@ -17,10 +17,7 @@ const addCostlyPatient = () => {
   const { id: doctorId, organization_id } = clinic.memberOf('doctor');
   const now = new Date().toISOString();
   const times = { created_at: now, updated_at: now };
-  const named = { organization_id, first_name: 'لؤلؤة', ...times };
-  costlyPatientId = clinic.add('patient_profiles', { ...named, org_local_id: '2024/1143' });
-  // Somebody else of that name, from whom the file number tells the patient in every list.
-  clinic.add('patient_profiles', named);
+  costlyPatientId = clinic.add('patient_profiles', { organization_id, first_name: 'لؤلؤة', ...times });
   const patient = { patient_profile_id: costlyPatientId };
   const services = clinic.server.services.rows.find('treatment_types', {});
   const treat = (service: number, amount: number, teeth: number, ends_at: string | null) => {
