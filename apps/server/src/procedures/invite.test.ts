@@ -192,7 +192,10 @@ it('lets forty colleagues join by their codes from one address, and no number of
   );
   expect(guesses.filter((answer) => answer === 'NOT_FOUND').length).toBeLessThan(121);
   invite({ code: '55556666', code_expires_at: inHours(2) });
-  expect(await answerTo(await server.makePerson(), '55556666')).toBe(organizationId);
+  const colleague = await server.makePerson();
+  const answers = [];
+  for (const code of ['55556665', '55566666', '55556666']) answers.push(await answerTo(colleague, code));
+  expect(answers).toEqual(['NOT_FOUND', 'NOT_FOUND', organizationId]);
 });
 
 it('says how to address the person', async () => {

@@ -19,21 +19,23 @@ import { router, signedIn } from './base.ts';
 const CODE_TRIES = 10;
 const ANOTHER_CODE_TRY_MS = (15 * MINUTE_MS) / CODE_TRIES;
 
-/** Anybody can open hundreds of accounts, and guess with each. Forty new colleagues at one address mistype fewer. */
-const CODE_TRIES_OF_NETWORK = 100;
+/** Anybody can open hundreds of accounts, and guess with each. */
+const CODE_TRIES_OF_NETWORK = 60;
 const ANOTHER_CODE_TRY_OF_NETWORK_MS = MINUTE_MS / 2;
-/** So long an account's first wrong code is remembered. */
-const FIRST_TRY_MS = 30 * DAY_MS;
+/** Whoever mistypes a code must still get in behind the address of somebody who guesses without a pause. */
+const FIRST_CODE_TRIES = 3;
+/** So long an account's first wrong codes are remembered. */
+const FIRST_TRIES_MS = 30 * DAY_MS;
 
 const codeTriesOf = perStore(() => ({
   ofAccount: makePace('codes of invitations that one account tries', CODE_TRIES, ANOTHER_CODE_TRY_MS),
   ofNetwork: makePace('codes of invitations, one network', CODE_TRIES_OF_NETWORK, ANOTHER_CODE_TRY_OF_NETWORK_MS, {
     isKeyTold: true,
   }),
-  first: makePace('first codes of invitations', 1, FIRST_TRY_MS),
+  first: makePace('first codes of invitations', FIRST_CODE_TRIES, FIRST_TRIES_MS),
 }));
 
-/** The first try of an account doesn't depend on its network: whoever guesses there must not keep colleagues out. */
+/** An account's first tries don't depend on its network: whoever guesses there must not keep colleagues out. */
 const countsFor = ({ store }: Services, userId: string, address: string): Counts => {
   const { ofAccount, ofNetwork, first } = codeTriesOf(store);
   return [[ofAccount, userId], first.waitOf(userId) ? [ofNetwork, networkOf(address)] : [first, userId]];
