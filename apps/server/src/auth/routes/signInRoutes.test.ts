@@ -397,6 +397,7 @@ describe('somebody behind the same address who signs up with hers', () => {
   const HERS = ask('/signup', { password: 'correct horse' });
   const CODE = ask('/otp', {});
   const CODE_TO_SIGN_IN = ask('/otp', { create_user: false });
+  const ENTER_CODE = (email: string) => enter(email, server.readCode(email));
   const IN_A_CROWD = (contact: string) =>
     oneTimeCodesOf(server.services.store).issue({
       purpose: 'sign_in',
@@ -413,6 +414,7 @@ describe('somebody behind the same address who signs up with hers', () => {
     ['before she asked for a code to sign in', [HIS, CODE_TO_SIGN_IN]],
     ['after she asked while codes ran short', [IN_A_CROWD, HIS]],
     ['before she asked while codes ran short', [HIS, IN_A_CROWD]],
+    ['after she tried to sign in without an account', [CODE_TO_SIGN_IN, ENTER_CODE, HIS]],
   ])('%s leaves no password of his in her account', async (_when, requests) => {
     const email = newEmail();
     for (const request of requests) await request(email);

@@ -175,12 +175,16 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   };
 
   const signIn = async (confirmCode: () => ConfirmedCode | undefined): Promise<SessionAnswer> => {
-    // In one transaction: a code is not used up when the gate refuses its account, and gets the same answer again.
+    // In one transaction: a code is not used up when it opens no account, and gets the same answer again. What is known of
+    // who asked for it would else be forgotten, and a stranger could sign up with the address as if nobody had.
     const opened = store.transaction(() => {
       const confirmed = confirmCode();
-      return confirmed && { account: openAccount(confirmed), contact: contactOf(confirmed.contact) };
+      if (!confirmed) return undefined;
+      const account = openAccount(confirmed);
+      if (!account) throw codeRefused();
+      return { account, contact: contactOf(confirmed.contact) };
     });
-    if (!opened?.account) throw codeRefused();
+    if (!opened) throw codeRefused();
     return accounts.startSession(opened.account, 'otp', opened.contact);
   };
 
