@@ -69,6 +69,11 @@ type CodeRow = {
 
 export const CODE_MINUTES = 15;
 const CODE_LIFETIME_MS = CODE_MINUTES * MINUTE_MS;
+/**
+ * So long it is remembered who asked for a code: some enter theirs late, and then the one that a stranger had sent when it
+ * was over.
+ */
+const REMEMBERED_MS = 2 * CODE_LIFETIME_MS;
 const TRIES_PER_CODE = 5;
 const JUST_SENT_MS = 30_000;
 /** Leaves time to find the message, and to enter its code. */
@@ -131,6 +136,7 @@ export const oneTimeCodesOf = perStore((store) => {
   const key = store.remember('one_time_code_key', () => randomBytes(32).toString('base64url'));
   const hashOf = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
   const oldest = () => Date.now() - CODE_LIFETIME_MS;
+  const forgotten = () => Date.now() - REMEMBERED_MS;
   const limits = messageLimitsOf(store);
 
   const listValid = (purpose: CodePurpose, contact: string, guesser: Guesser, since = oldest()): CodeRow[] =>
@@ -146,7 +152,7 @@ export const oneTimeCodesOf = perStore((store) => {
    */
   const toKeep = ({ purpose, contact, signUp }: CodeRequest): string | null => {
     const former = selectSignUps
-      .all(purpose, contact, oldest())
+      .all(purpose, contact, forgotten())
       .map((kept) => (kept ? (JSON.parse(kept) as SignUp) : undefined));
     const wanted = signUp ?? former.find(Boolean);
     if (!wanted) return null;
@@ -171,7 +177,7 @@ export const oneTimeCodesOf = perStore((store) => {
       const network = asker?.network ?? null;
       const kept = toKeep(request);
       if (isUnsent && renewLast.run(Date.now(), network, kept, purpose, contact, oldest()).changes > 0) return;
-      removeFormer.run(purpose, contact, accountId ?? null, oldest());
+      removeFormer.run(purpose, contact, accountId ?? null, forgotten());
       const codeHash = hashOf(purpose, contact, code);
       insert.run(purpose, contact, accountId ?? null, codeHash, linkHash, kept, Date.now(), network);
     });

@@ -415,6 +415,7 @@ describe('somebody behind the same address who signs up with hers', () => {
     ['after she asked while codes ran short', [IN_A_CROWD, HIS]],
     ['before she asked while codes ran short', [HIS, IN_A_CROWD]],
     ['after she tried to sign in without an account', [CODE_TO_SIGN_IN, ENTER_CODE, HIS]],
+    ['after her code was over', [CODE, () => pass(16 * MINUTE_MS), HIS]],
   ])('%s leaves no password of his in her account', async (_when, requests) => {
     const email = newEmail();
     for (const request of requests) await request(email);
