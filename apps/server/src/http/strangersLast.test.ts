@@ -118,14 +118,15 @@ it('keeps no more of the uploads that one account never ends than fits, and take
 describe('the largest import', () => {
   const PACKED_BYTES = 20 * MEGABYTE;
 
-  /** Requests of people at work, each from a network of its own, whose bodies arrive when the test says so. */
+  /** Requests of two people, each from a network of its own, whose bodies arrive when the test says so. */
   const openDoor = async () => {
-    const authorization = `Bearer ${await (await server.makePerson()).accessToken()}`;
+    const tokenOf = async () => `Bearer ${await (await server.makePerson()).accessToken()}`;
+    const tokens = { importer: await tokenOf(), other: await tokenOf() };
     const { receive } = makeStrangersLast(server.services);
     let networks = 0;
-    return (length: number) => {
+    return (length: number, who: keyof typeof tokens = 'importer') => {
       const socket = Object.defineProperty(new Socket(), 'remoteAddress', { value: `10.0.0.${++networks}` });
-      const headers = { authorization, 'content-length': String(length) };
+      const headers = { authorization: tokens[who], 'content-length': String(length) };
       const request: ReceivedRequest = Object.assign(new IncomingMessage(socket), {
         url: '/trpc/sync.upload',
         headers,
@@ -149,9 +150,9 @@ describe('the largest import', () => {
   it.each([
     ['a byte', 1],
     ['all but the last byte', 2_850_000 - 1],
-  ])('is taken in while sixty others announce megabytes and send %s', async (_, bytes) => {
+  ])('is taken in while somebody announces megabytes from sixty networks and sends %s', async (_, bytes) => {
     const ask = await openDoor();
-    const unfinished = Array.from({ length: 60 }, () => ask(2_850_000));
+    const unfinished = Array.from({ length: 60 }, () => ask(2_850_000, 'other'));
     for (const { send } of unfinished) await send(bytes);
     const { request, send, end } = ask(PACKED_BYTES);
     await send(PACKED_BYTES);
@@ -165,12 +166,23 @@ describe('the largest import', () => {
     const slow = ask(PACKED_BYTES);
     await slow.send(PACKED_BYTES / 2);
     for (let count = 0; count < 2; count++) {
-      const other = ask(PACKED_BYTES);
+      const other = ask(PACKED_BYTES, 'other');
       await other.send(PACKED_BYTES);
       await other.end();
       expect(other.request.place?.take(MAX_UPLOAD_BYTES)).toBe(true);
       other.answer.emit('close');
     }
+    await slow.send(PACKED_BYTES / 2);
+    await slow.end();
+  });
+
+  it('arrives on a slow line while a new account sends more than fits from ten networks', async () => {
+    const ask = await openDoor();
+    const slow = ask(PACKED_BYTES);
+    await slow.send(PACKED_BYTES / 2);
+    const others = Array.from({ length: 10 }, () => ask(PACKED_BYTES, 'other').request);
+    for (const request of others) for (let sent = 0; sent < 8; sent++) request.push(Buffer.alloc(MEGABYTE));
+    await vi.waitFor(() => expect(others.some(({ socket }) => socket.destroyed)).toBe(true));
     await slow.send(PACKED_BYTES / 2);
     await slow.end();
   });

@@ -62,8 +62,11 @@ const callsIn = (url: string): number => url.replace(/\?.*$/s, '').split(/,|%2C/
 /** Of a session that may have expired overnight: its device has nothing else to show who it is. */
 const isRenewal = ({ url = '' }: IncomingMessage): boolean => url.startsWith('/auth/v1/token?grant_type=refresh_token');
 
-/** Somebody who is at work, counted by their account or network; `waiting` is their place in the line, if they must wait. */
-type Member = { counted: string; waiting?: Waiting };
+/**
+ * Somebody who is at work, counted by their account or network; `waiting` is their place in the line, if they must wait.
+ * `newAccountId` is set in the first two weeks.
+ */
+type Member = { counted: string; newAccountId?: string; waiting?: Waiting };
 
 /**
  * Answers whoever is signed in at once, and strangers one after the other: between two of them, everybody who is at
@@ -86,6 +89,7 @@ export const makeStrangersLast = (services: Services) => {
   const toArriveOfStrangers = makeRoom('memory for what strangers are sending', ROOM_OF_STRANGERS, arrivals);
   const callsAtOnce = makePace('calls that are answered at once', CALLS_AT_ONCE, ANOTHER_CALL_MS);
   const unanswered = new WeakMap<Duplex, number>();
+  const newSenders = new Map<string, { counted: string; requests: number }>();
   const networksAtWork = networksAtWorkOf(services.store);
   const streamTokens = streamTokensOf(services.store);
   const addresses = signedAddressesOf(services.store);
@@ -113,9 +117,26 @@ export const makeStrangersLast = (services: Services) => {
     if (isPicture ? !addresses.verify(`${services.origin()}${url}`) : !account) return undefined;
     const isKnown = account && !beganLately(account);
     if (isKnown) networksAtWork.note(network);
+    const newAccountId = isKnown ? undefined : accountId;
     const counted = isKnown ? account.id : `${network} ${isPicture}`;
-    if (!callsAtOnce.take(counted, callsIn(url))) return { counted };
-    return { counted, waiting: { key: accountId ?? network, kind: isPicture ? 'pictures' : 'work' } };
+    if (!callsAtOnce.take(counted, callsIn(url))) return { counted, newAccountId };
+    return { counted, newAccountId, waiting: { key: accountId ?? network, kind: isPicture ? 'pictures' : 'work' } };
+  };
+
+  /**
+   * Whose memory a request takes. All of one new account are counted by the network where it began to send: else it could
+   * keep everybody's imports out from ten networks, which one customer may have.
+   */
+  const holderOf = ({ counted, newAccountId }: Member, answer: ServerResponse | Duplex): string => {
+    if (!newAccountId) return counted;
+    const sender = newSenders.get(newAccountId) ?? { counted, requests: 0 };
+    newSenders.set(newAccountId, sender);
+    sender.requests++;
+    answer.on('close', () => {
+      sender.requests--;
+      if (sender.requests === 0) newSenders.delete(newAccountId);
+    });
+    return sender.counted;
   };
 
   const inTurn = (waiting: Waiting, work: () => unknown) =>
@@ -179,7 +200,8 @@ export const makeStrangersLast = (services: Services) => {
       const kind = isRenewal(request) ? 'renewal' : /^\/(auth\/v1|trpc)\//.exec(request.url ?? '')?.[1];
       const stranger: Waiting = { key: networkFrom(request), kind, signal };
       try {
-        let place = member ? enter(roomAtWork, member.counted) : enter(roomOfStrangers, stranger.key);
+        let holder = member ? holderOf(member, answer) : stranger.key;
+        let place = enter(member ? roomAtWork : roomOfStrangers, holder);
         const token = bearerToken(request.headers);
         if (!member && token) {
           // A genuine token may be unknown since the server's last start.
@@ -187,12 +209,13 @@ export const makeStrangersLast = (services: Services) => {
           member = findMember(request);
           if (member) {
             place.leave();
-            place = enter(roomAtWork, member.counted);
+            holder = holderOf(member, answer);
+            place = enter(roomAtWork, holder);
           }
         }
         request.place = place;
         if (hasBody) {
-          const arriving = member ? enter(toArriveAtWork, member.counted) : enter(toArriveOfStrangers, stranger.key);
+          const arriving = enter(member ? toArriveAtWork : toArriveOfStrangers, holder);
           await receiveBody(request, arriving, !member);
           if (member || request.rawBody) {
             arriving.leave();
