@@ -28,7 +28,8 @@ type Props = {
  *     </WholeParts>
  */
 export function WholeParts({ children, isContinued = false, canShortenLast = false, className, textClassName }: Props) {
-  const parts = Children.toArray(children);
+  // React leaves out null and false by itself, but not the empty text of `doctor && …`.
+  const parts = Children.toArray(children).filter((part) => part !== '');
   const shortened = canShortenLast ? parts.length - 1 : undefined;
   if (parts.length === 0) return null;
   const look = mergeClasses('text-typography-500 text-xs', textClassName);

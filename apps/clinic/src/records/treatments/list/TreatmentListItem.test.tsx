@@ -56,6 +56,15 @@ it('shows service, status, teeth, date, doctor and payment, but no hidden prices
   expect(await textOf(bare)).toContain('معالجة بدون اسم');
 });
 
+it('puts no dot behind the date where no doctor follows', async () => {
+  const unassigned = {
+    assigned_organization_member_user_first_name: null,
+    assigned_organization_member_user_last_name: null,
+  };
+  expect((await textOf({}))?.match(/·/g)).toHaveLength(2);
+  expect((await textOf(unassigned))?.match(/·/g)).toHaveLength(1);
+});
+
 it('opens the status list and the menu without opening the treatment', async () => {
   const [onOpen, onStatusChange, onPress] = [vi.fn(), vi.fn(), vi.fn()];
   const menu = () => [{ id: 'edit', label: 'تعديل', icon: Pencil, onPress }];
