@@ -53,20 +53,14 @@ it('lets kinds of work and keys take turns, and drops what nobody waits for', as
 it('keeps whoever is idle waiting as long as others, and nobody for them', async () => {
   const takeTurn = makeTurns('work', 1, 2);
   const done: string[] = [];
-  const ask = (name: string, key: string, isIdle = false) =>
-    takeTurn(async () => void done.push(name), { key, isIdle });
-  const all = [
-    ask('running', 'rana'),
-    ask('first', 'flood'),
-    ...['idle', 'idle', 'idle'].map((name) => ask(name, 'flood', true)),
-    ask('last', 'flood'),
-    ask('other', 'sami'),
-  ];
-  await expect(ask('refused as others are', 'flood', true)).rejects.toThrow(TooManyWaiting);
+  const ask = (key: string, isIdle = false) => takeTurn(async () => void done.push(key), { key, isIdle });
+  const all = [ask('running')];
+  for (const key of ['rana', 'idle', 'sami']) for (let time = 0; time < 2; time++) all.push(ask(key, key === 'idle'));
+  await expect(ask('idle', true)).rejects.toThrow(TooManyWaiting);
   await Promise.all(all);
-  expect(done).toEqual(['running', 'first', 'other', 'idle', 'idle', 'idle', 'last']);
-  await ask('idle', 'rana', true);
-  await ask('later', 'rana');
+  expect(done).toEqual(['running', 'rana', 'idle', 'sami', 'rana', 'idle', 'sami']);
+  await ask('idle', true);
+  await ask('later');
   expect(done.at(-1)).toBe('later');
 });
 

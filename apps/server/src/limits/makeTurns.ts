@@ -8,15 +8,14 @@ export type Waiting = {
   kind?: string;
   /** Goes before all of its kind who wait already: in a flood, those who came first have given up by their turn. */
   isNext?: boolean;
-  /** Stands in the queue as long as others would there, but takes no turn from anybody: its work is only a pause. */
+  /** Waits as long as others would in its place, but takes no turn from anybody: its work is only a pause. */
   isIdle?: boolean;
   /** Work that nobody waits for any more is dropped, and rejected with the signal's reason. */
   signal?: AbortSignal;
 };
 
 type Place = { begin: () => void; isIdle?: boolean };
-/** Whose turn it is, and how many of them have work to be done. */
-type Queue = { places: Set<Place>; busy: number };
+type Queue = Set<Place>;
 
 /** One key has asked for more than may wait. */
 export class TooManyWaiting extends Error {}
@@ -31,32 +30,29 @@ export const makeTurns = (name: string, mostAtOnce: number, mostWaiting: number)
   const kinds = new Map<string, Map<string, Queue>>();
   let running = 0;
 
-  const leaveQueue = (queue: Queue, place: Place) => {
-    if (queue.places.delete(place) && !place.isIdle) queue.busy--;
-  };
-
-  /** Takes out the first of a queue that has work, and lets go the idle ones before it. */
-  const firstOf = (queue: Queue): (() => void) | undefined => {
-    for (const place of queue.places) {
-      leaveQueue(queue, place);
-      if (!place.isIdle) return place.begin;
+  /** Takes out the first that waits. Its key goes to the end, and so do those before it that are idle: they are let go. */
+  const firstOf = (keys: Map<string, Queue>): Place | undefined => {
+    let unasked = keys.size;
+    for (const [key, queue] of keys) {
+      if (unasked-- === 0) return undefined;
+      keys.delete(key);
+      const [place] = queue;
+      if (!place) continue;
+      queue.delete(place);
+      if (queue.size > 0) keys.set(key, queue);
+      if (!place.isIdle) return place;
       place.begin();
     }
     return undefined;
   };
 
-  /** Takes out the first that waits. Its kind and its key go to the end, and those of which nobody waits any more. */
+  /** The next one that has work. Its kind goes to the end, too. */
   const next = (): (() => void) | undefined => {
     for (const [kind, keys] of kinds) {
       kinds.delete(kind);
-      for (const [key, queue] of keys) {
-        keys.delete(key);
-        const begin = firstOf(queue);
-        if (!begin) continue;
-        if (queue.places.size > 0) keys.set(key, queue);
-        if (keys.size > 0) kinds.set(kind, keys);
-        return begin;
-      }
+      const place = firstOf(keys);
+      if (keys.size > 0) kinds.set(kind, keys);
+      if (place) return place.begin;
     }
     return undefined;
   };
@@ -64,13 +60,13 @@ export const makeTurns = (name: string, mostAtOnce: number, mostWaiting: number)
   const enqueue = ({ key, kind = '', isNext, isIdle, signal }: Waiting) =>
     new Promise<void>((resolve, reject) => {
       const keys = kinds.get(kind) ?? new Map<string, Queue>();
-      const queue = keys.get(key) ?? { places: new Set(), busy: 0 };
-      if (queue.busy >= mostWaiting) {
+      const queue = keys.get(key) ?? new Set();
+      if (queue.size >= mostWaiting) {
         report(`${mostWaiting} wait already.`);
         return reject(new TooManyWaiting());
       }
       const leave = () => {
-        leaveQueue(queue, place);
+        queue.delete(place);
         reject(signal?.reason);
       };
       const begin = () => {
@@ -79,8 +75,7 @@ export const makeTurns = (name: string, mostAtOnce: number, mostWaiting: number)
       };
       const place = { begin, isIdle };
       signal?.addEventListener('abort', leave);
-      queue.places.add(place);
-      if (!isIdle) queue.busy++;
+      queue.add(place);
       kinds.set(kind, isNext ? new Map([[key, queue], ...keys]) : keys.set(key, queue));
     });
 

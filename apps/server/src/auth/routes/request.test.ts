@@ -26,20 +26,20 @@ afterAll(() => server.stop());
 
 it('answers guesses at the password of somebody and of nobody after the same time, also when many wait', async () => {
   const post = makeVisitors(server);
-  const people = await Promise.all(['a', 'b', 'c', 'd'].map(() => server.makePerson({ password: 'correct horse' })));
-  const [probed, ...others] = people.map(({ email }) => email);
-  const guess = async (email = '') => {
+  const { email: probed } = await server.makePerson({ password: 'correct horse' });
+  const guess = async (email: string, network = '203.0.113.9') => {
     const start = performance.now();
-    const { status } = await post('203.0.113.9', '/token?grant_type=password', { email, password: 'guess' });
+    const { status } = await post(network, '/token?grant_type=password', { email, password: 'guess' });
     expect(status).toBe(400);
     return performance.now() - start;
   };
+  const guessThrice = async (email: string) => Math.max(...(await Promise.all([1, 2, 3].map(() => guess(email)))));
   // Beyond the first thirty of a network, passwords are only compared for those who have one.
   const before = Array.from({ length: 30 }, (_, index) => guess(`${index}@clinic.test`));
-  const crowd = others.flatMap((email) => Array.from({ length: 8 }, () => guess(email)));
-  const [somebody, nobody] = await Promise.all([guess(probed), guess('nobody@clinic.test')]);
+  const crowd = Array.from({ length: 84 }, (_, index) => guess(`${index}@other.test`, `10.0.0.${index % 12}`));
+  const [somebody, nobody] = await Promise.all([guessThrice(probed), guessThrice('nobody@clinic.test')]);
   expect(somebody).toBeGreaterThan(6000);
-  // One of them has their turn after the other.
+  // Each of the other networks has a turn between two of theirs.
   expect(Math.abs(somebody - nobody)).toBeLessThan(3 * TO_COMPARE_MS);
   await Promise.all([...before, ...crowd]);
 });

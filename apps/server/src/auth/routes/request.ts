@@ -146,7 +146,8 @@ export const makePasswordCheck = (services: Services) => {
     const place = { ...placeOf(network, device), signal: c.req.raw.signal };
     const compare = (waiting: Waiting) => services.accounts.hasPassword(account, password, waiting);
     const isCrowded = !device && ofAddress.take(network) > 0;
-    const crowded = { ...place, key: `${network} in a crowd` };
+    // Each contact has turns of its own: how long one waits would else tell whether another has an account.
+    const crowded = { ...place, key: `${network} in a crowd ${contact}` };
     const isRight = isCrowded
       ? await inCrowd(
           Boolean(account?.password_hash),
