@@ -122,7 +122,9 @@ export function OptionList({
   /** Where Enter has chosen nothing, the amount that follows the name would search for somebody else. */
   const isForNextField = (text: string) => {
     const added = typed && text.startsWith(typed) ? text.slice(typed.length) : '';
-    const isAmount = isJustNow(enteredAt.current) && /^[^\p{L}\s]/u.test(added);
+    // Digits right behind a letter belong to no name, however long the money was counted.
+    const isBehindName = enteredAt.current > 0 && /\p{L}$/u.test(typed) && /^\p{N}/u.test(added);
+    const isAmount = isBehindName || (isJustNow(enteredAt.current) && /^[^\p{L}\s]/u.test(added));
     if (awaited || !added || !(isAmount || isJustNow(typedOnAt.current))) return false;
     typedOnAt.current = Date.now();
     return true;

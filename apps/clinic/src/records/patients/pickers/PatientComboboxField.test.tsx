@@ -110,6 +110,11 @@ it('leaves the choice between namesakes to the user, whose amount is no search f
   );
   const { find, saved } = await openPickerField(clinic, 'patient', field, {});
   await find('لمى الزعبي{Enter}10{Enter}');
+  // The money is counted first.
+  const later = Date.now() + 10_000;
+  vi.spyOn(Date, 'now').mockImplementation(() => later);
+  await userEvent.keyboard('10{Enter}');
+  vi.mocked(Date.now).mockRestore();
   await within(await screen.findByTestId('patient-option-one')).findByText(/1143/);
   within(screen.getByTestId('patient-option-other')).getByText(/1044/);
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}');
