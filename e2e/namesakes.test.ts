@@ -18,12 +18,13 @@ let patients: string[];
 
 const noon = new Date();
 noon.setHours(12, 0, 0, 0);
-const now = noon.toISOString();
-const times = { created_at: now, updated_at: now };
 
 /** Adds a patient who comes today, has paid something, and owes the rest. */
 const addPatient = ({ stored }: (typeof FILES)[number], index: number) => {
   const { organization_id } = clinic.memberOf('doctor');
+  // Later than all that the demonstration has, so that the lists begin with it.
+  const now = new Date().toISOString();
+  const times = { created_at: now, updated_at: now };
   const patient = { organization_id, org_local_id: stored, ...NAME, ...times };
   const patient_profile_id = clinic.add('patient_profiles', patient);
   const [service] = clinic.server.services.rows.find('treatment_types', {});
