@@ -3,19 +3,22 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import { getFullName } from '#/utils/getFullName';
-import { createBuildNamesakesQuery } from './createBuildNamesakesQuery';
+import { namesakeNumberExpr } from './namesakeSql';
 
 /**
- * A patient's full name, to say once whom something was about. Where others have the same name, the file number follows:
- * "لمى الزعبي (1143)".
+ * A patient's full name, to say once whom something was about. Where others have the same name, what tells them apart
+ * follows: "لمى الزعبي (1143)".
  */
 export const readNumberedName = async (
   db: Kysely<ClinicDatabase>,
   patientId: string,
   numberFormatter: Pick<Intl.NumberFormat, 'format'>,
 ) => {
-  const patients = db.selectFrom('patient_profiles').select(['first_name', 'last_name']);
-  const name = getFullName((await patients.where('id', '=', patientId).executeTakeFirst()) ?? {});
-  const number = (await createBuildNamesakesQuery([patientId])(db).executeTakeFirst())?.org_local_id;
-  return number ? `${name} (${isolate(withLocalDigits(number, numberFormatter))})` : name;
+  const patient = await db
+    .selectFrom('patient_profiles')
+    .select(['first_name', 'last_name', namesakeNumberExpr.as('number')])
+    .where('patient_profiles.id', '=', patientId)
+    .executeTakeFirst();
+  const name = getFullName(patient ?? {});
+  return patient?.number ? `${name} (${isolate(withLocalDigits(patient.number, numberFormatter))})` : name;
 };

@@ -51,12 +51,6 @@ export type QuickPaymentValues = PaymentFormValues & {
 const isExcessKept = ({ addExcessToBalance, isNothingOwed }: QuickPaymentValues) =>
   addExcessToBalance || isNothingOwed || false;
 
-/** The entered amount, rounded to cents. */
-export const enteredAmountOf = (amount: AmountValue): number | null => {
-  const entered = readAmount(amount);
-  return entered === null ? null : roundToCents(entered);
-};
-
 export const sharedOutAmount = (items: readonly PaymentItem[]) =>
   roundToCents(items.reduce((sum, { enteredAmount, amount }) => sum + (enteredAmount ?? amount), 0));
 
@@ -75,7 +69,7 @@ export const validatePayment = (
   { nothingChosen, tooMuch, amountText }: Refusals,
 ): Record<string, string> => {
   const errors: Record<string, string> = {};
-  const amount = enteredAmountOf(typed);
+  const amount = readAmount(typed);
   if (isBlank(typed)) errors.amount = 'يجب إدخال المبلغ';
   else if (amount === null || amount <= 0) errors.amount = 'يجب إدخال مبلغ أكبر من صفر';
   // The first sync may take long. Saving is refused meanwhile, so that no payment is saved whose distribution the user
@@ -110,6 +104,6 @@ export const validateQuickPayment = (values: QuickPaymentValues): Record<string,
 
 /** The part of the amount that becomes the patient's credit. */
 export const creditDepositOf = (values: QuickPaymentValues): CreditDeposit | null => {
-  const excess = roundToCents((enteredAmountOf(values.amount) ?? 0) - sharedOutAmount(values.treatmentAmountsById));
+  const excess = roundToCents((readAmount(values.amount) ?? 0) - sharedOutAmount(values.treatmentAmountsById));
   return isExcessKept(values) && excess > ROUNDING_TOLERANCE ? { amount: excess, currency: values.currency } : null;
 };

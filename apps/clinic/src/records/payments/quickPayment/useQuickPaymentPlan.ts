@@ -5,8 +5,8 @@ import { useDefaultCurrency } from '#/library/locale/clinicCurrencies';
 import { conversionFactor } from '#/records/money/rates/conversionFactor';
 import { LOADING_RATE } from '#/records/money/rates/currencyRateState';
 import { useClosestCurrencyRates } from '#/records/money/rates/useClosestCurrencyRates';
-import type { AmountValue } from '#/utils/evaluateExpression';
-import { enteredAmountOf, NO_PAYABLES, type Payables } from './quickPaymentForm';
+import { type AmountValue, readAmount } from '#/utils/evaluateExpression';
+import { NO_PAYABLES, type Payables } from './quickPaymentForm';
 import { type PayableRow, quickPaymentItems } from './quickPaymentItems';
 
 type Options = {
@@ -18,7 +18,7 @@ type Options = {
 /** Keeps the distribution of the form's amount up to date with the amount, its currency, the rates and the payables. */
 export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
   const defaultCurrency = useDefaultCurrency();
-  const amount = enteredAmountOf(useFormValue<AmountValue>('amount'));
+  const amount = readAmount(useFormValue<AmountValue>('amount'));
   const currency = useFormValue<string>('currency') || defaultCurrency;
   const payables = useFormValue<Payables>('treatments') ?? NO_PAYABLES;
   const { items: rows, hasMore, loadMore, loadingState, isArriving } = payables;

@@ -9,15 +9,10 @@ import { getCurrentMemberId } from '#/library/user/queries';
 import { useNullableUser } from '#/library/user/userContext';
 import { readNumberedName } from '#/records/patients/namesakes/readNumberedName';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '#/records/treatments/transactionGates';
+import { readAmount } from '#/utils/evaluateExpression';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
-import {
-  creditDepositOf,
-  enteredAmountOf,
-  type QuickPaymentValues,
-  sharedOutAmount,
-  validateQuickPayment,
-} from './quickPaymentForm';
+import { creditDepositOf, type QuickPaymentValues, sharedOutAmount, validateQuickPayment } from './quickPaymentForm';
 import { submitQuickPayment } from './submitQuickPayment';
 import { useSavePayment } from './useSavePayment';
 
@@ -64,7 +59,7 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
     return () => {
       if (!isPatientFixed) {
         // So that a patient who was chosen by mistake is noticed.
-        const paid = write({ amount: enteredAmountOf(values.amount) ?? 0, currency });
+        const paid = write({ amount: readAmount(values.amount) ?? 0, currency });
         showToast({ id: 'payment-taken', text: `قُبضت دفعة من ${patient}: ${paid}`, tone: 'success' });
       }
       trackEvent('transaction:quick_payment', {
