@@ -1,3 +1,4 @@
+import { getIn } from 'final-form';
 import type { ComponentProps, ReactNode } from 'react';
 import { useEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
@@ -75,7 +76,7 @@ export function AmountCurrencyField<Values>({
 }: Props<Values>) {
   const form = useForm();
   // Read from the form: during validation, the fields' own state is still the former one.
-  const read = (name: string) => form.getState().values[name];
+  const read = (name: string) => getIn(form.getState().values, name);
   const check = composeValidatorsSync(validateAmount, checkExpression);
   const amount = useKeptField<Values, AmountValue>(amountName, {
     ...asItIs,

@@ -286,6 +286,27 @@ it('neither changes nor closes while it is being saved, and closes without a que
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
 });
 
+it('misses the currency of an amount also in a row of a list', async () => {
+  const onSubmit = vi.fn();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <EnhancedForm onSubmit={onSubmit} initialValues={{ rows: [{ amount: 10, currency: '' }] }}>
+          <AmountCurrencyField<{ rows: { amount: number; currency: string }[] }>
+            label="السعر"
+            amountName="rows[0].amount"
+            currencyName="rows[0].currency"
+          />
+          <Footer onClose={vi.fn()} />
+        </EnhancedForm>
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  await userEvent.click(screen.getByTestId('form-save'));
+  await screen.findByText('اختر العملة');
+  expect(onSubmit).not.toHaveBeenCalled();
+});
+
 function ChairOfDoctor() {
   const form = useForm();
   return (
