@@ -180,10 +180,11 @@ export function ButtonText({ className, ...props }: TextProps) {
   );
 }
 
-export function ButtonIcon({ as, className }: { as: IconComponent; className?: string }) {
+export function ButtonIcon({ as, className, color }: { as: IconComponent; className?: string; color?: string }) {
   const { variant, action, size, isLoading } = useContext(ButtonContext);
   if (isLoading) return <ButtonSpinner />;
-  return <Icon as={as} className={mergeClasses(sizes[size].icon, inks[variant][action].text, className)} />;
+  const classes = mergeClasses(sizes[size].icon, inks[variant][action].text, className);
+  return <Icon as={as} className={classes} color={color} />;
 }
 
 function ButtonSpinner() {

@@ -116,7 +116,7 @@ function PillRow({
     const customColors = pill.hexColor ? getAccessibleColors?.(pill.hexColor) : undefined;
     const defaultRender = () => (
       <>
-        {pill.leading ?? (pill.icon && <ButtonIcon as={pill.icon} />)}
+        {pill.leading ?? (pill.icon && <ButtonIcon as={pill.icon} color={customColors?.icon} />)}
         <ButtonText className="text-xs" style={customColors && { color: customColors.text }}>
           {pill.label}
         </ButtonText>
