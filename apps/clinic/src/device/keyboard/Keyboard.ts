@@ -19,6 +19,8 @@ export type Keyboard = {
         onDown: (press: KeyPress) => void;
         onUp: (press: KeyPress) => void;
         onLeave: () => void;
+        /** Hears also the presses that what has the focus deals with, and before it does: Enter on a button. */
+        isFirst?: boolean;
       }) => () => void)
     | undefined;
   platform: 'mac' | 'windows' | 'linux' | 'phone';

@@ -16,10 +16,11 @@ const isEditable = (target: EventTarget | Element | null) => target instanceof E
 type LayoutNavigator = { keyboard?: { getLayoutMap?: () => Promise<ReadonlyMap<string, string>> } };
 
 export const keyboard: Keyboard = {
-  listen: ({ onDown, onUp, onLeave }) => {
+  listen: ({ onDown, onUp, onLeave, isFirst = false }) => {
     // Text fields stop the events of their keys from bubbling: those are heard in the capture phase.
-    const onCapture = (event: KeyboardEvent) => isEditable(event.target) && onDown(event);
-    const onBubble = (event: KeyboardEvent) => isEditable(event.target) || onDown(event);
+    const isCaptured = ({ target }: KeyboardEvent) => isFirst || isEditable(target);
+    const onCapture = (event: KeyboardEvent) => isCaptured(event) && onDown(event);
+    const onBubble = (event: KeyboardEvent) => isCaptured(event) || onDown(event);
     window.addEventListener('keydown', onCapture, { capture: true });
     window.addEventListener('keydown', onBubble);
     window.addEventListener('keyup', onUp);

@@ -37,7 +37,12 @@ export class HotkeyRecorder {
     this.stop();
     this.store.assign({ isRecording: true, steps: [] });
     getHotkeyManager().enterScope(SCOPE);
-    this.endListening = keyboard.listen?.({ onDown: this.hear, onUp: () => {}, onLeave: this.stop });
+    this.endListening = keyboard.listen?.({
+      onDown: this.hear,
+      onUp: () => {},
+      onLeave: this.stop,
+      isFirst: true,
+    });
   };
 
   /** Hears no more, but keeps the steps: `commit` may still take the latest. */

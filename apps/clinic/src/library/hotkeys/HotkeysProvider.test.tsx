@@ -1,5 +1,6 @@
-import { act, renderHook } from '@testing-library/react';
+import { act, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { Pressable } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { AppHotkeys } from './appHotkeys';
 import { HotkeysProvider } from './HotkeysProvider';
@@ -114,4 +115,25 @@ it('lets people try combinations until they take one', async () => {
   act(commitRecording);
   expect(result.current).toMatchObject({ isRecording: false, steps: [], recordedHotkey: 'F2' });
   expect(onRecord).toHaveBeenCalledOnce();
+});
+
+it('records also what presses the button that has the focus', async () => {
+  const user = userEvent.setup();
+  const onRecord = vi.fn();
+  const onPress = vi.fn();
+  const { result } = renderHook(() => useHotkeyRecorder({ onRecord }), {
+    wrapper: ({ children }) => (
+      <>
+        <Pressable role="button" aria-label="تغيير" onPress={onPress} />
+        {children}
+      </>
+    ),
+  });
+  act(() => screen.getByRole('button').focus());
+  for (const keys of ['{Enter}', ' ', '{Control>}{Enter}{/Control}']) {
+    act(result.current.startRecording);
+    await user.keyboard(keys);
+  }
+  expect(onRecord.mock.calls.flat()).toEqual(['Enter', ' ', 'Mod+Enter']);
+  expect(onPress).not.toHaveBeenCalled();
 });

@@ -116,6 +116,19 @@ it('names hotkeys as the keyboard does', () => {
   ).toBe('Ctrl+Q');
 });
 
+it.each([
+  ['Mod+ArrowUp', 'Ctrl+↑'],
+  ['Delete', 'Delete'],
+  [' ', 'Space'],
+])('names the key of %j', (hotkey, name) => {
+  expect(
+    createFormatForDisplay(
+      () => 'windows',
+      () => null,
+    )(hotkey),
+  ).toBe(name);
+});
+
 it('records the hotkey that a press means, whatever the layout types', () => {
   expect(hotkeyOf(press('ن', 'KeyK', { ctrlKey: true }), 'linux')).toBe('Mod+K');
 });
