@@ -8,10 +8,13 @@ import { LOGO_DATA_URI } from './LOGO_DATA_URI';
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 const escapeHtml = (text: string) => text.replaceAll(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
 
+// In browsers, the fonts of the application are there. Phones bring their own.
+const FONT = '"ClinicText_400", "IBM Plex Sans Arabic", "Noto Naskh Arabic", "Geeza Pro", Tahoma, sans-serif';
+
 // `max-width`: one long note would widen its column until all others need two lines.
 const STYLES = `
 @page { size: ${PAPER.css}; margin: ${PAPER.marginMm}mm }
-body { margin: 0; font: 10pt/1.4 "IBM Plex Sans Arabic", "Noto Naskh Arabic", "Geeza Pro", Tahoma, sans-serif; color: #1c2b2d }
+body { margin: 0; font: 10pt/1.4 ${FONT}; color: #1c2b2d }
 header { display: flex; align-items: center; gap: 10pt; margin-bottom: 10pt }
 header img { width: 28pt; height: 28pt }
 h1 { margin: 0; font-size: 15pt } p { margin: 0; color: #566 }
@@ -20,10 +23,13 @@ table { width: 100%; border-collapse: collapse }
 thead { display: table-header-group } tr { break-inside: avoid }
 th, td { padding: 2pt 5pt; text-align: right; vertical-align: top; border-bottom: .5pt solid #cfd8d9 }
 th { border-bottom: 1pt solid #2b6c75; white-space: nowrap }
+h1, th, .total td { font-family: "ClinicText_600", ${FONT} }
+.total td { font-weight: bold; border-top: 1pt solid #2b6c75 }
 .crowded { font-size: 7.5pt; line-height: 1.3 }
 .crowded th, .crowded td { padding: 1.5pt 3pt } .crowded td { max-width: 34mm }
 .long { overflow-wrap: anywhere }
-.number { white-space: nowrap; font-variant-numeric: tabular-nums }`;
+.number { white-space: nowrap; font-family: "NotoSansArabic_500Medium", ${FONT}; font-variant-numeric: tabular-nums }
+.total .number { font-family: "NotoSansArabic_600SemiBold", "ClinicText_600", ${FONT} }`;
 
 /** A table with more columns gets smaller letters: else nearly every row would need several lines. */
 const MOST_COLUMNS = 10;
@@ -58,7 +64,8 @@ export const renderHtml = async (payload: ExportPayload, locale: string, steps?:
         const isText = type === 'text' || type === 'currencyName';
         return isText ? `<td dir="auto">${keepNumbersWhole(text)}</td>` : `<td class="number">${text}</td>`;
       });
-      lines.push(`<tr>${fields.join('')}</tr>`);
+      // Only totals have no number of their own in the first column.
+      lines.push(`<tr${cells[0]?.raw === null ? ' class="total"' : ''}>${fields.join('')}</tr>`);
     },
     steps,
   );
