@@ -74,7 +74,7 @@ export function ClinicPreferencesStep({ form }: Props) {
                 />
               )}
             </form.AppField>
-            <Text className="text-typography-500 text-xs">تبقى العملات كما هي الآن: لا يمكن تغييرها لاحقًا.</Text>
+            <Text className="text-typography-500 text-xs">اختر العملات الآن، فهي وحدها لا تتغيّر لاحقًا.</Text>
           </View>
         </SettingsCard>
       )}

@@ -41,6 +41,7 @@ it.each<[column: string, value: unknown, text: string]>([
   ['treatment_type_organization_customizations.archived', true, 'نعم'],
   ['organization_preferences.reminders_enabled', false, 'لا'],
   ['patient_profiles.gender', 'f', 'أنثى'],
+  ['patient_profiles.org_local_id', '1179-ب', '١١٧٩-ب'],
   ['permission_overrides.on', 'own_transactions', 'معاملاته المالية'],
   ['treatments.assigned_organization_member_profit_share', 0.4, '٤٠٪\u061c'],
   ['patient_profile_labels.hex_color', '#3b82f6', 'أزرق'],

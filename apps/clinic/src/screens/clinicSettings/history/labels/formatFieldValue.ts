@@ -3,6 +3,7 @@ import { currencyLongName } from '@quorvelane/domain/currencyNames';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { type Column, describe, isTableName } from '@quorvelane/domain/tables';
 import { createLocaleFormatters } from '#/library/locale/createLocaleFormatters';
+import { withLocalDigits } from '#/library/locale/withLocalDigits';
 import {
   LAB_SERVICE_PRICING_UNIT_OPTIONS,
   parsePricingUnit,
@@ -178,6 +179,7 @@ export const formatFieldValue = (
     if (ID.test(one)) return UNNAMED;
     if (field.endsWith('hex_color') || field === 'color') return getColorName(one);
     if (PHONE_FIELDS.has(`${tableName}.${field}`)) return isolateLtr(one);
+    if (field === 'org_local_id') return withLocalDigits(one, numberFormatter(locale));
     const values = field === 'roles' ? 'user_organization_roles' : column?.values;
     return valueText(`${tableName}.${field}`, values, one) ?? one;
   };
