@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { TooManyWaiting } from '../limits/makeTurns.ts';
 import { OBJECTS_PATH } from '../objects/signedAddresses.ts';
+import { arriveInTurn } from './arriveInTurn.ts';
 
 export const MEGABYTE = 1024 * 1024;
 
@@ -43,12 +44,14 @@ const watchOver = (request: IncomingMessage, isStranger: boolean): void => {
   }
 };
 
-const readWhole = async (request: IncomingMessage, place: Place): Promise<Buffer> => {
+const readWhole = async (request: IncomingMessage, place: Place, sender: string): Promise<Buffer> => {
   const pieces: Buffer[] = [];
   // Whoever finds no room is still to be told: the iterator would else destroy the request without its connection.
   for await (const piece of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
     if (!place.take(piece.length + BESIDE_PIECE_BYTES)) throw new TooManyWaiting();
     pieces.push(piece);
+    // Most bodies come in one piece, and needn't wait. The last one of many does, too, before they are joined.
+    if (pieces.length > 1) await arriveInTurn(sender);
   }
   return Buffer.concat(pieces);
 };
@@ -57,9 +60,14 @@ const readWhole = async (request: IncomingMessage, place: Place): Promise<Buffer
  * Reads the body of a request into `rawBody`. Room is taken for what has arrived, since anybody can announce megabytes and
  * send nothing. Larger bodies are left to the routes, which refuse them, and read no more of them than they must.
  */
-export const receiveBody = async (request: ReceivedRequest, place: Place, isStranger: boolean): Promise<void> => {
+export const receiveBody = async (
+  request: ReceivedRequest,
+  place: Place,
+  sender: string,
+  isStranger: boolean,
+): Promise<void> => {
   watchOver(request, isStranger);
   if (!place.take(BESIDE_BODY_BYTES)) throw new TooManyWaiting();
   const length = Number(request.headers['content-length']);
-  if (length <= mostBytesFor(request, isStranger)) request.rawBody = await readWhole(request, place);
+  if (length <= mostBytesFor(request, isStranger)) request.rawBody = await readWhole(request, place, sender);
 };

@@ -216,7 +216,7 @@ export const makeStrangersLast = (services: Services) => {
         request.place = place;
         if (hasBody) {
           const arriving = enter(member ? toArriveAtWork : toArriveOfStrangers, holder);
-          await receiveBody(request, arriving, !member);
+          await receiveBody(request, arriving, holder, !member);
           if (member || request.rawBody) {
             arriving.leave();
             const beside = member ? BESIDE_BODY_BYTES : 0;

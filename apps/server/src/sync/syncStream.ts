@@ -4,6 +4,7 @@ import type { Duplex } from 'node:stream';
 import { HOUR_MS } from '@quorvelane/domain/durations';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { z } from 'zod';
+import { arriveInTurn } from '../http/arriveInTurn.ts';
 import { callerAddress } from '../http/callerAddress.ts';
 import { isOwnPage } from '../http/isOwnPage.ts';
 import type { ReceivedRequest } from '../http/receiveBody.ts';
@@ -29,6 +30,8 @@ const MAX_REQUEST_BYTES = 4_000_000;
 /** For all messages together that have begun to arrive or wait to be read, and for connections on which none has come yet. */
 const UNFINISHED_BYTES = 8 * MAX_REQUEST_BYTES;
 const NEW_CONNECTION_BYTES = 16 * 1024;
+/** What Node reads of a connection at once, if there is as much: then more is likely to wait. */
+const MOST_READ_AT_ONCE = 64 * 1024;
 const TIDY_EVERY_MS = HOUR_MS;
 /** A clinic's computers may all be signed in as one person. */
 const STREAMS_OF_EACH_USER = 50;
@@ -106,7 +109,12 @@ export const makeSyncStream = (services: Services) => {
     let place = enter();
     if (!place.take(NEW_CONNECTION_BYTES)) return socket.destroy();
     // Before the client's own listener, which may find the message's end in the same bytes.
-    socket.prependListener('data', ({ length }: Buffer) => void (place.take(length) || socket.destroy()));
+    socket.prependListener('data', ({ length }: Buffer) => {
+      if (!place.take(length)) return void socket.destroy();
+      if (length < MOST_READ_AT_ONCE) return;
+      client.pause();
+      void arriveInTurn(network).then(() => client.resume());
+    });
     client.on('message', () => {
       place.leave();
       place = enter();
