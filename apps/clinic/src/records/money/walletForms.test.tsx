@@ -92,7 +92,8 @@ it('takes a wallet whose name is typed before the wallets are read', async () =>
 
 it.each([
   ['follows where it was reckoned', 90, '45', true],
-  ['stays where somebody counted it', 89, '89', false],
+  ['follows where it was reckoned at a rate that is gone since', 89.15, '45', true],
+  ['stays where somebody counted it', 86, '86', false],
 ])('corrects what a transfer has sent: what arrived %s', async (_, arrived, received, isReckoned) => {
   const rate = { id: 'rate', one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.9 };
   await clinic.insert('currency_rates', { ...rate, timestamp: '2026-01-01T00:00:00.000Z' });

@@ -30,14 +30,19 @@ export const transferRateFor = (
   };
 };
 
+/** Of older days only some rates stay, so an amount is seldom exactly what its rate makes of the other one later. */
+const MAX_RATE_DRIFT = 0.02;
+
 /** The amount of a recorded transfer that was computed from the other; null if somebody entered both. */
 export const computedTransferAmount = (
   { amount, toAmount }: Amounts,
   { forward, reverse }: TransferConverter,
+  maxDrift = MAX_RATE_DRIFT,
 ): TransferAmountField | null => {
   if (amount === null || toAmount === null) return null;
-  if (forward(amount) === toAmount) return 'toAmount';
-  return reverse(toAmount) === amount ? 'amount' : null;
+  const received = forward(amount);
+  if (received !== toAmount && reverse(toAmount) === amount) return 'amount';
+  return Math.abs(received - toAmount) <= maxDrift * toAmount ? 'toAmount' : null;
 };
 
 const otherOf = (field: TransferAmountField): TransferAmountField => (field === 'amount' ? 'toAmount' : 'amount');

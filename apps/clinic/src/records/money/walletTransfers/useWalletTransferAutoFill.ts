@@ -125,6 +125,6 @@ export const useWalletTransferAutoFill = ({
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever there is another rate, or none
   useEffect(() => followRate(), [converter, rateState.status]);
 
-  const isExplained = !isAsRecorded || !converter || computedTransferAmount(recorded, converter) !== null;
+  const isExplained = !isAsRecorded || !converter || computedTransferAmount(recorded, converter, 0) !== null;
   return computed === null || !isExplained ? IDLE_RATE : rateState;
 };
