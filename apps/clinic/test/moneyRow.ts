@@ -8,6 +8,7 @@ const PAYMENT: Omit<TransactionListRow, 'id'> = {
   other_currency_amounts: [],
   paid_at: '2026-05-02T10:00:00.000Z',
   due_at: null,
+  asked_amount: null,
   is_void_promise: false,
   created_at: '2026-05-02T10:00:00.000Z',
   notes: null,

@@ -1,13 +1,15 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { LEAST_AMOUNT, PATIENT_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
+import { PATIENT_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { amountInCurrencySql } from './convertedAmountSql';
 
+const amountAsPricedSql = (row: 'transactions' | 'payment') => sql<number | null>`case
+  when coalesce(${sql.ref(`${row}.currency`)}, '') = '' or coalesce(treatments.currency, '') = ''
+  then ${sql.ref(`${row}.amount`)} else ${amountInCurrencySql(row, sql.ref('treatments.currency'))} end`;
+
 /** The amount of a row `payment` in the currency of its row of `treatments`; null if it is not recorded. */
-export const countedAmountSql = sql<number | null>`case
-  when coalesce(payment.currency, '') = '' or coalesce(treatments.currency, '') = '' then payment.amount
-  else ${amountInCurrencySql('payment', sql.ref('treatments.currency'))} end`;
+export const countedAmountSql = amountAsPricedSql('payment');
 /** Whether a row `payment` was paid by the patient. */
 export const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
 
@@ -43,14 +45,24 @@ export const paidForTreatmentSql = (
 export const remainingAmountSql = sql<number | null>`nullif(
   coalesce(treatments.amount, 0) - ${paidForTreatmentSql(PATIENT_PAYMENT_KINDS)}, case when treatments.amount is null then 0 end)`;
 
+/** What is promised for a row of `treatments` after the row of `transactions`, which is a promise, too. */
+const promisedLaterSql = sql<number>`coalesce((select sum(${countedAmountSql}) from transactions as payment
+  where payment.treatment_id = treatments.id and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}
+    and payment.paid_at is null and payment.amount > 0
+    and (coalesce(payment.due_at, ''), payment.id) > (coalesce(transactions.due_at, ''), transactions.id)), 0)`;
+
 /**
- * Whether a row of `transactions` is a patient's promise that nobody waits for any more, because its treatment was paid
- * off otherwise. Without a price, or where the member may not see it, nobody can tell that.
+ * What is still asked for of a row of `transactions` that a patient has promised to pay, in its currency; null for other
+ * rows. Together, the promises for a treatment ask for no more than is left of it. So what was paid counts first for
+ * what nobody has promised, then for the promise that is due first. Less than `LEAST_AMOUNT` is nothing.
+ *
+ * Without a price, or where the member may not see it, nobody can tell what is left: then all of it is asked for.
  */
-export const isVoidPromiseSql = sql<boolean>`(transactions.paid_at is null and transactions.amount > 0
-  and transactions.kind in ${among(PATIENT_PAYMENT_KINDS)} and exists (select 1 from treatments
-    where treatments.id = transactions.treatment_id and treatments.amount is not null
-      and ${remainingAmountSql} < ${sql.lit(LEAST_AMOUNT)}))`;
+export const askedAmountSql = sql<number | null>`(case when transactions.paid_at is null and transactions.amount > 0
+  and transactions.kind in ${among(PATIENT_PAYMENT_KINDS)} then max(0, min(transactions.amount, coalesce((
+    select (${remainingAmountSql} - ${promisedLaterSql}) * (transactions.amount / ${amountAsPricedSql('transactions')})
+    from treatments where treatments.id = transactions.treatment_id and treatments.amount is not null
+  ), transactions.amount))) end)`;
 
 /** One treatment's price and remaining amount. */
 export const createBuildTreatmentPaymentStateQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>

@@ -39,7 +39,7 @@ export const AMOUNT_EXPORT_COLUMNS = {
   worth: {
     header: 'ما يعادله',
     type: 'currency',
-    accessor: (row) => (isConverted(row) ? row.amount : null),
+    accessor: (row) => (isConverted(row) ? (row.asked_amount ?? row.amount) : null),
     width: 12,
   },
   worth_currency: {
@@ -74,7 +74,7 @@ export const kindColumn = (countsDeposits: boolean) =>
       const label = (countsDeposits && LABELS_WITH_DEPOSITS[kind]) || KIND_LABELS[kind];
       if (paid_at) return label;
       // As on screen: whoever has paid otherwise must not read in a file that they still owe it.
-      return `${label} (${is_void_promise ? 'لم تعد مطلوبة، سُدّدت المعالجة' : 'لم تُدفع بعد'})`;
+      return `${label} (${is_void_promise ? 'لم تعد مطلوبة' : 'لم تُدفع بعد'})`;
     },
     width: 30,
   }) satisfies ExportConfig<TransactionListRow>['columns'][string];

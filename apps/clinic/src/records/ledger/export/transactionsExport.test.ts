@@ -134,7 +134,7 @@ it('marks rows that don’t count yet, and ends with the sum of the daily totals
   );
   const kinds = texts.map(([kind]) => kind);
   expect(kinds.slice(0, 2)).toEqual(['إيداع رصيد (يُحتسب عند استخدامه)', 'دفعة من رصيد المريض']);
-  expect(kinds.slice(-3, -1)).toEqual(['دفعة من مريض (لم تُدفع بعد)', 'دفعة من مريض (لم تعد مطلوبة، سُدّدت المعالجة)']);
+  expect(kinds.slice(-3, -1)).toEqual(['دفعة من مريض (لم تُدفع بعد)', 'دفعة من مريض (لم تعد مطلوبة)']);
   expect(texts.at(-1)).toEqual([
     'الصافي',
     80,

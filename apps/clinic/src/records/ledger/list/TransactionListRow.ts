@@ -29,7 +29,9 @@ export type TransactionListRow = Pick<StoredRow<'transactions'>, Columns> & {
   isExact?: boolean;
   /** The recorded amounts in other currencies, the newest of each. */
   other_currency_amounts: readonly CurrencyAmount[];
-  /** Whether the treatment was paid off without this payment, which was only promised. */
+  /** What is still asked for of a payment that is only promised; null for all others. */
+  asked_amount: number | null;
+  /** Whether nothing is asked for of a promise any more, because the treatment was paid otherwise. */
   is_void_promise: boolean;
   wallet_name: string | null;
   expense_category_name: string | null;

@@ -1,7 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { type ExpressionBuilder, type Kysely, sql } from 'kysely';
 import { type DbHelpers, parseJsonArray } from '#/library/data/dbHelpers';
-import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
+import { askedAmountSql } from '#/records/money/treatmentPaymentSql';
 import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { treatmentToothIdsExpr } from '#/records/treatments/treatmentToothIdsExpr';
@@ -44,7 +45,7 @@ export const transactionRows = (db: Kysely<ClinicDatabase>, dbHelpers: DbHelpers
       'transactions.preferred_display_currency',
       'transactions.paid_at',
       'transactions.due_at',
-      isVoidPromiseSql.as('is_void_promise'),
+      askedAmountSql.as('asked_amount'),
       'transactions.created_at',
       'transactions.notes',
       'transactions.treatment_id',
@@ -84,9 +85,13 @@ export const transactionRows = (db: Kysely<ClinicDatabase>, dbHelpers: DbHelpers
 
 export type TransactionQueryRow = Awaited<ReturnType<ReturnType<typeof transactionRows>['execute']>>[number];
 
-export const decodeTransactionRow = (row: TransactionQueryRow): TransactionListRow => ({
-  ...row,
-  is_void_promise: Boolean(row.is_void_promise),
-  tooth_ids_array: parseJsonArray(row.tooth_ids_array),
-  other_currency_amounts: parseJsonArray(row.other_currency_amounts),
-});
+export const decodeTransactionRow = (row: TransactionQueryRow): TransactionListRow => {
+  const isVoid = row.asked_amount !== null && row.asked_amount < LEAST_AMOUNT;
+  return {
+    ...row,
+    asked_amount: isVoid ? null : row.asked_amount,
+    is_void_promise: isVoid,
+    tooth_ids_array: parseJsonArray(row.tooth_ids_array),
+    other_currency_amounts: parseJsonArray(row.other_currency_amounts),
+  };
+};

@@ -78,7 +78,7 @@ it('says of a promise that its treatment has been paid off otherwise', async () 
   expect(promise()).toContain('تستحق');
   await clinic.insert('transactions', { ...due, id: 'sooner', paid_at: PAID.paid_at });
   await clinic.sync();
-  await waitFor(() => expect(promise()).toContain('سُدّدت المعالجة'));
+  await waitFor(() => expect(promise()).toContain('لم تعد مطلوبة'));
   expect(promise()).not.toContain('تستحق');
 });
 

@@ -68,7 +68,7 @@ export function MoneyRow({
   const shortDate = useShortDate();
   const { locale } = useLocale();
   const dueDay = !row.paid_at && row.due_at && `تستحق ${shortDate(row.due_at)}`;
-  const due = row.is_void_promise ? 'سُدّدت المعالجة' : dueDay;
+  const due = row.is_void_promise ? 'لم تعد مطلوبة' : dueDay;
   const day = row.paid_at && hasDates ? shortDate(row.paid_at) : undefined;
   const name = (
     <View className="min-w-0 shrink flex-row items-center gap-2">

@@ -26,6 +26,11 @@ describe('the amount that a row shows', () => {
       { ...inPounds, other_currency_amounts: [{ currency: 'SYP', amount: null }] },
       { currency: 'USD', amount: 10 },
     ],
+    [
+      'what is still asked for of a promise',
+      { ...inPounds, asked_amount: 4, other_currency_amounts: [{ currency: 'SYP', amount: 130_000 }] },
+      { currency: 'SYP', amount: 52_000 },
+    ],
     ['a kind made by a newer version', { kind: 'lent' as never }, null],
     ['a row without a currency', { currency: null }, null],
   ])('%s', (_case, row, shown) => expect(signedDisplayAmount(moneyRow({ id: 'a', ...row }))).toEqual(shown));

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { HANDED_OVER_KINDS } from '@quorvelane/domain/transactionKinds';
+import { HANDED_OVER_KINDS, LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
-import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
+import { askedAmountSql } from '#/records/money/treatmentPaymentSql';
 import { namesakeNumberExpr } from '#/records/patients/namesakes/namesakeSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 
@@ -17,7 +17,7 @@ export const createBuildDuePaymentsQuery = rememberBuilders(
       .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .select([
         'transactions.id',
-        'transactions.amount',
+        askedAmountSql.as('amount'),
         'transactions.currency',
         'transactions.created_at',
         'transactions.paid_at',
@@ -30,10 +30,9 @@ export const createBuildDuePaymentsQuery = rememberBuilders(
         namesakeNumberExpr.as('patient_number'),
       ])
       .where('transactions.paid_at', 'is', null)
-      .where('transactions.amount', '>', 0)
       .where(sql<boolean>`transactions.kind in ${among(HANDED_OVER_KINDS)}`)
       .where('transactions.organization_id', '=', organizationId)
-      .where(sql<boolean>`not ${isVoidPromiseSql}`)
+      .where(sql<boolean>`${askedAmountSql} >= ${sql.lit(LEAST_AMOUNT)}`)
       .orderBy('transactions.due_at')
       .orderBy('transactions.created_at', 'desc'),
 );

@@ -89,6 +89,28 @@ it('no longer lists a promise once the treatment was paid off otherwise', async 
   expect(await listed()).toContain('paid');
 });
 
+it.each<[string, paid: number, promised: number[], asked: number[]]>([
+  ['the rest of a promise of which a part was paid', 8, [100], [92]],
+  ['all that was promised, where something else was paid before', 40, [50], [50]],
+  ['only the later instalments, once the first are paid', 50, [30, 30, 40], [10, 40]],
+])('asks for %s', async (_what, paid, promised, asked) => {
+  const money = { organization_id: 'here', kind: 'paid_by_patient_to_organization', currency: 'USD' };
+  await clinic.insert('treatments', { id: 'crown', amount: 100, currency: 'USD' });
+  await clinic.insert(
+    'transactions',
+    { ...money, id: 'paid', treatment_id: 'crown', amount: paid, paid_at: day(2) },
+    ...promised.map((amount, index) => ({
+      ...money,
+      id: `promise ${9 - index}`,
+      treatment_id: 'crown',
+      amount,
+      due_at: day(10 + index),
+    })),
+  );
+  const due = await createBuildDuePaymentsQuery('here')(clinic.db).execute();
+  expect(due.map(({ amount }) => amount)).toEqual(asked);
+});
+
 it.each([
   ['2027-03-10', null],
   ['2027-03-11', { unit: 'day', value: 1 }],

@@ -1,12 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { NON_PNL_WALLET_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { LEAST_AMOUNT, NON_PNL_WALLET_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type ExpressionBuilder, type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import { watchesTables } from '#/library/data/LiveQuery';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
 import { amountWithSign } from '#/records/money/moneySql';
-import { isVoidPromiseSql } from '#/records/money/treatmentPaymentSql';
+import { askedAmountSql } from '#/records/money/treatmentPaymentSql';
 
 type Transactions = ExpressionBuilder<ClinicDatabase, 'transactions'>;
 
@@ -65,8 +65,8 @@ export const createBuildPaidExpensesQuery = createSeries({
 
 export const createBuildPredictedIncomeQuery = createSeries({
   dateColumn: 'due_at',
-  isCounted: (transactions) => sql`(${isIncome(transactions)} and not ${isVoidPromiseSql})`,
-  amount: amountWithSign,
+  isCounted: () => sql`${askedAmountSql} >= ${sql.lit(LEAST_AMOUNT)}`,
+  amount: () => sql`${askedAmountSql}`,
 });
 
 export const createBuildPredictedExpensesQuery = createSeries({
