@@ -1,4 +1,5 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import type { ReactNode, Ref } from 'react';
 import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
@@ -123,7 +124,7 @@ export function CrossCurrencyQuickPaymentInput({
       payablesTitle={texts.title}
       payablesSummary={
         // Until all pages have loaded, the rows don't add up to the total; the account's balance is complete.
-        (leftInAccount || !hasMore) && <TotalLeft label={texts.left} rows={plan.rows} leftInAccount={leftInAccount} />
+        (leftInAccount || !hasMore) && <TotalLeft label={texts.left} plan={plan} leftInAccount={leftInAccount} />
       }
       payables={
         <>
@@ -159,12 +160,21 @@ export function CrossCurrencyQuickPaymentInput({
 }
 
 export type LeftInCurrency = { currency: string; left: number };
-type TotalLeftProps = { label: string; rows: readonly PlannedRow[]; leftInAccount?: readonly LeftInCurrency[] };
+type TotalLeftProps = { label: string; plan: QuickPaymentPlan; leftInAccount?: readonly LeftInCurrency[] };
+
+/** By how much the shares are more than the account has left. */
+const beyondAccount = ({ items }: QuickPaymentPlan, leftInAccount: readonly LeftInCurrency[]) =>
+  leftInAccount
+    .map(({ currency, left }) => {
+      const shares = items.filter((item) => item.currency === currency);
+      return { currency, beyond: shares.reduce((sum, { amount }) => sum + amount, -Math.max(0, left)) };
+    })
+    .filter(({ beyond }) => hasPositiveAmount(beyond));
 
 /** What is left to pay: one figure for each currency, and last what was paid too much. */
-function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
+function TotalLeft({ label, plan, leftInAccount }: TotalLeftProps) {
   const totals = new Map<string, number>();
-  for (const { currency, row } of rows) {
+  for (const { currency, row } of plan.rows) {
     totals.set(currency, (totals.get(currency) ?? 0) + Number(row.remaining_amount ?? 0));
   }
   const amounts = (leftInAccount ?? [...totals].map(([currency, left]) => ({ currency, left })))
@@ -173,21 +183,29 @@ function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
     .sort((one, other) => Number(one.isOverpaid) - Number(other.isOverpaid));
   if (amounts.length === 0) return null;
   return (
-    <Text className="shrink text-sm text-typography-500" testID="quick-payment-left">
-      {label}
-      {amounts.map(({ currency, left, isOverpaid }, index) => (
-        <Text key={currency} className="text-sm text-typography-500">
-          {index > 0 ? '، ' : ' '}
-          <StyledCurrency
-            amount={roundToCents(Math.abs(left))}
-            currency={currency}
-            variant={isOverpaid ? 'warning' : 'neutral'}
-            bold
-          />
-          {isOverpaid && ' مدفوعة زيادة'}
+    <View className="shrink">
+      <Text className="text-sm text-typography-500" testID="quick-payment-left">
+        {label}
+        {amounts.map(({ currency, left, isOverpaid }, index) => (
+          <Text key={currency} className="text-sm text-typography-500">
+            {index > 0 ? '، ' : ' '}
+            <StyledCurrency
+              amount={roundToCents(Math.abs(left))}
+              currency={currency}
+              variant={isOverpaid ? 'warning' : 'neutral'}
+              bold
+            />
+            {isOverpaid && ' مدفوعة زيادة'}
+          </Text>
+        ))}
+      </Text>
+      {beyondAccount(plan, leftInAccount ?? []).map(({ currency, beyond }) => (
+        <Text key={currency} role="status" className="text-warning-700 text-xs" testID="quick-payment-beyond">
+          {'الدفعة أكثر من المتبقّي بـ '}
+          <StyledCurrency amount={roundToCents(beyond)} currency={currency} size="xs" variant="warning" bold />
         </Text>
       ))}
-    </Text>
+    </View>
   );
 }
 

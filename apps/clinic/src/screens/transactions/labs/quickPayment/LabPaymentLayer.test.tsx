@@ -76,13 +76,19 @@ it('pays nothing that another device has paid meanwhile, and shows it', async ()
   ]);
 });
 
-it('shows what is left to pay by the account’s balance, in one figure for each currency', async () => {
+it('shows what is left to pay by the account’s balance, and by how much a payment is more than that', async () => {
   await payByAnotherDevice('bridge', 132);
   await payByAnotherDevice('euros', 35, 'EUR');
-  await open();
+  const user = await open();
   const left = await screen.findByTestId('quick-payment-left');
-  const text = () => left.textContent?.replace(/[^\d()،ء-ي ]/g, '');
-  await waitFor(() => expect(text()).toBe('المتبقي للمخبر 18، 5 مدفوعة زيادة'));
+  const textOf = (element: HTMLElement | null) => element?.textContent?.replace(/[^\d()،ء-ي ]/g, '');
+  await waitFor(() => expect(textOf(left)).toBe('المتبقي للمخبر 18، 5 مدفوعة زيادة'));
+  const beyond = () => textOf(screen.queryByTestId('quick-payment-beyond'));
+  await user.type(amount(), '60');
+  await waitFor(() => expect(beyond()).toBe('الدفعة أكثر من المتبقي بـ 42'));
+  await user.clear(amount());
+  await user.type(amount(), '18');
+  await waitFor(() => expect(beyond()).toBeUndefined());
 });
 
 it('keeps what was entered when it could not be saved, and pays once after that', async () => {
