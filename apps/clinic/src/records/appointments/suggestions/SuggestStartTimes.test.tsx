@@ -1,3 +1,5 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
 import { act, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { FormApi } from 'final-form';
@@ -180,6 +182,22 @@ it('keeps the start in the form when a colleague takes it, since the caller has 
   expect(inForm()).toBe('2026-12-22 11:00');
   await change({ patient_profile_id: 'samer' });
   await waitFor(() => expect(inForm()).toBe('2026-12-22 12:00'));
+});
+
+const shownDay$ = observable<Date>();
+const OverCalendar = () => <Opened anchorDay={useValue(shownDay$)} autoSuggestStartTime />;
+
+it('keeps the start in the form when a turned phone shows other days behind it, and at midnight', async () => {
+  shownDay$.set(new Date('2026-12-26T00:00+03:00'));
+  await clinic.show(<OverCalendar />);
+  await waitFor(() => expect(inForm()).toBe('2026-12-26 09:00'));
+  act(() => shownDay$.set(new Date('2026-12-29T00:00+03:00')));
+  act(() => today$.set('2026-12-27'));
+  await change({ duration_minutes: 30 });
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-26 09:00'));
+  // By now, another start would have been written.
+  await act(() => pause(100));
+  expect(inForm()).toBe('2026-12-26 09:00');
 });
 
 it.each([

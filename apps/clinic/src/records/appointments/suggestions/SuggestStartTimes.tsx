@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useToday } from '#/components/dates/useToday';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { createLastMounted } from '#/components/layers/createLastMounted';
@@ -38,16 +38,21 @@ const openForms = createLastMounted();
  * Draws nothing: finds the times that are suggested in the appointment's form within which it stands. If several forms
  * are open, only the last one gets suggestions.
  */
-export function SuggestStartTimes(props: Props) {
+export function SuggestStartTimes({ anchorDay, ...props }: Props) {
   const memory = useStartMemory();
-  return openForms.useIsLast() && <Suggest {...props} memory={memory} />;
+  const today = plainDateToDate(useToday());
+  // Both stay as they were when the form was opened: from another day on, another start would take the place of the one
+  // that the caller was told. The calendar behind the form shows other days once a phone is turned.
+  const [opened] = useState({ anchorDay, today });
+  return openForms.useIsLast() && <Suggest {...props} {...opened} memory={memory} />;
 }
 
 function Suggest({
   anchorDay,
+  today,
   autoSuggestStartTime = false,
   memory,
-}: Props & { memory: ReturnType<typeof useStartMemory> }) {
+}: Props & { today: Date; memory: ReturnType<typeof useStartMemory> }) {
   const patientId = useFormValue<string>('patient_profile_id') || null;
   const doctorId = useFormValue<string>('assigned_organization_member_id') || null;
   const chairId = useFormValue<string>('assigned_chair_id') || null;
@@ -60,7 +65,7 @@ function Suggest({
   const areBookingsKnown = useAreBookingsKnown();
   useEffect(() => areBookingsArriving$.set(!areBookingsKnown), [areBookingsKnown]);
   useStoredDayPeriods(patientId, doctorId);
-  const anchor = useAnchor(anchorDay);
+  const anchor = useAnchor(anchorDay, today);
   const { considerations, patientDayPeriod, doctorDayPeriod } = useValue(schedulingConfig$);
 
   const result = useSuggestedAppointmentStart({
@@ -106,8 +111,7 @@ const useStoredDayPeriods = (patientId: string | null, doctorId: string | null) 
 };
 
 /** The days that are searched, by the calendar behind the form and by the choice in `SuggestionAnchorPills`. */
-const useAnchor = (anchorDay: Date | null | undefined) => {
-  const today = plainDateToDate(useToday());
+const useAnchor = (anchorDay: Date | null | undefined, today: Date) => {
   const weekStartsOn = useWeekStartsOn();
   const key = useValue(suggestionAnchorKey$);
   const given = anchorDay && anchorDay > today ? anchorDay.getTime() : null;
