@@ -3,7 +3,7 @@ import { type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '#/library/data/dbHelpers';
 import type { RowOf } from '#/library/data/LiveQuery';
 import { rememberBuilders } from '#/library/data/rememberBuilders';
-import { labPaidPerItem } from './labAccount/labPaidPerItem';
+import { labPaidPerItem } from '#/records/money/labPaidPerItem';
 
 const remainingAmount = sql<number>`(coalesce(lab_work_items.amount, 0) - ${labPaidPerItem()})`;
 

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { labPaidPerItem } from './labPaidPerItem';
+import { labPaidPerItem } from '#/records/money/labPaidPerItem';
 import { labWorkItems } from './labWorkItems';
 
 /** What the clinic still owes a lab, by currency; below 0 where too much was paid. */

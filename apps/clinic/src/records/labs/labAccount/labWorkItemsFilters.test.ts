@@ -1,7 +1,7 @@
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { labPaidPerItem } from '#/records/money/labPaidPerItem';
 import { openTestDatabase } from '#test/openTestDatabase';
-import { labPaidPerItem } from './labPaidPerItem';
 import { labWorkItems } from './labWorkItems';
 import type { LabWorkItemsFilters } from './labWorkItemsFilters';
 

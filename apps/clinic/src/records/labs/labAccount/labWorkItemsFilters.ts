@@ -2,10 +2,10 @@ import type { Enum } from '@quorvelane/domain/enums';
 import { type RawBuilder, sql } from 'kysely';
 import { anyHolds } from '#/library/data/anyHolds';
 import { columnIn } from '#/library/data/columnIn';
+import { labPaidPerItem } from '#/records/money/labPaidPerItem';
 import { SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
 import { type DayRange, dayRangeBounds } from '#/utils/dayRange';
 import type { LabWorkStatus } from '../labWorkStatus';
-import { labPaidPerItem } from './labPaidPerItem';
 
 export const LAB_PAYMENT_STATUSES = ['unpaid', 'partially-paid', 'fully-paid', 'overpaid'] as const;
 export type LabPaymentStatus = (typeof LAB_PAYMENT_STATUSES)[number];

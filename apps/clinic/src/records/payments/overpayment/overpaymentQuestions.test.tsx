@@ -184,6 +184,29 @@ it('says before it deletes a treatment what lab and doctor got for it', async ()
   expect(text).not.toContain('700');
 });
 
+it.each([
+  ['what labs are still owed for its work', true, ['مخبر النور: 70']],
+  ['nothing of that while payments are still arriving', false, []],
+])('says before it deletes a treatment %s', async (_what, isFirstSyncCompleted, owed) => {
+  Object.assign(clinic.currentStatus, { isFirstSyncCompleted });
+  await clinic.insert('labs', { id: 'noor', name: 'مخبر النور' }, { id: 'paid', name: 'مخبر الشام' });
+  const work = { lab_id: 'noor', treatment_id: 'crown', currency: 'USD' } as const;
+  await clinic.insert(
+    'lab_work_items',
+    { ...work, id: 'zircon', amount: 100 },
+    { ...work, id: 'metal', amount: 20, lab_id: 'paid' },
+    { ...work, id: 'elsewhere', amount: 50, treatment_id: 'root' },
+  );
+  await addTreatment('crown', 200, [
+    { ...expense, lab_work_item_id: 'zircon', amount: 30 },
+    { ...expense, lab_work_item_id: 'metal', amount: 20 },
+  ]);
+  const user = await clinic.show(<Patient />);
+  await user.click(screen.getByText('حذف'));
+  const [, unpaid = ''] = (await question()).text?.split('ما لم تدفعه العيادة') ?? [];
+  expect(unpaid.match(/مخبر [^:]+: \d+/g) ?? []).toEqual(owed);
+});
+
 it.each([KEEP, DELETE])('deletes the treatment after the choice "%s", and reports a failure', async (choice) => {
   await addTreatment('crown', 10, [{ amount: 5 }]);
   const rows = () => clinic.db.selectFrom('treatments').select('id').execute();

@@ -12,10 +12,11 @@ import { useAmountsText } from '#/components/money/useAmountsText';
 import type { AlertButton } from '#/device/alert';
 import { useSystem } from '#/library/data/liveQueries';
 import { useAbilityChecker } from '#/library/permissions/abilityChecker';
+import { useCompleteBills } from '#/records/treatments/list/useTreatmentViewer';
 import { treatmentTransactionAbility } from '#/records/treatments/transactionGates';
 import { getFullName } from '#/utils/getFullName';
 import { CREDIT_DEPOSIT_ABILITY } from './overpaymentAbilities';
-import { readSpentOnTreatment } from './readSpentOnTreatment';
+import { readOwedToLabs, readSpentOnTreatment } from './readSpentOnTreatment';
 
 const TITLE = 'حذف المعالجة';
 export const TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS =
@@ -24,6 +25,8 @@ export const TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS =
 const PAYMENTS_DELETED_TOO = 'عند حذف المعالجة، تُحذف جميع الدفعات المسجلة سابقًا والمرتبطة بهذه المعالجة.';
 /** Above the list of who got how much. */
 const SPENT_DELETED_TOO = 'ويُحذف من الحسابات أيضًا ما دفعته العيادة لأجلها، مع أنه خرج من الصندوق:';
+/** Above the list of labs. */
+const OWED_DELETED_TOO = 'ويُحذف من حسابات المخابر أيضًا ما لم تدفعه العيادة لها بعد لأجل هذه المعالجة:';
 
 type Question = {
   treatmentId: string;
@@ -44,6 +47,7 @@ export const useConfirmTreatmentDelete = () => {
   const checker = useAbilityChecker();
   const alert = useAlert();
   const amountsText = useAmountsText();
+  const bills = useCompleteBills();
   return useCallback(
     async ({ treatmentId, treatmentLabel, isOwnTreatment, onDelete, onConvertPaymentsToCredit }: Question) => {
       const rows = await db
@@ -67,11 +71,17 @@ export const useConfirmTreatmentDelete = () => {
       const message = isCreditOffered
         ? 'يمكنك بدلًا من ذلك تحويل تلك المبالغ إلى رصيد للمريض يُستخدم في معالجاته القادمة.'
         : 'سيؤدي هذا إلى تغيير الحسابات المالية لهذا المريض.';
-      const spent = (await readSpentOnTreatment(db, treatmentId)).flatMap(({ payee, amounts }) => {
-        const text = amountsText(amounts);
-        return text ? [`${payee}: ${text}`] : [];
-      });
-      const leaving = spent.length > 0 ? `\n\n${[SPENT_DELETED_TOO, ...spent].join('\n')}` : '';
+      const listBelow = (title: string, payees: Awaited<ReturnType<typeof readOwedToLabs>>) => {
+        const lines = payees.flatMap(({ payee, amounts }) => {
+          const text = amountsText(amounts);
+          return text ? [`${payee}: ${text}`] : [];
+        });
+        return lines.length > 0 ? `\n\n${[title, ...lines].join('\n')}` : '';
+      };
+      const spent = listBelow(SPENT_DELETED_TOO, await readSpentOnTreatment(db, treatmentId));
+      // Where payments are missing on the device, all lab work would seem unpaid.
+      const isPaidKnown = isOwnTreatment ? bills.own : bills.others;
+      const owed = isPaidKnown ? listBelow(OWED_DELETED_TOO, await readOwedToLabs(db, treatmentId)) : '';
       const patient = await db
         .selectFrom('treatments')
         .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
@@ -95,9 +105,9 @@ export const useConfirmTreatmentDelete = () => {
             : []),
           choice('حذف المعالجة ودفعاتها', 'destructive', onDelete),
         ];
-        alert(TITLE, `${PAYMENTS_DELETED_TOO} ${message}${leaving}`, buttons, { about, onDismiss: resolve });
+        alert(TITLE, `${PAYMENTS_DELETED_TOO} ${message}${spent}${owed}`, buttons, { about, onDismiss: resolve });
       });
     },
-    [db, checker, alert, amountsText],
+    [db, checker, alert, amountsText, bills],
   );
 };

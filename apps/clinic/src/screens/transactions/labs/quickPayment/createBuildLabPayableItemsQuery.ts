@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
+import { labPaidPerItem } from '#/records/money/labPaidPerItem';
 import { SETTLED_TOLERANCE } from '#/records/money/memberShare/memberCommissionSql';
 import { treatmentServiceNameExpr } from '#/records/services/treatmentTypeNames';
 import { readsBill, type TreatmentViewer } from '#/records/treatments/list/treatmentRows';

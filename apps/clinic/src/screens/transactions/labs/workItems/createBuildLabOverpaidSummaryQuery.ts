@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { watchesTables } from '#/library/data/LiveQuery';
-import { labPaidPerItem } from '#/records/labs/labAccount/labPaidPerItem';
 import { labWorkItems } from '#/records/labs/labAccount/labWorkItems';
 import type { LabWorkItemsFilters } from '#/records/labs/labAccount/labWorkItemsFilters';
+import { labPaidPerItem } from '#/records/money/labPaidPerItem';
 
 /** For how many pieces of work a lab was paid too much, and how much, by currency. */
 export const createBuildLabOverpaidSummaryQuery =

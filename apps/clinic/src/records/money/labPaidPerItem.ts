@@ -1,8 +1,8 @@
 import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
 import { among } from '#/library/data/among';
-import { amountInCurrencySql } from '#/records/money/convertedAmountSql';
-import type { PaidOptions } from '#/records/money/treatmentPaymentSql';
+import { amountInCurrencySql } from './convertedAmountSql';
+import type { PaidOptions } from './treatmentPaymentSql';
 
 /**
  * What the lab was paid for a row of `lab_work_items`, in the currency of its cost. Rounded, because sums of cents have
