@@ -101,6 +101,7 @@ type NumberFormatter = Pick<Intl.NumberFormat, 'format'>;
 
 /** A tooth's number, in the digits of the locale. */
 export const toothNumberText = (tooth: ToothId, system: ToothNumberingSystem, numberFormatter: NumberFormatter) => {
+  if (system === 'palmer') return palmerToothIdsText([tooth]);
   const text = toothNumberBySystem[system][tooth];
   return /^\d+$/.test(text) ? numberFormatter.format(Number(text)) : text;
 };

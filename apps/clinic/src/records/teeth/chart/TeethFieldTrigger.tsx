@@ -9,7 +9,7 @@ import type { TriggerProps } from '#/components/layers/ResponsiveLayer';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { palmerToothIdsText, toothNumberText } from '../toothNumbers';
+import { toothNumberText } from '../toothNumbers';
 import { useToothNumberingSystem } from '../useToothNumberingSystem';
 import { useToothNumbersTextFor } from '../useToothNumbersText';
 import type { TeethTriggerState } from './TeethSelect';
@@ -41,9 +41,7 @@ function TeethFieldTrigger(props: Props) {
     <Box {...props} name={text ? `${label}: ${text}` : label}>
       {labels.length > 0 && <Chip>{listFormatterOf('conjunction').format(labels)}</Chip>}
       {shown.map((tooth) => (
-        <Chip key={tooth}>
-          {system === 'palmer' ? palmerToothIdsText([tooth]) : toothNumberText(tooth, system, numberFormatter)}
-        </Chip>
+        <Chip key={tooth}>{toothNumberText(tooth, system, numberFormatter)}</Chip>
       ))}
       {/* The right-to-left mark keeps the plus sign before the number. */}
       {hiddenCount > 0 && (

@@ -16,6 +16,7 @@ import { useIsMobile } from '#/components/viewport';
 import { useSystemStatus } from '#/library/data/liveQueries';
 import { isTrulyOffline$ } from '#/library/session/offline';
 import { useOrganization } from '#/library/user/organizationContext';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { AuditGroup } from './AuditGroup';
 import { useAuditLogs } from './auditQueries';
 import { type TimelineItem, toTimeline } from './model/timeline';
@@ -31,6 +32,8 @@ export function AuditLogsScreenBase() {
   const { organizationId } = useOrganization();
   const isOffline = useValue(isTrulyOffline$);
   const isMobile = useIsMobile();
+  // Read here once, so that not every row suspends for it.
+  useToothNumberingSystem();
   const {
     data,
     error,

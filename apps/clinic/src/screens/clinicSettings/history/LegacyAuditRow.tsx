@@ -9,6 +9,7 @@ import { OutlineBadge } from '#/components/OutlineBadge';
 import { SensitiveText } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { formatMetadataChanges, getOperationColor, getOperationLabel, type MetadataChange } from './labels/auditRows';
 import { EMPTY_VALUE } from './labels/formatFieldValue';
 import { isShownField, referencedTable } from './labels/getFieldLabel';
@@ -21,8 +22,9 @@ const GROUNDS = { success: 'bg-success-100', info: 'bg-info-100', error: 'bg-err
 /** An entry of the older format, which has no list of changed columns: it expands to the values before and after. */
 export function LegacyAuditRow({ row: { id, table_name, operation, metadata }, actorName }: Props) {
   const { locale } = useLocale();
+  const toothNumbering = useToothNumberingSystem();
   const [isExpanded, setIsExpanded] = useKeptState(`history:${id}:expanded`, false);
-  const changes = formatMetadataChanges(table_name, metadata, locale).filter(
+  const changes = formatMetadataChanges(table_name, metadata, locale, { toothNumbering }).filter(
     ({ field, before, after }) =>
       isShownField(table_name, field) &&
       // The older format has no names for ids.

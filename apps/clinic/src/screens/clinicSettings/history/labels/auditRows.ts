@@ -1,6 +1,6 @@
 import type { AuditMetadataV1, AuditMetadataV2, AuditValues } from '@quorvelane/domain/auditEntries';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
-import { formatFieldValue, formatTimestamp } from './formatFieldValue';
+import { formatFieldValue, formatTimestamp, type ValueSurroundings } from './formatFieldValue';
 import { getFieldLabel } from './getFieldLabel';
 
 type Metadata = AuditMetadataV2 | AuditMetadataV1 | null | undefined;
@@ -52,14 +52,19 @@ export const formatAuditLogTimestamp = (timestamp: string, locale: string): stri
 export type MetadataChange = { field: string; label: string; before: string; after: string; changed: boolean };
 
 /** All columns of an entry of version 1; none for version 2, which lists its changes itself. */
-export const formatMetadataChanges = (tableName: string, metadata: Metadata, locale: string): MetadataChange[] => {
+export const formatMetadataChanges = (
+  tableName: string,
+  metadata: Metadata,
+  locale: string,
+  surroundings?: ValueSurroundings,
+): MetadataChange[] => {
   if (!metadata || isAuditMetadataV2(metadata)) return [];
   const { before = {}, after = {} } = metadata;
   return [...new Set([...Object.keys(before), ...Object.keys(after)])].map((field) => ({
     field,
     label: getFieldLabel(tableName, field),
-    before: formatFieldValue(tableName, field, before[field], locale),
-    after: formatFieldValue(tableName, field, after[field], locale),
+    before: formatFieldValue(tableName, field, before[field], locale, surroundings),
+    after: formatFieldValue(tableName, field, after[field], locale, surroundings),
     changed: JSON.stringify(before[field]) !== JSON.stringify(after[field]),
   }));
 };

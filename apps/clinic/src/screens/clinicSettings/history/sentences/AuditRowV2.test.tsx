@@ -276,3 +276,20 @@ it.each<[string, string, object, string, string?]>([
   const [text] = await read([{ table, operation, metadata: { ...female, ...metadata }, actorName }]);
   expect(text?.replace(/\s+/g, ' ')).toBe(sentence);
 });
+
+it.each([
+  ['uns', ['3', '14']],
+  ['palmer', ['6\u0332⌋', '⌊6\u0332']],
+] as const)('numbers teeth as the clinic does: %s', async (tooth_numbering_system, [before, after]) => {
+  await clinic.db.deleteFrom('organization_preferences').execute();
+  await clinic.insert('organization_preferences', { id: 'own', organization_id: 'clinic', tooth_numbering_system });
+  const table = 'treatment_tooth_associations';
+  const moved = {
+    v: 2,
+    snapshot: { tooth_id: 'Tooth26' },
+    diff: { tooth_id: { before: 'Tooth16', after: 'Tooth26' } },
+  };
+  const [text] = await read([{ table, operation: 'UPDATE', metadata: moved }]);
+  expect([before, after].map((number) => text?.includes(number))).toEqual([true, true]);
+  expect(text).not.toMatch(/16|26/);
+});

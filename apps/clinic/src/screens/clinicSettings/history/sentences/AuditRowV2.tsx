@@ -1,5 +1,6 @@
 import type { AuditLogRow } from '@quorvelane/domain/auditEntries';
 import { useLocale } from '#/library/locale/LocaleProvider';
+import { useToothNumberingSystem } from '#/records/teeth/useToothNumberingSystem';
 import { isAuditMetadataV2 } from '../labels/auditRows';
 import { hasVisibleDiff } from '../model/changes';
 import { type AuditGroupPayment, isPaymentShare } from '../model/groups';
@@ -21,9 +22,10 @@ type Props = {
 /** One change of the clinic's data: a sentence, and the changed fields below it. */
 export function AuditRowV2({ row, actorName = null, payment }: Props) {
   const { locale } = useLocale();
+  const toothNumbering = useToothNumberingSystem();
   if (!isAuditMetadataV2(row.metadata)) return null;
   const { table_name: tableName, operation } = row;
-  const metadata = tidyMetadata(row.metadata);
+  const metadata = tidyMetadata(row.metadata, toothNumbering);
   const gender = genderOfActor(metadata);
 
   if (operation === 'UPDATE' && !hasVisibleDiff(metadata)) {

@@ -1,6 +1,7 @@
 import type { AuditMetadataV2, AuditValues, RelatedNames } from '@quorvelane/domain/auditEntries';
 import { DAY_MS } from '@quorvelane/domain/durations';
 import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
+import type { ToothNumberingSystem } from '#/records/teeth/toothIds';
 import { getFullName } from '#/utils/getFullName';
 import { formatFieldValue, type ValueSurroundings } from '../labels/formatFieldValue';
 import { referencedTable } from '../labels/getFieldLabel';
@@ -45,8 +46,12 @@ const tidyRelated = (value: unknown): RelatedNames => {
   };
 };
 
+/** An entry's metadata, with the clinic's way to number teeth. */
+type ToldMetadata = AuditMetadataV2 & Pick<ValueSurroundings, 'toothNumbering'>;
+
 /** Makes metadata safe to read: a value of an unexpected type is treated as missing. */
-export const tidyMetadata = (metadata: AuditMetadataV2): AuditMetadataV2 => ({
+export const tidyMetadata = (metadata: AuditMetadataV2, toothNumbering?: ToothNumberingSystem): ToldMetadata => ({
+  toothNumbering,
   v: metadata.v,
   snapshot: toRecord(metadata.snapshot),
   diff: Object.fromEntries(Object.entries(toRecord(metadata.diff)).map(([field, change]) => [field, toRecord(change)])),
@@ -71,7 +76,8 @@ export const patientOf = ({ snapshot, related }: AuditMetadataV2, ownId?: unknow
 export const treatmentNameOf = ({ related }: AuditMetadataV2): string | null =>
   related?.treatmentType?.name || related?.treatment?.treatmentType?.name || null;
 
-export const surroundingsOf = ({ snapshot, related }: AuditMetadataV2): ValueSurroundings => ({
+export const surroundingsOf = ({ snapshot, related, toothNumbering }: ToldMetadata): ValueSurroundings => ({
+  toothNumbering,
   names: { ...related?.names, ...related?.memberNames },
   row: snapshot,
 });
