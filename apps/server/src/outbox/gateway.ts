@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { fetchable } from '../http/fetchable.ts';
-import { type Carry, Refused, type Taken } from './parcel.ts';
+import { type Carry, Refused, type Taken, Unanswered } from './parcel.ts';
 
 /** The gateway speaks of itself, not of the message: its address or its key is wrong, or it has too much to do. */
 const NOT_NOW = [401, 403, 404, 429, 502, 503];
@@ -33,7 +33,7 @@ export const makeGateway = (address: string): Carry => {
     const body = JSON.stringify({ id, channel, to: `+${to.replace(/^\+/, '')}`, text, template });
     const response = await fetch(href, { method: 'POST', headers, body, signal, redirect: 'error' }).catch(
       ({ cause }: { cause?: { code?: string } }) => {
-        if (signal.aborted || UNCLEAR.includes(cause?.code ?? '')) throw new Refused(`${GATEWAY} gave no answer`);
+        if (signal.aborted || UNCLEAR.includes(cause?.code ?? '')) throw new Unanswered(`${GATEWAY} gave no answer`);
         throw new Error(`${GATEWAY} can't be reached (${cause?.code ?? 'no connection'})`);
       },
     );

@@ -18,3 +18,8 @@ export type Carry = (parcel: Parcel, signal: AbortSignal) => Promise<Taken>;
 export class Refused extends Error {
   override name = 'Refused';
 }
+
+/** The service may have sent it without saying so. */
+export class Unanswered extends Refused {
+  override name = 'Unanswered';
+}

@@ -12,9 +12,9 @@ import { type AppointmentChange, appointmentChanges, QUIET_MS } from './appointm
 import { isVisitClosed } from './closedVisits.ts';
 import { dailyLimitsOf } from './dailyLimits.ts';
 import { dueAppointments } from './dueAppointments.ts';
+import { type Courier, makeCourier } from './makeCourier.ts';
 import { mobileOf } from './mobileOf.ts';
 import { isHeldBack, type ReminderEntry, reminderLog, type SkipReason } from './reminderLog.ts';
-import { type ReminderParcel, sendParcels } from './sendParcels.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
 const DEFAULT_LEAD_HOURS = 24;
@@ -32,8 +32,8 @@ const REST_MS = 5;
 
 type Sending = Pick<Services, 'store' | 'rows' | 'outbox' | 'carriers'> & {
   now: Date;
-  /** Collects what really leaves, after the transaction. */
-  parcels: ReminderParcel[];
+  /** Takes what really leaves, after the transaction. */
+  courier?: Courier;
 };
 
 type News = {
@@ -66,7 +66,7 @@ type Outcome = ReminderEntry['status'] | 'handed_over' | undefined;
 
 /** Sends the message, or logs why not; both only once. */
 const notify = (
-  { store, rows, outbox, carriers, now, parcels }: Sending,
+  { store, rows, outbox, carriers, now, courier }: Sending,
   { kind, appointmentId, startsAt, patient, sender, change, isMaybeSent }: News,
 ): Outcome => {
   const log = reminderLog(store);
@@ -98,6 +98,7 @@ const notify = (
   const visit = kind !== 'cancellation' && rows.read('patient_appointments', appointmentId);
   if (visit && isVisitClosed({ store, rows }, visit, organization)) return skip('skipped_closed');
   if (isMaybeSent) return skip('skipped_put_back');
+  if (courier?.isInVain(startsAt)) return 'handed_over';
 
   const isNear = Date.parse(startsAt) - now.getTime() <= leadOf(sender);
   const reminds = kind !== 'cancellation' && isNear ? 1 : 0;
@@ -111,7 +112,7 @@ const notify = (
       const isOnWhatsApp = carriers !== undefined || hasWhatsApp(to);
       const message = writeMessage(sender, { kind, to, patient, startsAt, now, hasWhatsApp: isOnWhatsApp });
       if (carriers) {
-        parcels.push({ message, organization, change, entry: { ...entry, reminds, channel: message.channel } });
+        courier?.add({ message, organization, change, entry: { ...entry, reminds, channel: message.channel } });
         return 'handed_over';
       }
       outbox.send(message);
@@ -190,8 +191,8 @@ export const sendReminders = async (
   signal?: AbortSignal,
 ): Promise<void> => {
   const { store, carriers } = services;
-  const parcels: ReminderParcel[] = [];
-  const sending = { ...services, now, parcels };
+  const courier = carriers?.gateway && makeCourier(store, carriers.gateway, now);
+  const sending = { ...services, now, courier };
   const inTurn = async <T>(next: () => T[], handle: (item: T) => void) => {
     for (let page = next(); page.length > 0; page = next()) {
       const end = performance.now() + BATCH_MS;
@@ -203,7 +204,7 @@ export const sendReminders = async (
           page = next();
         }
       });
-      if (carriers?.gateway) await sendParcels(store, carriers.gateway, parcels, now);
+      await courier?.send();
       await setTimeout(REST_MS);
       if (signal?.aborted) return;
     }
@@ -224,4 +225,5 @@ export const sendReminders = async (
     () => due.next(PAGE),
     (appointment) => remind(sending, appointment),
   );
+  if (!signal?.aborted) await courier?.finish();
 };

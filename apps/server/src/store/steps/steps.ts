@@ -173,6 +173,13 @@ const findCodesFast: Step = (sqlite) =>
     create index one_time_codes_by_link on one_time_codes (link_hash);
   `);
 
+const makeTurnedAwayMessages: Step = (sqlite) =>
+  sqlite.exec(`
+    create table turned_away_messages (
+      id text primary key, tried_at text not null, alone_since text
+    ) strict, without rowid;
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -206,4 +213,5 @@ export const steps: readonly Step[] = [
   keepLateRefusalsWhole,
   addAskedFromToCodes,
   findCodesFast,
+  makeTurnedAwayMessages,
 ];

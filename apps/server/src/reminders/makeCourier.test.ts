@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Unanswered } from '../outbox/parcel.ts';
 import { makeServices, type Services } from '../services.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { startGateway } from '../test/startGateway.ts';
@@ -106,6 +107,85 @@ it('claims nothing while the gateway is away, and tells then what holds by then'
   await look(22);
   expect(log()).toMatchObject([{ kind: 'change_notification', status: 'sent', starts_at: startsIn(7) }]);
   expect(appointmentChanges(services.store).of('visit')).toBeUndefined();
+});
+
+/** Books a visit for each of these patients, whose numbers end with theirs; nearer ones are due first. */
+const bookFor = (patients: readonly number[], hours: number) => {
+  const { store, rows } = services;
+  const visit = rows.read('patient_appointments', 'visit');
+  const patient = rows.read('patient_profiles', 'patient');
+  store.transaction(() => {
+    for (const number of patients) {
+      const id = String(number);
+      rows.write('patient_profiles', { ...patient, id });
+      rows.write('patient_phone_numbers', { id, patient_profile_id: id, value: `+963944${id}` });
+      rows.write('patient_appointments', { ...visit, id, patient_profile_id: id, starts_at: startsIn(hours) });
+    }
+  });
+};
+const numbers = (from: number, count: number) => Array.from({ length: count }, (_, index) => from + index);
+const statusOf = (patient: number) =>
+  reminderLog(services.store)
+    .about(String(patient), String(patient))
+    .map(({ status }) => status);
+const countAsked = async (minutesLater: number) => {
+  gateway.messages.length = 0;
+  await look(minutesLater).catch(() => undefined);
+  return gateway.messages.length;
+};
+
+it('tells everybody else when the gateway turns away one number, and gives that one up after some hours', async () => {
+  const [blocked = 0, ...others] = numbers(100_000, 20);
+  bookFor([blocked], 20);
+  bookFor(others, 21);
+  gateway.answer = ({ to }) => ({ status: to.endsWith(String(blocked)) ? 403 : 200 });
+  await expect(look()).rejects.toThrow('answered 403');
+  expect(others.flatMap(statusOf)).toEqual(others.map(() => 'sent'));
+
+  // It holds up nobody from then on, and isn't asked for at each look.
+  for (let minute = 1; minute <= 10; minute++) await look(minute);
+  expect(gateway.messages.filter(({ to }) => to.endsWith(String(blocked)))).toHaveLength(3);
+  expect(statusOf(blocked)).toEqual([]);
+  bookFor(numbers(200_000, 1), 22);
+  await look(7 * 60);
+  expect(statusOf(blocked)).toEqual(['failed']);
+  expect(await countAsked(8 * 60)).toBe(0);
+});
+
+it('soon tells who is due after many numbers that are turned away', async () => {
+  const others = numbers(200_000, 10);
+  bookFor(numbers(100_000, 50), 20);
+  bookFor(others, 21);
+  gateway.answer = ({ to }) => ({ status: to.startsWith('+9639441') ? 403 : 200 });
+  for (const minute of [0, 1, 2]) await expect(look(minute)).rejects.toThrow('answered 403');
+  expect(others.flatMap(statusOf)).toEqual(others.map(() => 'sent'));
+  bookFor(numbers(300_000, 1), 22);
+  await look(3).catch(() => undefined);
+  expect(statusOf(300_000)).toEqual(['sent']);
+});
+
+it('asks a gateway that is away only a few times, and tells everybody once it is back, or notes that it was too late', async () => {
+  const [early, late] = [numbers(100_000, 40), numbers(200_000, 40)];
+  bookFor(early, 4);
+  bookFor(late, 20);
+  gateway.answer = () => ({ status: 503 });
+  for (const minute of [0, 1, 2]) expect(await countAsked(minute)).toBeLessThan(25);
+  expect([...early, ...late].flatMap(statusOf)).toEqual([]);
+  // The last looks before the first of them begin.
+  for (let minute = 170; minute < 240; minute += 5) await countAsked(minute);
+  expect(early.flatMap(statusOf)).toEqual(early.map(() => 'failed'));
+  gateway.answer = () => ({ status: 200 });
+  await look(241);
+  await look(242);
+  expect(late.flatMap(statusOf)).toEqual(late.map(() => 'sent'));
+});
+
+it('loses few messages to a gateway that never answers, since none of them can be tried again', async () => {
+  bookFor(numbers(100_000, 40), 20);
+  const { carriers } = services;
+  if (carriers) services.carriers = { ...carriers, gateway: () => Promise.reject(new Unanswered('No answer')) };
+  await expect(look()).rejects.toThrow('No answer');
+  expect(reminderLog(services.store).count('clinic')).toBe(5);
 });
 
 it('neither tries nor logs reminders where there is no gateway', async () => {
