@@ -76,3 +76,21 @@ it('rests longer and longer while the disk is full, and loses no message', async
   expect(sent()).toBe(1);
   end();
 });
+
+it('tells within five minutes what waited for the end of an outage', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  let isAway = true;
+  const end = keepReminders({
+    ...services,
+    get carriers() {
+      if (isAway) throw new Error('The gateway is away');
+      return undefined;
+    },
+  });
+  book('first');
+  await pass(40);
+  isAway = false;
+  await pass(5);
+  expect(sent()).toBe(1);
+  await end();
+});

@@ -1,11 +1,11 @@
 import { HOUR_MS } from '@quorvelane/domain/durations';
-import { reportFailure } from '../http/reportFailure.ts';
+import { remedyOf, reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 import { appointmentChanges } from './appointmentChanges.ts';
+import { LONGEST_PAUSE_MS } from './makeCourier.ts';
 import { sendReminders } from './sendReminders.ts';
 
 const LOOK_EVERY_MS = 30_000;
-const LONGEST_REST_MS = HOUR_MS;
 
 /** Whether patients are told of their appointments at all. */
 export const canRemind = ({ carriers }: Pick<Services, 'carriers'>): boolean => !carriers || Boolean(carriers.gateway);
@@ -27,8 +27,9 @@ export const keepReminders = (services: Services): (() => Promise<void>) => {
       rest = 0;
     } catch (error) {
       reportFailure('Reminding patients of their appointments', error);
-      // A full disk stays full for a while, and a gateway may be away as long.
-      rest = Math.min(LONGEST_REST_MS, Math.max(LOOK_EVERY_MS, rest * 2));
+      // A full disk stays full until somebody sees to it. A gateway comes back by itself, and patients wait for news.
+      const longestRest = remedyOf(error) ? HOUR_MS : LONGEST_PAUSE_MS;
+      rest = Math.min(longestRest, Math.max(LOOK_EVERY_MS, rest * 2));
       restsUntil = Date.now() + rest;
     }
   };

@@ -20,7 +20,7 @@ export type ReminderParcel = {
 };
 
 /** So long a message waits at most until it is tried again. */
-const LONGEST_PAUSE_MS = 5 * MINUTE_MS;
+export const LONGEST_PAUSE_MS = 5 * MINUTE_MS;
 /** Who isn't told so shortly before the appointment counts as not told: the next look may come too late. */
 const LAST_LOOK_MS = 2 * LONGEST_PAUSE_MS;
 /** Then the clinic had better see that it must call the patient. */
