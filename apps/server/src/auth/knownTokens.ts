@@ -1,6 +1,6 @@
 /** An hour's tokens of a very large platform; each takes about a kilobyte. */
 const MOST = 50_000;
-/** Twice as much as usual. Whoever has swollen theirs waits for the signature's check each time. */
+/** Twice as much as usual. Whoever has swollen theirs waits among strangers each time, until its signature is checked. */
 const LONGEST = 2000;
 
 /**

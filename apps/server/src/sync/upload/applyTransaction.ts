@@ -25,7 +25,7 @@ import { completeTransfers, judgeTransfers } from './walletTransfers.ts';
 
 /*
  * Whatever a device writes in one local transaction arrives here as one transaction, and is applied atomically: half a
- * payment would be worse than none. Only large imports come in parts (see `inParts`). There are three steps:
+ * payment would be worse than none. What is too large for that comes in parts (see `inParts`). There are three steps:
  * 1. `draftChange` brings every change into a `Draft`, in memory. Nothing is written yet, so the order of the changes
  *    does not matter: a row may refer to another that is added later in the same transaction.
  * 2. `judgeRow` checks what becomes of each row in the end: permissions, references, money. One row that does not pass
