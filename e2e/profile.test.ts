@@ -88,6 +88,15 @@ it('refuses a file that is no picture, in words, and keeps the former picture un
   await expect.poll(() => readProfile()?.avatar_file_id).toBeNull();
   expect(await face.count()).toBe(0);
 
+  // One that was picked and given up leaves nothing to ask about either.
+  await page.reload();
+  await pick(page, makeLargePicture());
+  await page.getByTestId('square-done').click();
+  await page.getByTestId('profile-image-picker-remove').click();
+  await page.getByRole('button', { name: 'رجوع' }).click();
+  await page.getByTestId('profile-save').waitFor({ state: 'detached' });
+  await page.goto('/settings/profile');
+
   // A new one is removed while it is still being saved.
   await pick(page, makeLargePicture());
   await page.getByTestId('square-done').click();

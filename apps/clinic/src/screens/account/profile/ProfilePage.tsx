@@ -53,12 +53,17 @@ function Content() {
     allowNull: true,
     isEqual: isSameContent,
   });
+  /** Only who has a picture, or is just saving one, removes it. Others give up one that they have picked. */
+  const isRemovable = Boolean(form.getState().initialValues?.image || state.submitting || state.submitSucceeded);
   return (
     <KeyboardAwareFormScrollView
       className="flex-1"
       contentContainerClassName="w-full max-w-[480px] self-center px-4 pt-2 pb-10"
     >
-      <ProfilePhotoPicker value={input.value || null} onChange={input.onChange} />
+      <ProfilePhotoPicker
+        value={input.value || null}
+        onChange={(picture) => input.onChange(picture ?? (isRemovable ? null : undefined))}
+      />
       <HonorificNameField />
       <TextField<ProfileFormValues>
         name="lastName"
