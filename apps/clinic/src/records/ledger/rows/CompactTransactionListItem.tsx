@@ -37,31 +37,41 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
   const title = transactionTitle(row, known);
   const { main = title, isMainPatient, name = title, details } = describeTransaction(row, known, useNamesakeText());
   const wallet = showsWallet && walletLabel.ofRow(row);
+  const more = wallet ? { ...details, after: [...(details.after ?? []), wallet] } : details;
   const teeth = useToothNumbersTextFor(details.teeth ?? [], numberingSystem);
+  const heading = (
+    <>
+      <SearchHighlightedText
+        textComponent={SensitiveText}
+        text={main}
+        searchTerm={searchTerm}
+        numberOfLines={1}
+        className="min-w-0 shrink text-sm"
+      />
+      {isMainPatient && row.patient_number && (
+        <View className="shrink-0 ps-2">
+          <NamesakeNumber number={row.patient_number} />
+        </View>
+      )}
+    </>
+  );
   return (
     <View testID={`transaction-${row.id}`} className={`flex-row items-center ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}>
       <View className="min-w-0 flex-1 flex-row items-center gap-4 px-edge">
         {/* Aligns the text with that of the payment's row, which begins with an arrow. */}
         <View className="w-4" />
         {hasColumns && <View className="w-32" />}
-        <View className="min-w-0 flex-1 flex-row items-center">
-          <SearchHighlightedText
-            textComponent={SensitiveText}
-            text={main}
-            searchTerm={searchTerm}
-            numberOfLines={1}
-            className="min-w-0 shrink text-sm"
-          />
-          {isMainPatient && row.patient_number && (
-            <View className="shrink-0 ps-2">
-              <NamesakeNumber number={row.patient_number} />
-            </View>
-          )}
-          <DetailsLine
-            details={wallet ? { ...details, after: [...(details.after ?? []), wallet] } : details}
-            isContinued
-          />
-        </View>
+        {hasColumns ? (
+          <View className="min-w-0 flex-1 flex-row items-center">
+            {heading}
+            <DetailsLine details={more} isContinued />
+          </View>
+        ) : (
+          <View className="min-w-0 flex-1">
+            <View className="flex-row items-center">{heading}</View>
+            <DetailsLine details={more} />
+          </View>
+        )}
         <MoneyAmounts rows={[row]} size="sm" />
       </View>
       <View className="pe-edge">
