@@ -26,18 +26,20 @@ it.each([
   await phone.press(patient);
 
   await phone.press('إضافة معالجة جديدة');
+  await phone.press('treatment-amount');
   await phone.press('treatment-service');
   await phone.press('معاينة واستشارة');
-  // The service brings its price.
+  // The service brings its price, which gives way to the one that is typed.
   await phone.sees('دولار أمريكي');
+  await phone.type('treatment-amount', '50');
   await save('treatment-form');
 
   await phone.press('patient-tab-transactions');
-  await phone.sees('المدفوع ٠ من ١٠');
+  await phone.sees('المدفوع ٠ من ٥٠');
   await phone.press('take-payment-button');
-  await phone.type('quick-payment-amount', '10');
+  await phone.type('quick-payment-amount', '50');
   await save('quick-payment-amount');
-  await phone.sees('المدفوع ١٠ من ١٠');
+  await phone.sees('المدفوع ٥٠ من ٥٠');
 
   await phone.press('موعد جديد');
   await phone.press(/^start-suggestion-\d/);
@@ -68,6 +70,6 @@ it.each([
   };
   await expect
     .poll(stored)
-    .toEqual({ treatments: [10], payments: [10], appointments: 1, documents: ['succeeded'], tasks: 1 });
+    .toEqual({ treatments: [50], payments: [50], appointments: 1, documents: ['succeeded'], tasks: 1 });
   expect(clinic.faults).toEqual([]);
 });

@@ -100,6 +100,7 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     if (!screen.look().some(([{ tag }]) => tag === target.tag)) return false;
     const up = finger();
     screen.tell(target, 'topTouchEnd', { ...up, touches: [], changedTouches: [up] });
+    if (isField(target)) screen.enterField(target);
     return true;
   };
 
@@ -120,11 +121,12 @@ export const makePerson = (host: Host, screen: Screen, dragFinger: Drag) => {
     },
     type: async (name: string | RegExp, text: string) => {
       const [field] = await find(name, isField);
-      screen.tell(field, 'topFocus', { target: field.tag });
-      screen.tell(field, 'topChange', { text, target: field.tag, eventCount: ++changes });
+      screen.enterField(field);
+      const entered = screen.typed(text, field);
+      screen.tell(field, 'topChange', { text: entered, target: field.tag, eventCount: ++changes });
       await wait(LOOK_AGAIN_MS);
-      screen.tell(field, 'topEndEditing', { text, target: field.tag });
-      screen.tell(field, 'topBlur', { target: field.tag });
+      screen.tell(field, 'topEndEditing', { text: entered, target: field.tag });
+      screen.leaveField(field);
     },
     sees: async (text: string) => {
       await until(() => texts().some((shown) => shown.includes(text)), `"${text}" did not appear`);

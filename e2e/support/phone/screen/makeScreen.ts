@@ -21,6 +21,9 @@ const INSETS = { top: BAR_HEIGHT, bottom: BAR_HEIGHT, left: 0, right: 0 };
 /** Anything without a size of its own is taken for a line of a list, or for what fills the screen. */
 const LINE_HEIGHT = 56;
 
+/** Whether it lies over the others, as an Android phone's dialogs do. */
+const isWindow = ({ kind }: Shown) => kind === 'RCTModalHostView';
+
 const isHidden = ({ kind, props }: Shown) =>
   props.display === 'none' || (kind === 'RNSScreen' && props.activityState === 0);
 
@@ -59,9 +62,32 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     return found;
   };
 
+  type Focus = { field: Shown; selected: unknown };
+  /** The field that has the focus in each window, which keeps it while other windows lie over that one. */
+  const focused = new Map<number, Focus>();
+  const windowOf = ({ tag }: Shown) => {
+    const [, around = []] = look().find(([shown]) => shown.tag === tag) ?? [];
+    return around.find(isWindow)?.tag ?? 0;
+  };
+  const leaveField = (field: Shown) => {
+    const place = windowOf(field);
+    if (focused.get(place)?.field.tag !== field.tag) return;
+    focused.delete(place);
+    tell(field, 'topBlur', { target: field.tag });
+  };
+  const enterField = (field: Shown) => {
+    const place = windowOf(field);
+    const former = focused.get(place)?.field;
+    // Only a field that gets the focus selects its text.
+    if (former?.tag === field.tag) return;
+    if (former) leaveField(former);
+    focused.set(place, { field, selected: field.props.selectTextOnFocus ? field.props.text : undefined });
+    tell(field, 'topFocus', { target: field.tag });
+  };
+
   /** An iPhone opens no second modal beside one that is open, and doesn't try again when that has gone. */
   const openModals = () => {
-    const isModal = ({ kind, props }: Shown) => kind === 'RCTModalHostView' && props.visible === true;
+    const isModal = (shown: Shown) => isWindow(shown) && shown.props.visible === true;
     const wanted = look().filter(([shown]) => isModal(shown));
     const placeOf = (tag: number) => wanted.find(([shown]) => shown.tag === tag)?.[1].find(isModal)?.tag;
     const open = new Set(wanted.map(([{ tag }]) => tag).filter((tag) => modals.open.has(tag)));
@@ -84,7 +110,7 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
 
   const tellSizes = () => {
     for (const [shown] of look()) {
-      if (shown.kind === 'RCTModalHostView') tellWindow(shown);
+      if (isWindow(shown)) tellWindow(shown);
       if (measured.has(shown.tag)) continue;
       if (shown.kind === 'RNCSafeAreaProvider') {
         measured.add(shown.tag);
@@ -148,9 +174,12 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     unstable_ContinuousEventPriority: 8,
     unstable_IdleEventPriority: 268435456,
     unstable_getCurrentEventPriority: () => 32,
+    dispatchCommand: (shown: Shown, command: string) => {
+      if (command === 'focus') setImmediate(enterField, shown);
+      if (command === 'blur') setImmediate(leaveField, shown);
+    },
     // Nobody sees what these do.
     configureNextLayoutAnimation: () => {},
-    dispatchCommand: () => {},
     findNodeAtPoint: () => {},
     findShadowNodeByTag_DEPRECATED: () => null,
     sendAccessibilityEvent: () => {},
@@ -162,6 +191,13 @@ export const makeScreen = ({ system, global, guard, toPhone }: Host) => {
     fabric,
     look,
     tell,
+    enterField,
+    leaveField,
+    /** What stands in the field that has the focus once this was typed: it takes the place of what is selected. */
+    typed: (text: string, field: Shown) => {
+      const { text: former } = field.props;
+      return former === focused.get(windowOf(field))?.selected ? text : `${former ?? ''}${text}`;
+    },
   };
 };
 

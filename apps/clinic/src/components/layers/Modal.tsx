@@ -1,5 +1,5 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
-import { KeyboardAvoidingView, useWindowDimensions } from 'react-native';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { Keyboard, KeyboardAvoidingView, useWindowDimensions } from 'react-native';
 import { Easing, useAnimatedStyle, useReducedMotion, useSharedValue, withTiming } from 'react-native-reanimated';
 import { GestureRoot } from '#/device/gestures/GestureRoot';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -34,6 +34,11 @@ export function Modal({
   const isSliding = !useReducedMotion() && placement === 'bottom';
   const [isMounted, setIsMounted] = useState(isOpen);
   if (isOpen && !isMounted) setIsMounted(true);
+  // A field beneath would otherwise keep the keyboard on iPhones, and on Android the focus: a price that is filled in
+  // meanwhile would not be selected when the field is touched again, and stand before what is typed then.
+  useLayoutEffect(() => {
+    if (isMounted) Keyboard.dismiss();
+  }, [isMounted]);
   const [backHandlers] = useState(createBackHandlers);
   // There is no browser here, but this also registers the layer as open.
   useBrowserBack(isOpen, onClose);

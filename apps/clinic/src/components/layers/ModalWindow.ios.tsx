@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect, useEffectEvent } from 'react';
-import { Keyboard, View } from 'react-native';
+import { View } from 'react-native';
 import { FullWindowOverlay } from 'react-native-screens';
 import { isSystemSheetOpen$ } from '#/device/systemSheets';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -18,10 +18,7 @@ export function ModalWindow({ isShown, onShow, children }: ModalWindowProps) {
   const isHidden = useValue(isSystemSheetOpen$);
   const tellShown = useEffectEvent(onShow);
   useEffect(() => {
-    if (!isShown) return;
-    // The keyboard of a field beneath would otherwise stay open.
-    Keyboard.dismiss();
-    tellShown();
+    if (isShown) tellShown();
   }, [isShown]);
   if (!isShown) return null;
   return (
