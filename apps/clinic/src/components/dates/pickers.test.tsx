@@ -74,8 +74,8 @@ it.each([
     </SafeAreaProvider>,
   );
   await user.click(screen.getByTestId('day'));
-  await user.clear(await screen.findByTestId('day-typed'));
-  await user.type(screen.getByTestId('day-typed'), '8/9');
+  // It takes the place of the chosen date.
+  await user.type(await screen.findByTestId('day-typed'), '8/9');
   expect(String(onChange.mock.lastCall)).toBe('2026-09-08');
 });
 

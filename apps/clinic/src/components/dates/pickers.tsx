@@ -19,6 +19,7 @@ import { Button, ButtonText } from '../Button';
 import { FieldMessage } from '../Field';
 import { ResponsiveLayer, type TriggerProps } from '../layers/ResponsiveLayer';
 import { SingleQuickActionPills } from '../pills/QuickActionPills';
+import { selectOnFocus } from '../selectOnFocus';
 import { TextBox } from '../TextBox';
 import { useIsTouch } from '../viewport';
 import { CalendarPanel } from './CalendarPanel';
@@ -229,6 +230,7 @@ function PickerFrame<Value>({
           aria-label={`${label ?? title}: ${typingHint}`}
           placeholder={typingHint}
           inputMode="decimal"
+          {...selectOnFocus()}
           value={shownText}
           onChangeText={type}
           onBlur={leave}

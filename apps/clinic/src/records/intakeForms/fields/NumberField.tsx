@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type BoundField, FormField } from '#/components/forms/fieldKit/FormField';
+import { selectOnFocus } from '#/components/selectOnFocus';
 import { TextBox } from '#/components/TextBox';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { type DecimalMark, toPlainNumbers } from '#/utils/toPlainNumbers';
@@ -30,6 +31,7 @@ function NumberBox({ value, onChange, label, isWhole, ...bound }: BoundField<num
       {...bound}
       aria-label={label}
       inputMode={isWhole ? 'numeric' : 'decimal'}
+      {...selectOnFocus(bound.onFocus)}
       isLeftToRight
       className={typeof value === 'number' ? 'font-num' : undefined}
       value={typed && typed.value === value ? typed.text : writeNumber(value, numberFormatter)}

@@ -1,5 +1,6 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { View } from 'react-native';
+import { selectOnFocus } from '#/components/selectOnFocus';
 import { Text } from '#/components/Text';
 import { TextBox } from '#/components/TextBox';
 import { useLocale } from '#/library/locale/LocaleProvider';
@@ -28,6 +29,7 @@ export function NumberInput({ label, value, onChangeValue, disabled, onDone, tes
       <TextBox
         aria-label={label}
         inputMode="numeric"
+        {...selectOnFocus()}
         maxLength={4}
         // An empty field instead of a zero, which would become part of what is typed next.
         value={value === 0 ? '' : numberFormatter.format(value)}

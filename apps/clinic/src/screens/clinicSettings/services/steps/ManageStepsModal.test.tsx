@@ -44,7 +44,7 @@ it('adds steps to a service that the clinic has not customised yet', async () =>
   expect(document.activeElement).toBe(screen.getByTestId('step-name'));
   expect(screen.getByTestId<HTMLInputElement>('step-minutes').value).toBe('30');
   expect(screen.getByTestId('add-step').getAttribute('aria-disabled')).toBe('true');
-  await user.clear(screen.getByTestId('step-minutes'));
+  // What is typed takes the place of the former number.
   await user.type(screen.getByTestId('step-minutes'), '٩٠');
   // Enter closes the step, and doesn't submit the form.
   await user.type(screen.getByTestId('step-name'), 'تحضير وطبعة{Enter}');

@@ -7,6 +7,7 @@ import { SubmitOnEnter } from '#/components/forms/SubmitOnEnter';
 import { IconButton } from '#/components/IconButton';
 import { LabelledTextBox } from '#/components/LabelledTextBox';
 import { DraggableWithHandle } from '#/components/moving/DraggableWithHandle';
+import { selectOnFocus } from '#/components/selectOnFocus';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import type { TreatmentStep } from '#/records/services/steps/treatmentStep';
@@ -111,6 +112,7 @@ function StepEditor({ step, onChange, onDelete, onClose }: Omit<Props, 'isOpen' 
             isValidatable={false}
             placeholder={DURATION}
             inputMode="numeric"
+            {...selectOnFocus()}
             maxLength={MOST_DIGITS}
             value={typedMinutes ?? (minutes ? numberFormatter.format(minutes) : '')}
             onChangeText={(text) => {
