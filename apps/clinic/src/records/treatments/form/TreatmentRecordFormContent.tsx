@@ -12,6 +12,7 @@ import { renderTeethFieldTrigger } from '#/records/teeth/chart/TeethFieldTrigger
 import { TeethSelectField } from '#/records/teeth/chart/TeethSelectField';
 import { TreatmentLabelsField } from '../labels/TreatmentLabelsField';
 import { timeOf, treatmentEndsAtFieldProps, treatmentStartsAtFieldProps } from '../status/treatmentStatus';
+import { PaidToFormerDoctor } from './PaidToFormerDoctor';
 import { AmountField, CurrencyField } from './PriceFields';
 import { ShareField } from './ShareField';
 import { TreatmentFormRows } from './TreatmentFormRows';
@@ -42,7 +43,8 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   useKeptFinancials(opened, Boolean(opened.id) && financials !== 'editable');
   const { service, toothCount, currencies, price, reprice, changeCurrency, validateAmount, isAmountNeeded } =
     useTreatmentPrice({ opened, isFixed: isPriceFixed });
-  const isFirstDoctor = !opened.id || !opened.assigned_organization_member_id;
+  const formerDoctorId = opened.id && opened.assigned_organization_member_id;
+  const isFirstDoctor = !formerDoctorId;
   const shares = useShares({ opened, doctorId, isFirstDoctor: isFirstDoctor && financials === 'editable' });
   const isPriceSeen = financials !== 'hidden';
 
@@ -99,6 +101,11 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
           return required(id) ?? FOREIGN_DOCTOR_ERROR;
         }}
         readOnly={readOnly}
+        helperText={
+          opened.id && formerDoctorId && formerDoctorId !== doctorId ? (
+            <PaidToFormerDoctor treatmentId={opened.id} doctorId={formerDoctorId} />
+          ) : undefined
+        }
         testID="treatment-doctor"
       />
     ),

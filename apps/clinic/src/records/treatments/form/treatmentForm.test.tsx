@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PermissionCheckerContext } from '#/library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
+import { pause } from '#/utils/pause';
 import { openTestClinic } from '#test/openTestClinic';
 import { TREATMENT_GONE_ERROR } from '../submitTreatment';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from './fillOutTreatmentForm';
@@ -465,4 +466,21 @@ it('resolves to the new treatment, even if the first save fails, or to null if c
   // Shares that the form filled in do not count as changes to discard.
   await user.keyboard('{Escape}');
   expect(await second.answer).toBeNull();
+});
+
+it.each([
+  ['the former doctor was paid', { payee_organization_association_id: 'm-lina' }, /دُفع إلى لينا 40/],
+  ['another one was paid before', { payee_organization_association_id: 'm-sami' }, null],
+  ['a payment is only due', { payee_organization_association_id: 'm-lina', paid_at: null }, null],
+])('says with another doctor what will be taken off the former one’s money: %s', async (_case, payout, text) => {
+  const paid = { kind: 'paid_by_organization_to_organization_member', amount: 40, currency: 'USD' } as const;
+  await clinic.insert('transactions', { id: 'payout', treatment_id: 't1', paid_at: '2026-03-02', ...paid, ...payout });
+  const user = await openStored();
+  expect(screen.queryByText(/دُفع إلى/)).toBeNull();
+  await choose(user, 'doctor', 'عمر');
+  if (text) await screen.findByText(text);
+  await act(() => pause(50));
+  expect(screen.queryAllByText(/دُفع إلى/)).toHaveLength(text ? 1 : 0);
+  await choose(user, 'doctor', 'لينا');
+  await waitFor(() => expect(screen.queryByText(/دُفع إلى/)).toBeNull());
 });
