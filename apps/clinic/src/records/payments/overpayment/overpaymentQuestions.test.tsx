@@ -133,7 +133,7 @@ const REFUSAL = [TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS, ['حسنًا']] as co
 const CHANGES = 'سيؤدي هذا إلى تغيير الحسابات المالية لهذا المريض.';
 
 it.each<[string, Partial<StoredRow<'transactions'>>[], refused: string[], readonly [string, readonly string[]]]>([
-  ['an own treatment without money', [], [OWN, OTHERS], [CHANGES, [DELETE, 'إلغاء']]],
+  ['an own treatment without money', [], [OWN, OTHERS], ['لا يمكن استعادة المعالجة', ['حذف المعالجة', 'إلغاء']]],
   ['a paid one', [{ amount: 5 }], [OTHERS], ['تحويل تلك المبالغ إلى رصيد', [KEEP, DELETE, 'إلغاء']]],
   ['one that is only due', [{ amount: 5, paid_at: null }], [], [CHANGES, [DELETE, 'إلغاء']]],
   [

@@ -22,6 +22,7 @@ const TITLE = 'حذف المعالجة';
 export const TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS =
   'لا يمكنك حذف هذه المعالجة، لأن عليها دفعات أو نفقات لا تملك صلاحية حذفها. اطلب ذلك من مالك العيادة.';
 
+const NOTHING_PAID = 'لا يمكن استعادة المعالجة بعد حذفها.';
 const PAYMENTS_DELETED_TOO = 'عند حذف المعالجة، تُحذف جميع الدفعات المسجلة سابقًا والمرتبطة بهذه المعالجة.';
 /** Above the list of who got how much. */
 const SPENT_DELETED_TOO = 'ويُحذف من الحسابات أيضًا ما دفعته العيادة لأجلها، مع أنه خرج من الصندوق:';
@@ -103,9 +104,10 @@ export const useConfirmTreatmentDelete = () => {
           ...(isCreditOffered
             ? [choice('تحويل المبالغ المدفوعة إلى رصيد وحذف المعالجة', 'default', onConvertPaymentsToCredit)]
             : []),
-          choice('حذف المعالجة ودفعاتها', 'destructive', onDelete),
+          choice(rows.length > 0 ? 'حذف المعالجة ودفعاتها' : TITLE, 'destructive', onDelete),
         ];
-        alert(TITLE, `${PAYMENTS_DELETED_TOO} ${message}${spent}${owed}`, buttons, { about, onDismiss: resolve });
+        const money = rows.length > 0 ? `${PAYMENTS_DELETED_TOO} ${message}` : NOTHING_PAID;
+        alert(TITLE, `${money}${spent}${owed}`, buttons, { about, onDismiss: resolve });
       });
     },
     [db, checker, alert, amountsText, bills],
