@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from '@testing-library/react';
+import { act, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useLegacyAppointmentFilters$ } from '#/library/flags/featureFlags';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
@@ -40,10 +40,17 @@ it('is shown in the filters drawer, which stays open while sharing settings are 
   await user.click(await screen.findByText('تعديل إعدادات المشاركة'));
   const sharing = within(await screen.findByTestId('calendar-sharing'));
   await user.click(sharing.getByRole('checkbox', { name: '(تقويم بدون اسم)' }));
+  // Another one is linked meanwhile.
+  await clinic.insert('user_external_calendars', { id: 'new', user_id: 'rana', visibility: 'team', is_primary: 0 });
+  await act(() => clinic.sync());
+  await waitFor(() => expect(sharing.getAllByRole('checkbox', { name: '(تقويم بدون اسم)' })).toHaveLength(2));
   await user.click(sharing.getByTestId('form-save'));
   await waitFor(() => expect(screen.queryByTestId('calendar-sharing')).toBeNull());
-  const [row] = await clinic.db.selectFrom('user_external_calendars').select('visibility').execute();
-  expect(row?.visibility).toBe('private');
+  const stored = clinic.db.selectFrom('user_external_calendars').select(['id', 'visibility']).orderBy('id');
+  expect((await stored.execute()).map(Object.values)).toEqual([
+    ['main', 'private'],
+    ['new', 'team'],
+  ]);
   expect(onChange).not.toHaveBeenCalled();
   expect(screen.getByTestId('external-calendars')).toBeTruthy();
 });

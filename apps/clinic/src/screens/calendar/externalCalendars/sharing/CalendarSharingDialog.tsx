@@ -85,6 +85,8 @@ function SharingForm({ isOpen, onClose, availability }: Props & { availability?:
           futureCalendars: preferences?.default_calendar_visibility === 'team',
           ...(availability && { shareAvailabilityAcrossOrgs: availability.isShared }),
         },
+        // A calendar that is linked meanwhile must not tick again those that somebody hides from the team.
+        keepDirtyOnReinitialize: true,
         onSubmit: save,
       }}
       footer={<Footer onClose={onClose} />}
