@@ -8,19 +8,24 @@ type Appointment = StoredRow<'patient_appointments'>;
 const LONGEST_LEAD_HOURS = 7 * 24;
 
 /**
- * Appointments ahead of which the patient may have to be reminded. The query runs twice a minute, and has an index of
- * its own, `patient_appointments_ahead`, without those that were finished or cancelled.
+ * Appointments ahead of which the patient may have to be reminded: those of which the last message didn't do so already.
+ * The query runs twice a minute, and has an index of its own, `patient_appointments_ahead`, without those that were
+ * finished or cancelled.
  */
 export const dueAppointments = perStore(({ sqlite }) => {
   const select = sqlite.prepare<{ from: string; after: string; until: string; count: number }, Appointment>(`
     select * from patient_appointments as appointment
     where coalesce(status, 'scheduled') = 'scheduled' and (starts_at, id) > (@from, @after) and starts_at <= @until
+      and not coalesce((
+        select reminds = 1 and starts_at = appointment.starts_at from reminder_log
+        where patient_appointment_id = appointment.id and patient_profile_id = appointment.patient_profile_id
+          and status in ('sent', 'failed')
+        order by id desc limit 1
+      ), 0)
       and not exists (
-        select 1 from reminder_log as entry
-        where entry.patient_appointment_id = appointment.id and entry.reminds = 1
-          and entry.starts_at = appointment.starts_at and entry.patient_profile_id = appointment.patient_profile_id
+        select 1 from appointment_changes
+        where patient_appointment_id = appointment.id and patient_profile_id = appointment.patient_profile_id
       )
-      and not exists (select 1 from appointment_changes where patient_appointment_id = appointment.id)
     order by starts_at, id limit @count
   `);
   const longestLead = sqlite

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Unanswered } from '../outbox/parcel.ts';
 import { makeServices, type Services } from '../services.ts';
@@ -44,11 +45,11 @@ const close = () => {
   rmSync(folder, { recursive: true });
 };
 const startsIn = (hours: number) => new Date(Math.floor(Date.now() / HOUR_MS + hours) * HOUR_MS).toISOString();
-const moveVisit = () => {
-  const times = { starts_at: startsIn(7), updated_at: new Date().toISOString() };
-  const row = { ...services.rows.read('patient_appointments', 'visit'), ...times };
-  applyChange(services, null, { table: 'patient_appointments', id: 'visit', row });
+const changeVisit = (values: Partial<StoredRow<'patient_appointments'>>, id = 'visit') => {
+  const row = { ...services.rows.read('patient_appointments', id), ...values, updated_at: new Date().toISOString() };
+  applyChange(services, null, { table: 'patient_appointments', id, row });
 };
+const moveVisit = () => changeVisit({ starts_at: startsIn(7) });
 const log = () => reminderLog(services.store).about('visit', 'patient');
 const look = (minutesLater = 0) => sendReminders(services, new Date(Date.now() + minutesLater * MINUTE_MS));
 
@@ -106,8 +107,29 @@ it('claims nothing while the gateway is away, and tells then what holds by then'
   await look(21);
   await look(22);
   expect(log()).toMatchObject([{ kind: 'change_notification', status: 'sent', starts_at: startsIn(7) }]);
-  expect(appointmentChanges(services.store).of('visit')).toBeUndefined();
+  expect(appointmentChanges(services.store).of('visit', 'patient')).toBeUndefined();
 });
+
+it.each([
+  ['while the message is on its way', 200, true],
+  ['after a message that may have arrived though the gateway failed', 500, false],
+])(
+  'tells who reads of a cancellation that the visit stands again, when it is restored %s',
+  async (_, status, isMeanwhile) => {
+    await look();
+    changeVisit({ status: 'cancelled' });
+    gateway.answer = () => {
+      if (isMeanwhile) changeVisit({ status: 'scheduled' });
+      return { status };
+    };
+    await look(3);
+    gateway.answer = () => ({ status: 200 });
+    changeVisit({ status: 'scheduled' });
+    await look(6);
+    await look(9);
+    expect(log().map(({ kind }) => kind)).toEqual(['change_notification', 'cancellation', 'reminder']);
+  },
+);
 
 /** Books a visit for each of these patients, whose numbers end with theirs; nearer ones are due first. */
 const bookFor = (patients: readonly number[], hours: number) => {
@@ -180,6 +202,21 @@ it('asks a gateway that is away only a few times, and tells everybody once it is
   expect(late.flatMap(statusOf)).toEqual(late.map(() => 'sent'));
 });
 
+it('reminds nobody of a visit that is cancelled while others are told', async () => {
+  const patients = numbers(100_000, 12);
+  const last = String(patients.at(-1));
+  bookFor(patients, 20);
+  gateway.answer = ({ to }) => {
+    if (to.endsWith('100000')) changeVisit({ status: 'cancelled' }, last);
+    return { status: 200 };
+  };
+  // All messages are written at once.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
+  for (const minute of [0, 3]) await look(minute);
+  clock.mockRestore();
+  expect(reminderLog(services.store).about(last, last)).toMatchObject([{ kind: 'cancellation' }]);
+});
+
 it('loses few messages to a gateway that never answers, since none of them can be tried again', async () => {
   bookFor(numbers(100_000, 40), 20);
   const { carriers } = services;
@@ -197,6 +234,6 @@ it('neither tries nor logs reminders where there is no gateway', async () => {
   vi.advanceTimersByTime(MINUTE_MS);
   await end();
   vi.useRealTimers();
-  expect([log(), appointmentChanges(services.store).of('visit')]).toEqual([[], undefined]);
+  expect([log(), appointmentChanges(services.store).of('visit', 'patient')]).toEqual([[], undefined]);
   expect(reported).not.toHaveBeenCalled();
 });

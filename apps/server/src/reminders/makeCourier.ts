@@ -17,6 +17,8 @@ export type ReminderParcel = {
   entry: Omit<ReminderEntry, 'id' | 'status'>;
   /** Of which the message tells. */
   change?: AppointmentChange;
+  /** The last message to this patient about this appointment. */
+  previous?: ReminderEntry;
 };
 
 /** So long a message waits at most until it is tried again. */
@@ -33,8 +35,11 @@ const MOST_IN_A_ROW = 20;
 /** One without an answer counts as several: it took long, and can't be tried again. */
 const UNANSWERED_COUNTS = 4;
 
-/** The same when it is tried again, also after a crash between the answer and the log. */
-const idOf = ({ entry, change }: ReminderParcel) =>
+/**
+ * The same when it is tried again, also after a crash between the answer and the log; another one when the same is told
+ * anew, after something else.
+ */
+const idOf = ({ entry, previous }: ReminderParcel) =>
   createHash('sha256')
     .update(
       JSON.stringify([
@@ -42,14 +47,14 @@ const idOf = ({ entry, change }: ReminderParcel) =>
         entry.patient_profile_id,
         entry.starts_at,
         entry.kind,
-        change?.changed_at,
+        previous?.created_at,
       ]),
     )
     .digest('hex');
 
 type Try = ReminderParcel & { id: string; earlier?: TurnedAway };
 /** What the log is to say; nothing if it can be tried again. */
-type Answer = Partial<ReminderEntry> | 'turned_away' | 'unasked';
+type Answer = Partial<ReminderEntry> | 'turned_away' | 'unasked' | 'outdated';
 
 /**
  * Hands messages to the gateway during one look, and logs what became of them. What the gateway doesn't take now stays
@@ -73,7 +78,13 @@ export const makeCourier = (store: Store, gateway: Carry, now: Date) => {
   const canWait = (startsAt: string) => Date.parse(startsAt) - now.getTime() > LAST_LOOK_MS;
   const since = (time: string) => now.getTime() - Date.parse(time);
 
-  const ask = async ({ id, message, entry, earlier }: Try): Promise<Answer> => {
+  /** Whether the appointment was changed after the message was written: others may have held it up. */
+  const isOutdated = ({ entry: { patient_appointment_id: id, patient_profile_id: patientId }, change }: Try) =>
+    appointmentChanges(store).of(id, patientId)?.changed_at !== change?.changed_at;
+
+  const ask = async (one: Try): Promise<Answer> => {
+    const { id, message, entry, earlier } = one;
+    if (isOutdated(one)) return 'outdated';
     const isResting = earlier?.alone_since && !hasTaken && since(earlier.tried_at) < LONGEST_PAUSE_MS;
     if (isAway() || isResting) return 'unasked';
     try {
@@ -108,7 +119,7 @@ export const makeCourier = (store: Store, gateway: Carry, now: Date) => {
           const isTurnedAway = answer === 'turned_away';
           if (isTurnedAway) turnedAway.note(id, now);
           const isGivenUp = !canWait(entry.starts_at) || (isTurnedAway && earlier && isOverdue(earlier));
-          if (typeof answer === 'string' && !isGivenUp) {
+          if (answer === 'outdated' || (typeof answer === 'string' && !isGivenUp)) {
             dailyLimitsOf(store).giveBack(organization, message.to, now);
             continue;
           }

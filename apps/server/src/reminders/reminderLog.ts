@@ -42,6 +42,9 @@ const HELD_BACK: ReadonlySet<ReminderEntry['status'] | undefined> = new Set([
  */
 export const isHeldBack = (status: ReminderEntry['status'] | undefined): boolean => HELD_BACK.has(status);
 
+/** Whether the patient may have read it: what counts as failed has arrived all the same if its service answered late. */
+export const mayBeKnown = ({ status }: ReminderEntry): boolean => status === 'sent' || status === 'failed';
+
 const FORGOTTEN_AT_ONCE = 100;
 
 /**

@@ -83,6 +83,7 @@ const acts = {
     addPatient('rana', ['+963944120366']);
     change({ patient_profile_id: 'rana' });
   },
+  giveBack: () => change({ patient_profile_id: PATIENT }),
   remove: () => applyChange(services, null, { table: 'patient_appointments', id: 'visit', row: null }),
   switchOff: () => write('organization_preferences', 'preferences', { reminders_enabled: 0 }),
   switchOn: () => write('organization_preferences', 'preferences', { reminders_enabled: 1 }),
@@ -298,6 +299,52 @@ it.each<[string, string[], string[]]>([
       '2 10:02 look',
     ],
     ['cancellation 10 12:00', 'change_notification 11 12:00'],
+  ],
+  [
+    'that it stands after all, when it was given to another patient by mistake and back',
+    [
+      '1 09:00 book 10 12:00',
+      '9 12:00 look',
+      '9 13:00 giveToOtherPatient',
+      '9 13:02 look',
+      '9 14:00 giveBack',
+      '9 14:02 look',
+      '9 18:00 look',
+    ],
+    [REMINDER, 'cancellation 10 12:00', REMINDER, 'cancellation 10 12:00', 'change_notification 10 12:00'],
+  ],
+  [
+    'the same long before, and reminds then',
+    [
+      '1 09:00 book 10 12:00',
+      '2 09:00 move 10 13:00',
+      '2 09:02 look',
+      '3 09:00 giveToOtherPatient',
+      '3 09:02 look',
+      '3 10:00 giveBack',
+      '3 10:02 look',
+      '9 13:00 look',
+    ],
+    ['change_notification 10 13:00', 'cancellation 10 13:00', 'change_notification 10 13:00', 'reminder 10 13:00'],
+  ],
+  [
+    'nothing of a visit that was given to another patient and back at once',
+    ['1 09:00 book 10 12:00', '9 12:00 look', '9 13:00 giveToOtherPatient', '9 13:01 giveBack', '9 13:03 look'],
+    [REMINDER],
+  ],
+  [
+    'as a reminder that it stands after all, once the patient agrees to messages again',
+    [
+      '1 09:00 book 10 12:00',
+      '9 12:00 look',
+      '9 13:00 cancel',
+      '9 13:02 look',
+      '9 13:10 optOut',
+      '9 13:11 restore',
+      '9 13:13 look',
+      '9 14:00 agree',
+    ],
+    [REMINDER, 'cancellation 10 12:00', 'change_notification 10 12:00: skipped_no_consent', REMINDER],
   ],
   [
     'nothing of what was cancelled and restored at once',

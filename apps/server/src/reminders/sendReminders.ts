@@ -14,7 +14,7 @@ import { dailyLimitsOf } from './dailyLimits.ts';
 import { dueAppointments } from './dueAppointments.ts';
 import { type Courier, makeCourier } from './makeCourier.ts';
 import { mobileOf } from './mobileOf.ts';
-import { isHeldBack, type ReminderEntry, reminderLog, type SkipReason } from './reminderLog.ts';
+import { isHeldBack, mayBeKnown, type ReminderEntry, reminderLog, type SkipReason } from './reminderLog.ts';
 import { type Sender, writeMessage } from './writeMessage.ts';
 
 const DEFAULT_LEAD_HOURS = 24;
@@ -112,7 +112,14 @@ const notify = (
       const isOnWhatsApp = carriers !== undefined || hasWhatsApp(to);
       const message = writeMessage(sender, { kind, to, patient, startsAt, now, hasWhatsApp: isOnWhatsApp });
       if (carriers) {
-        courier?.add({ message, organization, change, entry: { ...entry, reminds, channel: message.channel } });
+        const previous = earlier.find(mayBeKnown);
+        courier?.add({
+          message,
+          organization,
+          change,
+          previous,
+          entry: { ...entry, reminds, channel: message.channel },
+        });
         return 'handed_over';
       }
       outbox.send(message);
@@ -158,23 +165,24 @@ const notifyOfChange = (sending: Sending, change: AppointmentChange): Outcome =>
   const appointment = stored?.patient_profile_id === patientId ? stored : undefined;
   const earlier = reminderLog(store).about(appointmentId, patientId);
   const last = earlier.find(({ status }) => !isHeldBack(status));
-  const lastSent = last?.status === 'sent' ? last : undefined;
-  const knowsOfCancellation = lastSent?.kind === 'cancellation';
-  const knownStart = lastSent?.starts_at ?? change.starts_at;
+  // The message may have left after the change was noted.
+  const told = last && mayBeKnown(last) ? last : undefined;
+  const knowsOfCancellation = told ? told.kind === 'cancellation' : change.was_cancelled === 1;
+  const knownStart = told?.starts_at ?? change.starts_at;
   const news = { appointmentId, patient, sender, change };
   const isAhead = (startsAt: string) => startsAt > now.toISOString();
 
   if (!appointment || appointment.status === 'cancelled') {
     // A deleted appointment may never have been agreed with the patient.
-    const isNews = !change.was_cancelled && (appointment || earlier.some(({ status }) => status === 'sent'));
-    if (!isNews || knowsOfCancellation || !isAhead(knownStart)) return undefined;
+    const isNews = !knowsOfCancellation && (appointment || earlier.some(mayBeKnown));
+    if (!isNews || !isAhead(knownStart)) return undefined;
     return notify(sending, { ...news, kind: 'cancellation', startsAt: knownStart });
   }
   const { starts_at: startsAt, status } = appointment;
   if ((status ?? 'scheduled') !== 'scheduled' || !startsAt || !isAhead(startsAt)) return undefined;
-  // Without a known start, the patient was still at the desk, and heard of the change there.
-  const isAsBefore = !knownStart || (!change.was_cancelled && startsAt === change.starts_at);
-  if (isAsBefore || (startsAt === knownStart && !knowsOfCancellation)) return undefined;
+  // Without a known start, the patient was still at the desk, and heard of the change there. Whoever was told there of a
+  // cancellation also hears in person that the appointment stands after all.
+  if (!knownStart || (startsAt === knownStart && told?.kind !== 'cancellation')) return undefined;
   return notify(sending, { ...news, kind: 'change_notification', startsAt });
 };
 
@@ -183,7 +191,8 @@ const notifyOfChange = (sending: Sending, change: AppointmentChange): Outcome =>
  *
  * A reminder is due from the clinic's lead time until the appointment begins, so a server that was off sends it late.
  * Bookings, moves and cancellations are told when nothing was changed for two minutes, if what holds then is not what
- * the patient knows; within the lead time that is the reminder. Nobody is told to come when it was closed meanwhile.
+ * the patient knows; within the lead time that is the reminder. They know what the last message said, whatever became of
+ * the appointment while it was on its way. Nobody is told to come when it was closed meanwhile.
  */
 export const sendReminders = async (
   services: Pick<Services, 'store' | 'rows' | 'outbox' | 'carriers'>,

@@ -9,7 +9,7 @@ export type TurnedAway = {
   alone_since: string | null;
 };
 
-/** What became of a message that was turned away is asked at each try, so what isn't due any more is soon forgotten. */
+/** What isn't tried any more, mostly since its appointment was changed, is forgotten after a day. */
 export const turnedAwayOf = perStore(({ sqlite }) => {
   const select = sqlite.prepare<[string], TurnedAway>('select * from turned_away_messages where id = ?');
   const note = sqlite.prepare<[string, string]>(`

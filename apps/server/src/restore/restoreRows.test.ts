@@ -67,7 +67,7 @@ it('tells no patient again of a visit that was moved before the server was lost'
   const kept = { table_name: 'patient_appointments', id: 'visit', value: visit(2, at(2)) };
   expect(restoreRows(server.services, rana.userId, [kept])).toEqual([]);
   expect(rows.read('patient_appointments', 'visit')?.starts_at).toBe(kept.value.starts_at);
-  expect(appointmentChanges(store).of('visit')).toBeUndefined();
+  expect(appointmentChanges(store).of('visit', 'visitor')).toBeUndefined();
 });
 
 it('takes a price from a device that knows it, and lets no device without it empty it', () => {

@@ -180,6 +180,21 @@ const makeTurnedAwayMessages: Step = (sqlite) =>
     ) strict, without rowid;
   `);
 
+/** A visit that is given to another patient is news for both. */
+const noteChangesByPatient: Step = (sqlite) =>
+  sqlite.exec(`
+    create table new_appointment_changes (
+      patient_appointment_id text not null, patient_profile_id text not null, starts_at text not null,
+      was_cancelled integer not null, changed_at text not null,
+      primary key (patient_appointment_id, patient_profile_id)
+    ) strict, without rowid;
+    insert into new_appointment_changes
+      select patient_appointment_id, patient_profile_id, starts_at, was_cancelled, changed_at from appointment_changes;
+    drop table appointment_changes;
+    alter table new_appointment_changes rename to appointment_changes;
+    create index appointment_changes_age on appointment_changes (changed_at);
+  `);
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -214,4 +229,5 @@ export const steps: readonly Step[] = [
   addAskedFromToCodes,
   findCodesFast,
   makeTurnedAwayMessages,
+  noteChangesByPatient,
 ];
