@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
+import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic';
 import { fingerOn, touchesOn } from './support/fingerOn';
@@ -96,4 +98,65 @@ it('can be used by keyboard alone, and keeps its keys from the documents beneath
   await page.getByTestId('documents-gallery').waitFor({ state: 'detached' });
   const focused = page.getByTestId(`explorer-item-${id}`).locator(':focus');
   await expect.poll(() => focused.count()).toBe(1);
+});
+
+/** Adds an X-ray whose columns are black and white in turn, as a colleague's device has sent it. */
+const addStripes = async (width: number, height: number) => {
+  const { rows, objects } = clinic.server.services;
+  const [photo] = rows.find('patient_documents', { name: 'القواطع.jpg' });
+  const file = rows.read('files', String(photo?.file_id));
+  if (!photo || !file) throw new Error('The demonstration has no photos');
+  const pixels = Buffer.alloc(width * height, Buffer.from([0, 255]));
+  const picture = await sharp(pixels, { raw: { width, height, channels: 1 } })
+    .png()
+    .toBuffer();
+  const id = randomUUID();
+  const sent = {
+    ...file,
+    id,
+    mime_type: 'image/png',
+    size_bytes: picture.length,
+    storage_path: String(file.storage_path).replace(file.id, id),
+  };
+  await objects.put(sent, picture, 'image/png');
+  clinic.write('files', id, sent);
+  const document = { ...photo, name: 'بانوراما.png', mime_type: 'image/png', file_id: id, size_bytes: picture.length };
+  return `/patients/${photo.patient_profile_id}/documents?documentId=${clinic.add('patient_documents', document)}`;
+};
+
+/** How many columns of the X-ray can be told from their neighbours, in a hundred pixels from the window's middle. */
+const columnsSeenOn = async (page: Page) => {
+  const { width = 0, height = 0 } = page.viewportSize() ?? {};
+  const strip = await page.screenshot({ clip: { x: width / 2, y: height / 2, width: 100, height: 1 } });
+  const row = await sharp(strip).greyscale().raw().toBuffer();
+  const clear = [...row].filter((light) => light < 80 || light > 175).map((light) => light > 127);
+  return clear.filter((isWhite, at) => isWhite !== clear[at - 1]).length;
+};
+
+it.each([
+  ['a computer', DESKTOP],
+  ['a phone', { ...PHONE, deviceScaleFactor: 3 }],
+])('shows each pixel of a colleague’s X-ray that is enlarged on %s', async (_, device) => {
+  const columns = 2976;
+  const address = await addStripes(columns, 1536);
+  const page = await clinic.signIn('doctor', device);
+  let letThrough = () => {};
+  const isLetThrough = new Promise<void>((resolve) => (letThrough = resolve));
+  await page.route(/downloads\.sign/, async (route) => {
+    await isLetThrough;
+    await route.continue();
+  });
+  await page.goto(address);
+  await waitUntilWhole(page);
+  for (let press = 0; press < 6; press++) await page.getByTestId('viewer-zoom-in').click();
+  await page.getByText('صورة مصغّرة، والصورة الكاملة في الطريق').waitFor();
+  await expect.poll(() => zoomOf(page)).toBeCloseTo(8, 1);
+  expect(await columnsSeenOn(page)).toBeLessThan(3);
+
+  letThrough();
+  const inView = (100 * columns) / (8 * device.viewport.width);
+  await expect.poll(() => columnsSeenOn(page)).toBeGreaterThan(inView - 2);
+  expect(await zoomOf(page)).toBeCloseTo(8, 1);
+  await expect.poll(() => page.getByText('صورة مصغّرة').count()).toBe(0);
+  expect(clinic.faults).toEqual([]);
 });

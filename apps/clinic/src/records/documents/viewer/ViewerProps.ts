@@ -15,10 +15,15 @@ export type ViewerProps = {
 
 export type ZoomableImageProps = {
   uri: string;
+  /** The same picture in full detail, which is laid over the other one as soon as it is drawn. */
+  fullUri: string | null;
   active: boolean;
   onPageDrag?: OnPageDrag;
   onLoad?: () => void;
   onError: () => void;
+  /** Called when `fullUri` was drawn, or couldn't be. */
+  onFullDrawn: (isDrawn: boolean) => void;
+  onZoomed: (isZoomed: boolean) => void;
   testID?: string;
 };
 

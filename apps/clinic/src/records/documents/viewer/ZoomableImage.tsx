@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { Moving } from '#/components/moving/Moving';
 import type { Motion } from '#/components/moving/motion';
 import { PlainImage } from '#/components/plain/PlainImage';
@@ -19,8 +20,11 @@ const grow = (scale: number): Motion => {
  * A picture that can be zoomed and moved by fingers, mouse and trackpad; in the gallery, also by its buttons and keys.
  * It is shown whole at first.
  */
-export function ZoomableImage({ uri, active, onPageDrag, onLoad, onError, testID }: ZoomableImageProps) {
-  const { numbers, isZoomed, setIsZoomed } = useZoom(uri, active);
+export function ZoomableImage({ uri, fullUri, active, onPageDrag, testID, ...listeners }: ZoomableImageProps) {
+  const { onLoad, onError, onFullDrawn, onZoomed } = listeners;
+  const { numbers, isZoomed, setIsZoomed } = useZoom(active);
+  const tellZoom = useEffectEvent(onZoomed);
+  useEffect(() => tellZoom(isZoomed), [isZoomed]);
   return (
     <ZoomInput numbers={numbers} isZoomed={isZoomed} onZoomed={setIsZoomed} onPageDrag={onPageDrag} testID={testID}>
       <Moving by={numbers.x} and={numbers.y} motion={shift} className="h-full w-full">
@@ -28,7 +32,6 @@ export function ZoomableImage({ uri, active, onPageDrag, onLoad, onError, testID
           <SensitiveMedia>
             <PlainImage
               uri={uri}
-              isDetailed
               resizeMode="contain"
               className="h-full w-full"
               onLoad={(width, height) => {
@@ -38,6 +41,16 @@ export function ZoomableImage({ uri, active, onPageDrag, onLoad, onError, testID
               }}
               onError={onError}
             />
+            {fullUri && (
+              <PlainImage
+                uri={fullUri}
+                isDetailed
+                resizeMode="contain"
+                className="absolute h-full w-full"
+                onLoad={() => onFullDrawn(true)}
+                onError={() => onFullDrawn(false)}
+              />
+            )}
           </SensitiveMedia>
         </Moving>
       </Moving>

@@ -4,19 +4,22 @@ import { PlainImage } from '#/components/plain/PlainImage';
 import { Spinner } from '#/components/Spinner';
 import { SensitiveMedia } from '#/components/sensitive/SensitiveText';
 import { Text } from '#/components/Text';
+import { useIsLate } from '#/components/useIsLate';
+import { isRarelyDrawn } from '../source/displayUris';
+import { useFullPicture } from '../source/useFullPicture';
 import { useImageSource } from '../source/useImageSource';
 import type { ViewerProps } from '../ViewerProps';
 import { ZoomableImage } from '../ZoomableImage';
 import NoPreviewViewer from './NoPreviewViewer';
 import { ViewerNonIdealState } from './ViewerNonIdealState';
 
-/** Types of pictures that only iPhones and Safari can draw. Elsewhere, an error doesn't mean that they are damaged. */
-const RARELY_DRAWN_TYPES = ['image/tiff', 'image/heic', 'image/heif'];
-
 /** Whether the picture at `url` was drawn, or failed. */
 type Drawing = { url: string; isDrawn: boolean };
 
-/** A photo or an X-ray, which can be zoomed. Its thumbnail is shown until it is drawn. */
+/**
+ * A photo or an X-ray, which can be zoomed. Its thumbnail is shown until it is drawn, and the file itself in place of a
+ * smaller copy as soon as somebody enlarges it.
+ */
 export default function ImageViewer(props: ViewerProps) {
   const { document, active, onPageDrag } = props;
   const { status, url, placeholder, errorKind, retry, replace } = useImageSource(document, active);
@@ -25,8 +28,15 @@ export default function ImageViewer(props: ViewerProps) {
   const hasFailed = drawing?.isDrawn === false;
   /** Whether the thumbnail is all that can be shown now. */
   const isSmall = status === 'ready' && Boolean(placeholder) && (hasFailed || url === placeholder);
+  const [isZoomed, setIsZoomed] = useState(false);
+  const full = useFullPicture(document, active && isZoomed);
+  const [lastFull, setLastFull] = useState<Drawing>();
+  const fullDrawing = lastFull?.url === full.url ? lastFull : undefined;
+  /** Whether somebody looks closer than the picture is sharp. */
+  const isBlurred = useIsLate(active && isZoomed && !fullDrawing?.isDrawn);
+  const isFullOnItsWay = full.isArriving || (full.url !== null && !fullDrawing);
   const fault = errorKind ?? (hasFailed && !placeholder ? 'damaged' : null);
-  if (hasFailed && RARELY_DRAWN_TYPES.includes(document.mime_type ?? '')) return <NoPreviewViewer {...props} />;
+  if (hasFailed && isRarelyDrawn(document)) return <NoPreviewViewer {...props} />;
   if (fault) return <ViewerNonIdealState kind={fault} onRetry={fault === 'network' ? retry : undefined} />;
 
   return (
@@ -37,6 +47,7 @@ export default function ImageViewer(props: ViewerProps) {
       {url && !hasFailed && (
         <ZoomableImage
           uri={url}
+          fullUri={active && fullDrawing?.isDrawn !== false ? full.url : null}
           active={active}
           onPageDrag={onPageDrag}
           onLoad={() => setLast({ url, isDrawn: true })}
@@ -44,12 +55,16 @@ export default function ImageViewer(props: ViewerProps) {
             setLast({ url, isDrawn: false });
             replace();
           }}
+          onFullDrawn={(isDrawn) => full.url && setLastFull({ url: full.url, isDrawn })}
+          onZoomed={setIsZoomed}
         />
       )}
-      {isSmall && (
+      {(isSmall || isBlurred) && (
         // Nobody should take the thumbnail's blur for a finding in the X-ray.
         <Text className="pointer-events-none absolute bottom-4 rounded-full bg-black/70 px-3 py-1 text-center text-sm text-white">
-          صورة مصغّرة، والصورة الكاملة غير متاحة الآن
+          {isBlurred && isFullOnItsWay
+            ? 'صورة مصغّرة، والصورة الكاملة في الطريق'
+            : 'صورة مصغّرة، والصورة الكاملة غير متاحة الآن'}
         </Text>
       )}
       {status === 'loading' && (

@@ -6,20 +6,27 @@ import { manifestKey } from '#/library/files/manifestKey';
 import { readRenditionUri, renditionTarget } from '#/library/files/renditionCache';
 import { resolveImageQuality } from '#/library/images/resolveImageQuality';
 import { createLogger } from '#/library/logging/createLogger';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
 import { throwIfAborted } from '#/utils/inSteps';
 
 const MAX_WIDTH = 2560;
 const MAX_RATIO = 3;
+const MAX_QUALITY = 80;
+
+/** Types of pictures that only iPhones and Safari can draw. Elsewhere, an error doesn't mean that they are damaged. */
+const RARELY_DRAWN_TYPES = ['image/tiff', 'image/heic', 'image/heif'];
+export const isRarelyDrawn = ({ mime_type: type }: Pick<ExplorerDocument, 'mime_type'>) =>
+  type !== null && RARELY_DRAWN_TYPES.includes(type);
 
 const logger = createLogger('documents');
 
-/**
- * The file itself, unless this device can't draw it, or else its rendition. Read directly from the device's files, since
- * the engine starts later.
- */
+/** The file itself; null where this device doesn't have it. Read directly, since the engine starts later. */
+export const readFileUri = (files: UserFiles, fileId: string): Promise<string | null> =>
+  files.attachments.uri(manifestKey(PATIENT_DOCUMENT_COLLECTION, fileId)).catch(() => null);
+
+/** The file itself, unless this device can't draw it, or else its rendition. */
 export const readLocalDisplayUri = async (files: UserFiles, fileId: string, isDrawable = true): Promise<string> => {
-  const readOriginal = () => files.attachments.uri(manifestKey(PATIENT_DOCUMENT_COLLECTION, fileId)).catch(() => null);
-  const uri = (isDrawable && (await readOriginal())) || (await readRenditionUri(files, fileId));
+  const uri = (isDrawable && (await readFileUri(files, fileId))) || (await readRenditionUri(files, fileId));
   if (!uri) throw new Error(`${fileId} is not on this device`);
   return uri;
 };
@@ -33,6 +40,10 @@ export const getDisplayImageUrl = async (fileId: string, organizationId: string)
   const size = { width: displayWidth(), quality: await resolveImageQuality() };
   return (await trpc.images.sign.mutate({ organizationId, fileId, ...size })).url;
 };
+
+/** The address of the largest rendition: it takes the place of files that most devices can't draw. */
+export const getLargestImageUrl = async (fileId: string, organizationId: string): Promise<string> =>
+  (await trpc.images.sign.mutate({ organizationId, fileId, width: MAX_WIDTH, quality: MAX_QUALITY })).url;
 
 /** Fetches a rendition and keeps it for the next time. */
 export const readRemoteDisplayUri = async (

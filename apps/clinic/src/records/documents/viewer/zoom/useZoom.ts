@@ -1,8 +1,8 @@
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useMovingNumber } from '#/components/moving/movingNumber';
 import { type GalleryCommand, IDLE_KEY_STATE, useGalleryControl } from './galleryControl';
-import { clampZoom, FITTED, MIN_SCALE, ZOOM_STEP, type Zoom, zoomAt } from './zoom';
-import { glideToZoom, readSizes, readZoom, setZoom, type ZoomNumbers } from './zoomNumbers';
+import { clampZoom, MIN_SCALE, ZOOM_STEP, type Zoom, zoomAt } from './zoom';
+import { glideToZoom, readSizes, readZoom, type ZoomNumbers } from './zoomNumbers';
 
 /** The share of the box by which one press of an arrow key moves the view. */
 const PAN_STEP = 0.2;
@@ -17,8 +17,11 @@ const follow = (numbers: ZoomNumbers, command: GalleryCommand): Zoom => {
   return clampZoom(sizes, { s: zoom.s, x, y: zoom.y - command.y * PAN_STEP * sizes.h });
 };
 
-/** The zoom of one picture. On the shown page, it also follows the gallery's buttons and keys. */
-export const useZoom = (uri: string, active: boolean) => {
+/**
+ * The zoom of one picture, which stays when a better copy of it arrives. On the shown page, it also follows the
+ * gallery's buttons and keys.
+ */
+export const useZoom = (active: boolean) => {
   const s = useMovingNumber(MIN_SCALE);
   const x = useMovingNumber(0);
   const y = useMovingNumber(0);
@@ -29,14 +32,6 @@ export const useZoom = (uri: string, active: boolean) => {
   const numbers = useMemo(() => ({ s, x, y, w, h, natW, natH }), [s, x, y, w, h, natW, natH]);
   const [isZoomed, setIsZoomed] = useState(false);
   const control = useGalleryControl();
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another picture is shown whole
-  useLayoutEffect(() => {
-    setZoom(numbers, FITTED);
-    natW.set(0);
-    natH.set(0);
-    setIsZoomed(false);
-  }, [uri, numbers, natW, natH]);
 
   useEffect(() => {
     if (!active || !control) return;

@@ -1,0 +1,48 @@
+import { useValue } from '@legendapp/state/react';
+import { useQuery } from '@tanstack/react-query';
+import { useSystem } from '#/library/data/liveQueries';
+import { TransferStatus } from '#/library/files/vocabulary';
+import { isTrulyOffline$ } from '#/library/session/offline';
+import { useNullableOrganization } from '#/library/user/organizationContext';
+import type { ExplorerDocument } from '#/records/documents/ExplorerDocument';
+import { fetchBytes } from '#/records/documents/transfers/fetchBytes';
+import { useEngineDownloadState } from '#/records/documents/transfers/useEngineTransfers';
+import { getLargestImageUrl, isRarelyDrawn, readFileUri } from './displayUris';
+
+/**
+ * The picture's own file, which is fetched once somebody enlarges the picture: what is shown whole is often a copy as
+ * wide as the screen, in which a fracture can't be seen. `url` is null while this device doesn't have the file.
+ */
+export const useFullPicture = (
+  document: ExplorerDocument,
+  isEnlarged: boolean,
+): { url: string | null; isArriving: boolean } => {
+  const { files, ensureDocuments } = useSystem();
+  const { organizationId } = useNullableOrganization();
+  const canArrive = !useValue(isTrulyOffline$) && document.upload_status === 'succeeded';
+  const { file_id: fileId } = document;
+  /** A download that was given up for now may go on later. */
+  const isHere = useEngineDownloadState(isEnlarged ? fileId : null)?.status === TransferStatus.Succeeded;
+
+  const read = async (id: string) => {
+    if (isRarelyDrawn(document)) return canArrive && organizationId ? getLargestImageUrl(id, organizationId) : null;
+    const uri = await readFileUri(files, id);
+    if (uri || !canArrive) return uri;
+    await fetchBytes(await ensureDocuments(), id);
+    return readFileUri(files, id);
+  };
+  const { data = null, isFetching } = useQuery({
+    queryKey: ['viewer-full-picture', fileId, canArrive, isHere],
+    queryFn: () => (fileId ? read(fileId) : null),
+    enabled: isEnlarged,
+    // The picture stays as sharp as it is while the network comes and goes.
+    placeholderData: (last) => last,
+    networkMode: 'always',
+    retry: false,
+    refetchOnWindowFocus: false,
+    refetchOnReconnect: false,
+    staleTime: 0,
+    gcTime: 0,
+  });
+  return { url: data, isArriving: isFetching && canArrive };
+};
