@@ -4,6 +4,7 @@ import { ANDROID_PHONE } from './support/androidPhone.ts';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
 import { makePicture } from './support/makePicture.ts';
+import { openTab } from './support/openTab.ts';
 import { waitForAppCache } from './support/waitForAppCache.ts';
 
 const camera = makeFakeCamera();
@@ -83,5 +84,38 @@ it('photographs without a network, one after the other, and loses none of them',
   await expect
     .poll(() => documentsOf(patient).map(({ upload_status }) => upload_status))
     .toEqual(['succeeded', 'succeeded']);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('names the photos that were not added when a tab has crashed, but none that another one is adding', async () => {
+  const patient = addPatient('مقطوعة');
+  const page = await clinic.signIn('owner', DESKTOP);
+  const other = await openTab(page);
+  await openDocuments(page, patient);
+  // After two photos, the browser takes for ever.
+  await page.evaluate(() => {
+    const decode = createImageBitmap;
+    let left = 2;
+    window.createImageBitmap = ((picture: Blob) =>
+      left-- > 0 ? decode(picture) : new Promise(() => {})) as typeof createImageBitmap;
+  });
+  const names = ['a.bmp', 'b.bmp', 'c.bmp', 'd.bmp', 'e.bmp', 'f.bmp'];
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('add-first-documents').click();
+  await (await chooser).setFiles(names.map((name) => makePicture(name, [200, 90, 90], 60, 40)));
+  await expect.poll(() => documentsOf(patient).length).toBe(2);
+
+  await other.reload();
+  // Now the other tab knows of the photos, and waits to see what becomes of them.
+  await other.waitForFunction(async () =>
+    (await navigator.locks.query()).pending?.some(({ name }) => name?.startsWith('adding-')),
+  );
+  const notice = other.getByTestId('interrupted-files');
+  expect(await notice.count()).toBe(0);
+  await page.close();
+  await notice.getByText('مقطوعة قبل أن تكتمل، ولم يُضَف ٤ ملفات').waitFor();
+  expect(await notice.textContent()).not.toContain('a.bmp');
+  await notice.getByText('حسنًا').click();
+  await notice.waitFor({ state: 'detached' });
   expect(clinic.faults).toEqual([]);
 });

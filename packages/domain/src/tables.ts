@@ -1073,6 +1073,13 @@ export const tables = {
     read: 'user',
     priority: 1,
   }),
+  /** Files that are being added to patients. When that is interrupted, their names are all that the device has of them. */
+  files_being_added: table({
+    columns: { adding_id: text, patient_profile_id: text, name: text },
+    localOnly: true,
+    read: 'user',
+    priority: 1,
+  }),
   /** What the server has deleted for this device, in case it loses that. */
   sent_deletions: table({
     columns: { client_change_id: integer, table_name: text, row_id: text, save: integer, sent_at: instant },

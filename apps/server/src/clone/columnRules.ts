@@ -326,5 +326,6 @@ export const columnRules: { readonly [T in TableName]: Rules<T> | 'left out' } =
   prayer_timetable_days: 'left out',
   known_wallet_totals: 'left out',
   refused_changes: 'left out',
+  files_being_added: 'left out',
   sent_deletions: 'left out',
 };

@@ -1,6 +1,7 @@
 import { APP_COLLECTIONS, objectPathOf, PATIENT_DOCUMENT_COLLECTION } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { forgetFilesBeingAdded } from './adding/filesBeingAdded';
 
 type Documents = ClinicDatabase['patient_documents'];
 
@@ -85,4 +86,9 @@ export const insertPatientDocuments = (
         }),
       )
       .execute();
+    // In the same step: else a power cut could leave a document that is said to be missing.
+    await forgetFilesBeingAdded(
+      transaction,
+      files.map(({ id }) => id),
+    );
   });

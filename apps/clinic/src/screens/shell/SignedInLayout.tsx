@@ -50,6 +50,7 @@ const InstallAppBanner = lazyPart(() => import('./install/InstallAppBanner'));
 const SessionExpiredBanner = lazyPart(() => import('./SessionExpiredBanner'));
 const ServerRestoredBanner = lazyPart(() => import('./ServerRestoredBanner'));
 const RefusedChangesBanner = lazyPart(() => import('./RefusedChangesBanner'));
+const InterruptedFilesBanner = lazyPart(() => import('#/records/documents/adding/InterruptedFilesBanner'));
 const OrgPendingDeletionBanner = lazyPart(() => import('./OrgPendingDeletionBanner'));
 const WalletTotalsKeeper = lazyPart(() => import('../transactions/wallets/WalletTotalsKeeper'));
 const StorageTelemetry = lazyPart(() => import('#/library/files/storage/StorageTelemetry'));
@@ -185,6 +186,7 @@ function RareNotices() {
         {!isBanned && isExpired && <SessionExpiredBanner />}
         {!isBanned && isRestored && <ServerRestoredBanner />}
         {!isBanned && isAtRest && <RefusedChangesBanner />}
+        {!isBanned && isAtRest && <InterruptedFilesBanner />}
       </Suspense>
     </ErrorBoundary>
   );

@@ -4,7 +4,7 @@ import { openTestDatabase } from '#test/openTestDatabase';
 import { type AddingDevice, addPatientDocuments } from './addPatientDocuments';
 import type { UploadedFile } from './UploadedFile';
 
-const place = { organizationId: 'clinic', patientId: 'rana', treatmentId: 'canal' };
+const place = { addingId: 'series', organizationId: 'clinic', patientId: 'rana', treatmentId: 'canal' };
 const picture = { base64: 'AAAA', width: 220, height: 165, mimeType: 'image/jpeg' } as const;
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];

@@ -7,6 +7,7 @@ import type { DocumentsEngine } from '#/library/files/createDocumentsEngine';
 import { createLogger } from '#/library/logging/createLogger';
 import { createId } from '#/utils/createId';
 import { insertPatientDocuments } from '../insertPatientDocuments';
+import { forgetFilesBeingAdded, noteFilesBeingAdded } from './filesBeingAdded';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
 
 const logger = createLogger('AddDocuments');
@@ -40,16 +41,22 @@ const thumbnailColumns = (picture: Omit<EncodedPicture, 'uri'> | null) =>
 
 /**
  * Adds files to a patient, a few at a time. Each becomes a document as soon as this device holds its bytes, so that an
- * interruption loses only those that were not copied yet. Resolves to the files that could not be stored.
+ * interruption loses only those that were not copied yet: their names stay, under `addingId`. Resolves to the files that
+ * could not be stored.
  */
 export const addPatientDocuments = async (
   { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt }: AddingDevice,
   files: readonly FileToAdd[],
-  place: Place,
+  { addingId, ...place }: Place & { addingId: string },
   onSettled: (added: FileToAdd, isAdded: boolean) => void,
 ): Promise<UploadRejection[]> => {
   const startedAt = Date.now();
   const rejected: UploadRejection[] = [];
+  // Nothing waits for this: the database does one after the other.
+  const noted = files.map(({ id, file }) => ({ id, name: file.name }));
+  noteFilesBeingAdded(db, noted, { addingId, patientId: place.patientId }).catch((error) =>
+    logger.warn('After an interruption, nobody would hear of the missing files', error),
+  );
 
   const add = async ({ id, file }: FileToAdd, order: number) => {
     const documents = await ensureDocuments();
@@ -91,5 +98,9 @@ export const addPatientDocuments = async (
     }
   };
   await Promise.all(Array.from({ length: AT_ONCE }, work));
+  if (rejected.length > 0) {
+    const ids = files.map(({ id }) => id);
+    await forgetFilesBeingAdded(db, ids).catch((error) => logger.warn('Files will be named again', error));
+  }
   return rejected;
 };

@@ -13,6 +13,7 @@ import { createId } from '#/utils/createId';
 import { MAX_CELL_PX } from '../explorer/cellSizes';
 import { thumbnailsOf } from '../thumbnails/thumbnailStore';
 import { addPatientDocuments, type FileToAdd } from './addPatientDocuments';
+import { whileAdding } from './interruptions';
 import { readTakenAt } from './readTakenAt';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
 
@@ -42,16 +43,19 @@ export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientI
         return picture;
       };
       const getSessionId = () => getOrCreateSessionId(userId);
-      return addPatientDocuments(
-        { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt },
-        toAdd,
-        { organizationId, patientId, treatmentId: treatmentId ?? null },
-        ({ id, file }, isAdded) => {
-          adding$.set((others) => others.filter((other) => other.id !== id));
-          if (!isAdded) return;
-          const { mimeType, size: sizeBytes } = file;
-          trackEvent('document:uploaded', { patientId, documentId: id, mimeType, sizeBytes });
-        },
+      const addingId = createId();
+      return whileAdding(addingId, () =>
+        addPatientDocuments(
+          { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt },
+          toAdd,
+          { addingId, organizationId, patientId, treatmentId: treatmentId ?? null },
+          ({ id, file }, isAdded) => {
+            adding$.set((others) => others.filter((other) => other.id !== id));
+            if (!isAdded) return;
+            const { mimeType, size: sizeBytes } = file;
+            trackEvent('document:uploaded', { patientId, documentId: id, mimeType, sizeBytes });
+          },
+        ),
       );
     },
     [system, db, ensureDocuments, userId, organizationId, patientId, treatmentId, trackEvent],
