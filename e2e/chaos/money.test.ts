@@ -69,3 +69,87 @@ it.each(chooseSeeds([1]))(
     }
   },
 );
+
+it('spends a patient’s credit once, though two people settle it while they are offline', async () => {
+  const { server, line, clinic, devices, settle } = await openClinic();
+  const { submitTreatment } = await import('../../apps/clinic/src/records/treatments/submitTreatment');
+  const { deleteTransaction } = await import('../../apps/clinic/src/records/payments/payment/deleteTransaction');
+  const { getPatientBalanceByCurrency } = await import('../../apps/clinic/src/records/payments/credit/patientBalance');
+  const { submitCreditSettlement } = await import(
+    '../../apps/clinic/src/records/payments/credit/submitCreditSettlement'
+  );
+  const { submitQuickPayment } = await import('../../apps/clinic/src/records/payments/quickPayment/submitQuickPayment');
+  const [rana, salma] = devices as [(typeof devices)[number], (typeof devices)[number]];
+  const [patientId = ''] = clinic.patientIds;
+  const treat = () =>
+    submitTreatment(rana.db(), {
+      values: { amount: 100, currency: 'USD' },
+      patientId,
+      initialLabelIds: [],
+      initialToothIds: [],
+    });
+  const deposit = (amount: number) =>
+    submitQuickPayment(rana.db(), {
+      treatmentAmountsById: [],
+      notes: null,
+      patientId,
+      createdByMemberId: rana.member.memberId,
+      creditDeposit: { amount, currency: 'USD' },
+    });
+  const spend = (device: typeof rana, treatmentId: string, amount: number) =>
+    submitCreditSettlement(device.db(), {
+      allocations: [
+        {
+          treatmentId,
+          treatmentCurrency: 'USD',
+          amountInTreatmentCurrency: amount,
+          fundingCurrency: 'USD',
+          amountInFundingCurrency: amount,
+        },
+      ],
+      patientId,
+      createdByMemberId: device.member.memberId,
+    });
+  /** What was paid out of credit for each treatment, and what is left of it, as everybody sees it. */
+  const books = async () => {
+    await settle();
+    const applied = server.services.rows.find('transactions', { kind: 'patient_credit_applied_to_treatment' });
+    const balances = await Promise.all(
+      devices.map((device) => getPatientBalanceByCurrency(device.db(), { patientProfileId: patientId })),
+    );
+    return { applied: applied.map(({ treatment_id, amount }) => [treatment_id, amount]), balances };
+  };
+  const refusals = async () =>
+    (await Promise.all(devices.map((device) => device.all<{ message: string }>('select message from refused_changes'))))
+      .flat()
+      .map(({ message }) => message);
+
+  await settle();
+  await treat();
+  await treat();
+  const [crown = '', bridge = ''] = (await rana.db().selectFrom('treatments').select('id').execute()).map(
+    ({ id }) => id,
+  );
+  await deposit(60);
+  await settle();
+  line.cut();
+  for (const device of devices) await spend(device, crown, 60);
+  line.mend();
+  expect(await books()).toEqual({ applied: [[crown, 60]], balances: [{ USD: 0 }, { USD: 0 }] });
+  expect(await refusals()).toEqual([]);
+
+  const [row] = server.services.rows.find('transactions', { kind: 'patient_credit_applied_to_treatment' });
+  await deleteTransaction(rana.db(), { transactionId: row?.id ?? '', isCreditKnown: true });
+  await settle();
+  await spend(rana, crown, 60);
+  await deposit(10);
+  await settle();
+  line.cut();
+  await spend(rana, crown, 10);
+  await spend(salma, bridge, 10);
+  line.mend();
+  const { applied, balances } = await books();
+  expect(balances).toEqual([{ USD: 0 }, { USD: 0 }]);
+  expect(applied).toHaveLength(2);
+  expect(await refusals()).toEqual([expect.stringContaining('استُخدم رصيد المريض')]);
+});

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { derivedId } from '@quorvelane/domain/derivedIds';
 import { permissionOf } from '@quorvelane/domain/permissions';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeEach, describe, expect, it } from 'vitest';
@@ -479,4 +480,33 @@ describe('credit that two devices make of the same payment', () => {
     expect(deviceOf('huda').send(...convert(credit, 50))).toEqual([]);
     expect(stateOf(credit)).toEqual({ left: undefined, credit: 50, euros: [45] });
   });
+});
+
+it('keeps what the first of two devices made of a patient’s credit, and asks the second for no right to correct money', () => {
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  given('transactions', { ...deposit, ...layan });
+  const payment_group_id = derivedId(organizationId, randomUUID().replaceAll('-', ''));
+  /** What a device sends that pays for the treatment out of the credit. */
+  const spend = (treatment: { treatment_id: string }): Write[] => {
+    const row = randomUUID();
+    return [
+      ['insert', 'payment_groups', payment_group_id, { ...clinic, kind: 'credit_settlement' }],
+      ['insert', 'transactions', row, { ...applied, ...layan, ...treatment, payment_group_id }],
+      [
+        'insert',
+        'transaction_other_currency_amounts',
+        randomUUID(),
+        { transaction_id: row, currency: 'EUR', amount: 40 },
+      ],
+    ];
+  };
+  const spent = () => rows.find('transactions', { payment_group_id }).map(({ treatment_id }) => treatment_id);
+  expect(rana.send(...spend(crown))).toEqual([]);
+  expect(deviceOf('huda').send(...spend(crown))).toEqual([]);
+  expect(deviceOf('huda').send(...spend(bridge))).toMatchObject([{ code: 'does_not_fit' }]);
+  expect(spent()).toEqual([crown.treatment_id]);
+  // Taken back, the credit is there again.
+  rana.send(...rows.find('transactions', { payment_group_id }).map(({ id }): Write => ['delete', 'transactions', id]));
+  expect(deviceOf('huda').send(...spend(bridge))).toEqual([]);
+  expect(spent()).toEqual([bridge.treatment_id]);
 });

@@ -53,8 +53,8 @@ export class Draft {
   readonly #counted = new Map<TableName, Set<string>>();
   /** Appointments whose new status was left out: the entry in their status history is left out, too. */
   readonly withoutNewStatus = new Set<string>();
-  /** Credit that another device had already made of the same payment: rows that belong to it are skipped as well. */
-  readonly knownDeposits = new Map<string, UploadChange>();
+  /** Credit that another device had already made of the same payment, or spent: what belongs to it is skipped as well. */
+  readonly knownCredit = new Map<string, UploadChange>();
 
   constructor(rows: Rows, reader: Reader) {
     this.#rows = rows;

@@ -5,6 +5,7 @@ import {
   BALANCE_ADJUSTMENT_KINDS,
   isOfKind,
   PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
   PRICE_CURRENCY_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
@@ -56,6 +57,17 @@ const fillIn = (table: TableName, row: AnyRow, values: Values): Values => {
  */
 const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
   isOfKind(BALANCE_ADJUSTMENT_KINDS, stored.kind) && (sent.kind !== stored.kind || sent.amount !== stored.amount);
+
+/**
+ * The rows by which another device has meanwhile spent the credit that this row spends: devices derive the id of such a
+ * payment from the credit. Once all its rows are deleted, that credit can be spent again.
+ */
+const findSpent = (draft: Draft, { kind, payment_group_id: payment }: Values): AnyRow[] =>
+  isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, kind) && isDerivedId(String(payment))
+    ? draft
+        .findStored('transactions', { payment_group_id: String(payment) })
+        .filter(({ id }) => draft.unseenOf('transactions', id, ['treatment_id']).length === 0)
+    : [];
 
 const readTexts = (stored: StoredValue | undefined): string[] => JSON.parse(String(stored ?? '[]'));
 
@@ -169,7 +181,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   }
 
   const isInsert = change.operation === 'insert';
-  if (isInsert && draft.knownDeposits.has(String(sent.transaction_id))) return [];
+  if (isInsert && draft.knownCredit.has(String(sent.transaction_id))) return [];
   if (isInsert && !stored && isForOtherClinic(store, sentId, clinicOf(draft.read, table, { ...sent, id }))) {
     throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
   }
@@ -182,10 +194,16 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   if (isMoney && !isKnownBack && isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, sent.kind)) {
     const taken = takeDeposit(store, stored, id, sent);
     if (!taken) {
-      draft.knownDeposits.set(id, change);
+      draft.knownCredit.set(id, change);
       return [];
     }
     sent = taken;
+  }
+  const spent = isMoney && !uploader.restores ? findSpent(draft, sent) : [];
+  if (spent.length > 0) {
+    draft.knownCredit.set(id, change);
+    if (spent.some((row) => row.treatment_id === sent.treatment_id)) return [];
+    return [new Refusal(RefusalCode.DoesNotFit, 'استُخدم رصيد المريض لمعالجة أخرى في هذه الأثناء.', change)];
   }
   const known = stored ?? (isInsert ? draft.findTwin(table, sent) : undefined);
   const row = known ?? (isInsert ? emptyRow(table, id) : undefined);

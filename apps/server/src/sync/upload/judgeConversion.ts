@@ -21,7 +21,7 @@ export const judgeConversion = (draft: Draft): void => {
     change.operation === 'insert' &&
     isDeposit(after) &&
     draft.read('payment_groups', String(after?.payment_group_id))?.kind === 'credit_conversion';
-  const change = money.find(isNewCredit)?.change ?? [...draft.knownDeposits.values()][0];
+  const change = money.find(isNewCredit)?.change ?? [...draft.knownCredit.values()][0];
   // An import adds credit together with the payments of which it was made.
   const isPaidNow = money.some(({ before, after }) => !before && isPayment(after));
   if (!change || isPaidNow) return;

@@ -1,9 +1,11 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { PATIENT_CREDIT_DEPOSIT_KINDS, PATIENT_CREDIT_WITHDRAWAL_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { insertEnteredAmount } from '#/records/money/enteredAmounts';
-import { insertPaymentGroup } from '#/records/money/paymentGroups';
+import { ensurePaymentGroup } from '#/records/money/paymentGroups';
 import { createId } from '#/utils/createId';
+import { stableUuid } from '#/utils/stableUuid';
 import { UserFacingError } from '#/utils/UserFacingError';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import { ROUNDING_TOLERANCE } from '../quickPayment/distributeQuickPayment';
@@ -34,6 +36,21 @@ const assertCreditSuffices = async (
   if (isOverdrawn) throw new UserFacingError('تم استخدام الرصيد على جهاز آخر — الرجاء إعادة المحاولة');
 };
 
+/**
+ * The payment's id is derived from all rows that make up the credit. If two offline devices spend the same credit, theirs
+ * is the same payment, and the server keeps the rows of the first. Each row spent or deleted makes it another one.
+ */
+const derivePaymentId = async (tx: Kysely<ClinicDatabase>, organizationId: string, patientId: string) => {
+  const rows = await tx
+    .selectFrom('transactions')
+    .select('id')
+    .where('patient_profile_id', '=', patientId)
+    .where('kind', 'in', [...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS])
+    .orderBy('id')
+    .execute();
+  return stableUuid(organizationId, `credit_settlements:${patientId}:${rows.map(({ id }) => id).join()}`);
+};
+
 /** Pays treatments from their patient's credit. `paymentGroupId` is null when there was nothing to pay. */
 export const submitCreditSettlement = async (
   db: Kysely<ClinicDatabase>,
@@ -50,9 +67,8 @@ export const submitCreditSettlement = async (
     .select('organization_id')
     .where('id', '=', patientId)
     .executeTakeFirstOrThrow(() => new UserFacingError('لم يُعثر على المريض على هذا الجهاز.'));
-  const paymentGroupId = createId();
 
-  await db.transaction().execute(async (tx) => {
+  return db.transaction().execute(async (tx) => {
     await assertTreatmentsOfPatient(
       tx,
       patientId,
@@ -60,9 +76,10 @@ export const submitCreditSettlement = async (
     );
     await assertCreditSuffices(tx, patientId, allocations);
 
+    const paymentGroupId = await derivePaymentId(tx, organization_id ?? '', patientId);
     const nowIso = new Date().toISOString();
     const stamps = { created_at: nowIso, updated_at: nowIso };
-    await insertPaymentGroup(tx, {
+    await ensurePaymentGroup(tx, {
       id: paymentGroupId,
       organizationId: organization_id ?? '',
       kind: 'credit_settlement',
@@ -114,6 +131,6 @@ export const submitCreditSettlement = async (
         if (isConverted) await insertEnteredAmount(tx, id, entered, nowIso);
       }
     }
+    return { paymentGroupId };
   });
-  return { paymentGroupId };
 };
