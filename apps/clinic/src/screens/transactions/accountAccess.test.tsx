@@ -29,13 +29,13 @@ const READ_OTHERS = 'non_own_transactions.read';
 const READ_OWN = 'own_transactions.read';
 const PAY_OTHERS = 'non_own_transactions.add';
 
-it.each<[string, string, string[], 'payable' | 'readable' | 'refused' | 'nothing']>([
+it.each<[string, string, string[], 'payable' | 'readable' | 'refused' | 'not found']>([
   ['a lab', 'lab', [], 'payable'],
-  ['a lab of another clinic', 'lab elsewhere', [], 'nothing'],
-  ['an unknown lab', 'lab gone', [], 'nothing'],
+  ['a lab of another clinic', 'lab elsewhere', [], 'not found'],
+  ['an unknown lab', 'lab gone', [], 'not found'],
   ['a lab, for those who read only their own money', 'lab', [READ_OTHERS], 'refused'],
   ['a colleague', 'colleague', [], 'payable'],
-  ['a member of another clinic', 'my place elsewhere', [], 'nothing'],
+  ['a member of another clinic', 'my place elsewhere', [], 'not found'],
   ['a doctor’s own account', 'my place', [READ_OTHERS, PAY_OTHERS, 'team_members.read'], 'readable'],
   ['a colleague, for a doctor', 'colleague', [READ_OTHERS, PAY_OTHERS, 'team_members.read'], 'refused'],
   [
@@ -59,6 +59,7 @@ it.each<[string, string, string[], 'payable' | 'readable' | 'refused' | 'nothing
   await vi.waitFor(() => {
     expect(Boolean(screen.queryByTestId('screen-header'))).toBe(isShown);
     expect(Boolean(screen.queryByText('الدخول غير مُصرّح لك'))).toBe(expected === 'refused');
+    expect(Boolean(screen.queryByText(/لم نعثر على هذا/))).toBe(expected === 'not found');
     expect(Boolean(screen.queryByTestId('pay-account'))).toBe(expected === 'payable');
   });
 });

@@ -4,6 +4,7 @@ import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
 import { useCan } from '#/library/permissions/useCan';
 import { useOrganization } from '#/library/user/organizationContext';
 import { createBuildLabDetailsQuery } from '#/records/labs/lab/createBuildLabDetailsQuery';
+import { AccountNotFound } from '../accounts/AccountNotFound';
 import { NoAccess } from '../accounts/NoAccess';
 import { LabFinancialContent } from './LabFinancialContent';
 
@@ -21,5 +22,6 @@ export function TransactionsLab({ labId }: { labId: string }) {
     data: [lab],
   } = useLiveSuspenseQuery(createBuildLabDetailsQuery(labId), 'lab:page');
   if (!isAllowed) return <NoAccess action={askForAccess} />;
-  return lab?.organization_id === organizationId && <LabFinancialContent lab={lab} />;
+  if (lab?.organization_id !== organizationId) return <AccountNotFound name="المخبر" />;
+  return <LabFinancialContent lab={lab} />;
 }

@@ -1,5 +1,6 @@
 import { useLiveSuspenseQuery } from '#/library/data/liveQueries';
 import { useOrganization } from '#/library/user/organizationContext';
+import { AccountNotFound } from '../accounts/AccountNotFound';
 import { createBuildMemberDetailsQuery } from './createBuildMemberDetailsQuery';
 import { MemberAccessGate } from './MemberAccessGate';
 import { TransactionsMemberContent } from './TransactionsMemberContent';
@@ -10,7 +11,7 @@ export function TransactionsMember({ memberId }: { memberId: string }) {
   const {
     data: [member],
   } = useLiveSuspenseQuery(createBuildMemberDetailsQuery(memberId), 'member:page');
-  if (member?.organization_id !== organizationId) return null;
+  if (member?.organization_id !== organizationId) return <AccountNotFound name="العضو" />;
   return (
     <MemberAccessGate member={member}>
       <TransactionsMemberContent member={member} />
