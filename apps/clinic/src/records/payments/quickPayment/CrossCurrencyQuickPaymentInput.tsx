@@ -162,9 +162,9 @@ export function CrossCurrencyQuickPaymentInput({
 export type LeftInCurrency = { currency: string; left: number };
 type TotalLeftProps = { label: string; plan: QuickPaymentPlan; leftInAccount?: readonly LeftInCurrency[] };
 
-/** By how much the shares are more than the account has left. */
-const beyondAccount = ({ items }: QuickPaymentPlan, leftInAccount: readonly LeftInCurrency[]) =>
-  leftInAccount
+/** By how much the shares are more than the account has left. An amount that is more than all rows can't be saved. */
+const beyondAccount = ({ items, excess }: QuickPaymentPlan, leftInAccount: readonly LeftInCurrency[]) =>
+  (excess > 0 ? [] : leftInAccount)
     .map(({ currency, left }) => {
       const shares = items.filter((item) => item.currency === currency);
       return { currency, beyond: shares.reduce((sum, { amount }) => sum + amount, -Math.max(0, left)) };

@@ -86,8 +86,8 @@ it('shows what is left to pay by the account’s balance, and by how much a paym
   const beyond = () => textOf(screen.queryByTestId('quick-payment-beyond'));
   await user.type(amount(), '60');
   await waitFor(() => expect(beyond()).toBe('الدفعة أكثر من المتبقي بـ 42'));
-  await user.clear(amount());
-  await user.type(amount(), '18');
+  // More than all work costs: that can't be saved.
+  await user.type(amount(), '0');
   await waitFor(() => expect(beyond()).toBeUndefined());
 });
 
