@@ -104,3 +104,75 @@ onlyInChromium('stores what is typed, however slow the computer is and whatever 
   await expect.poll(() => rows.find('transactions', { notes: 'مازوت' })).toMatchObject([{ amount: 5250 }]);
   expect(clinic.faults).toEqual([]);
 });
+
+const FIELDS = 'input, textarea, button, [role=combobox], [role=radio]';
+
+/** What a form holds, with ">" before the field that has the focus. */
+const readForm = (page: Page) =>
+  page.locator(`[role=dialog] :is(${FIELDS})`).evaluateAll((fields) =>
+    fields.map((field) => {
+      const { ariaLabel, ariaChecked, value } = field as HTMLInputElement;
+      return [field === document.activeElement ? '>' : '', ariaLabel, ariaChecked, value].join(' ');
+    }),
+  );
+
+onlyInChromium('takes keys that come before a form has opened as it takes them later', async () => {
+  const { rows } = clinic.server.services;
+  const { id: memberId, organization_id } = clinic.memberOf('assistant');
+  const times = { created_at: '2026-01-05T08:00:00Z', updated_at: '2026-01-05T08:00:00Z' };
+  const treatmentId = clinic.add('treatments', {
+    patient_profile_id: clinic.add('patient_profiles', { organization_id, first_name: 'لؤلؤة', ...times }),
+    treatment_type_id: rows.find('treatment_types', { name: 'تنظيف وتلميع' })[0]?.id,
+    assigned_organization_member_id: memberId,
+    assigned_organization_member_profit_share: 0.5,
+    amount: 200,
+    // The clinic has one wallet for it, so that there is nothing to choose from.
+    currency: 'EUR',
+    starts_at: times.created_at,
+    ...times,
+  });
+  const rana = await clinic.signIn('owner', DESKTOP);
+  await waitForFirstSync(rana);
+  const typeAtOnce = await typistOn(rana, { isInOneGo: true });
+  const compare = async (reachOpener: () => Promise<void>, ...keys: string[]) => {
+    await reachOpener();
+    await rana.keyboard.press('Enter');
+    await rana.locator('[role=dialog] :is(input, [role=combobox]):focus').waitFor();
+    for (const key of keys) await (/^[A-Z]/.test(key) ? rana.keyboard.press(key) : rana.keyboard.type(key));
+    const expected = await readForm(rana);
+    await leave();
+    await reachOpener();
+    await typeAtOnce('Enter', ...keys);
+    await expect.poll(() => readForm(rana)).toEqual(expected);
+  };
+  const leave = async () => {
+    await rana.keyboard.press('Escape');
+    await rana.getByRole('button', { name: 'إغلاق دون حفظ' }).click();
+    await rana.getByRole('dialog').waitFor({ state: 'detached' });
+  };
+  const button = (page: string, name: string) => async () => {
+    await rana.getByRole('navigation').getByRole('link', { name: page }).click();
+    await rana.getByRole('button', { name, exact: true }).focus();
+  };
+
+  await compare(
+    button('المرضى', 'إضافة مريض'),
+    'سناءة',
+    'Backspace',
+    ...Array(5).fill('Tab'),
+    'ArrowDown',
+    'Shift+Tab',
+  );
+  await leave();
+  await compare(button('المهام', 'مهمة جديدة'), 'اتصال', 'Tab', 'سطر', 'Enter', 'سطر', 'Shift+Tab', 'موعد');
+  await leave();
+  await rana.goto(`/transactions/members/${memberId}/treatments`);
+  const openMenu = async () => {
+    await rana.getByTestId(`member-treatment-menu-${treatmentId}`).press('Enter');
+    await rana.getByRole('menuitem', { name: 'تسجيل سلفة' }).and(rana.locator(':focus')).waitFor();
+  };
+  await compare(openMenu, '50', 'Tab', '1/1', 'Tab', 'سلفة', 'Tab');
+  await typeAtOnce('Enter');
+  await expect.poll(() => rows.find('transactions', { treatment_id: treatmentId })).toMatchObject([{ amount: 50 }]);
+  expect(clinic.faults).toEqual([]);
+});

@@ -58,6 +58,8 @@ type Conditions = {
   slowdown?: number;
   /** The page is busy for a quarter of a second at the worst moments: whenever the focus moves. */
   isBusy?: boolean;
+  /** All keys come in one go, faster than any form opens. */
+  isInOneGo?: boolean;
   /** Another number gives other times between the keys; the same one repeats a failure. */
   seed?: number;
 };
@@ -71,14 +73,17 @@ type Conditions = {
  *
  * It resolves when the last key was sent, not when the page has answered. Only Chromium can do this.
  */
-export const typistOn = async (page: Page, { slowdown = 1, isBusy = false, seed = 1 }: Conditions = {}) => {
+export const typistOn = async (
+  page: Page,
+  { slowdown = 1, isBusy = false, isInOneGo = false, seed = 1 }: Conditions = {},
+) => {
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
   if (isBusy) await page.evaluate(holdUpFocus);
   const random = makeRandom(seed);
   return async (...keys: string[]) => {
     for (const stroke of keys.flatMap(toStrokes)) {
-      const interval = 60 + 50 * random();
+      const interval = isInOneGo ? 0 : 60 + 50 * random();
       // A page that is closed by a key never answers it.
       session
         .send('Input.dispatchKeyEvent', { type: stroke.text ? 'keyDown' : 'rawKeyDown', ...stroke })

@@ -1,9 +1,13 @@
-import { fireEvent } from '@testing-library/react';
-import { afterEach, expect, it } from 'vitest';
-import { holdKeys, holdUntilOpen } from './heldKeys';
+import { createEvent, fireEvent } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { holdKeys, holdUntilOpen } from './heldKeys.web';
 import './pressHeldKeys';
 
-afterEach(() => document.body.replaceChildren());
+// What was dropped is forgotten by a press.
+afterEach(() => {
+  fireEvent.pointerDown(document.body);
+  document.body.replaceChildren();
+});
 
 const addButton = (role: string) => {
   const layer = document.body.appendChild(document.createElement('div'));
@@ -52,4 +56,51 @@ it('gives no part of an amount to other fields when the one that has the focus i
   fireEvent.pointerDown(panel);
   fireEvent.keyDown(panel, { key: '7' });
   expect(heard).toEqual(['Enter', '7']);
+});
+
+it('leads Tab past what a browser passes over, in both directions', async () => {
+  document.body.innerHTML = `<div role="dialog">
+    <input id="amount" />
+    <button disabled>wallet</button>
+    <fieldset disabled><input /></fieldset>
+    <div role="radio" tabindex="-1"></div>
+    <a>no link</a>
+    <button id="date"></button>
+  </div>`;
+  const [amount, date] = ['amount', 'date'].map((id) => document.getElementById(id) as HTMLElement);
+  const onPress = vi.fn();
+  date?.addEventListener('click', onPress);
+  amount?.focus();
+  for (const [shiftKey, next] of [
+    [false, date],
+    [true, amount],
+  ] as const) {
+    const release = holdKeys();
+    // The space bar comes up only when the next field has the focus, as it does under quick hands.
+    fireEvent.keyDown(document.body, { key: ' ' });
+    fireEvent.keyDown(document.body, { key: 'Tab', shiftKey });
+    fireEvent.keyUp(document.body, { key: ' ' });
+    release();
+    await expect.poll(() => document.activeElement).toBe(next);
+  }
+  expect(onPress).not.toHaveBeenCalled();
+});
+
+it('lets keys through again after a fault, once somebody has paused', async () => {
+  const field = addButton('dialog');
+  field.focus();
+  const next = field.parentElement?.appendChild(document.createElement('button'));
+  const focus = vi.spyOn(next as HTMLElement, 'focus').mockImplementation(() => {
+    throw new Error('An old browser');
+  });
+  const isFree = (timeStamp: number) => {
+    const press = createEvent.keyDown(field, { key: 'Tab' });
+    return fireEvent(field, Object.defineProperty(press, 'timeStamp', { value: timeStamp }));
+  };
+  const release = holdKeys();
+  const now = performance.now();
+  expect(isFree(now)).toBe(false);
+  release();
+  await expect.poll(() => focus).toHaveBeenCalled();
+  expect([now + 900, now + 2000].map(isFree)).toEqual([false, true]);
 });

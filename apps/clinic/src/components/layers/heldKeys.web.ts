@@ -1,80 +1,88 @@
+/**
+ * People type on while a form still opens. What they type is in one of four states:
+ *
+ * - `free`: it goes to what has the focus. Nothing here listens.
+ * - `waiting`: nothing can take it yet, and somebody holds it (`holdKeys`).
+ * - `returning`: nobody holds it any more. `pressHeldKeys` presses it again, one key after the other, and what is typed
+ *   meanwhile joins the end of the queue.
+ * - `dropped`: what should have taken it never came, or is gone. Nothing else gets it, nor what is typed on without a
+ *   pause or a press: the last digits of an amount are another amount.
+ */
+type State = 'free' | 'waiting' | 'returning' | 'dropped';
+
+export const held = {
+  state: 'free' as State,
+  events: [] as Event[],
+  /** Who holds them. */
+  holders: new Set<() => void>(),
+  /** The event that is pressed again right now, and goes through. */
+  pressed: undefined as Event | undefined,
+  /** Comes with the layers. */
+  giveBack: () => dropKeys(),
+};
+
 /** The Arabic keyboard has one key for the two letters "لا". Other keys have a name in Latin letters. */
 export const isCharacter = (key: string) => key.length === 1 || !/^[A-Z]/.test(key);
 
 /** What waits besides letters. Shortcuts, Escape and input methods never do. */
-const EDITING = /^(Enter|Tab|Backspace|Delete|Arrow(Up|Down))$/;
+const EDITING = /^(Enter|Tab|Backspace|Delete|Home|End|Arrow.+)$/;
 const PRESSES = ['keydown', 'keypress', 'keyup'] as const;
-
-/** `events` wait until nobody holds them; `isOff` while `giveBack`, which comes with the layers, presses one again. */
-export const held = {
-  holders: new Set<() => void>(),
-  isOff: false,
-  events: [] as Event[],
-  giveBack: () => dropKeys(),
-};
 /** Keys that were pressed before are let go where they were pressed. */
-const pressed = new Set<string>();
+const down = new Set<string>();
 
 /** Whoever hasn't pressed a key for so long begins anew. */
 const PAUSE_MS = 1000;
 let lastAt = 0;
-let isDropping = false;
 
 const hold = (event: KeyboardEvent) => {
   const { type, key, timeStamp } = event;
-  if (held.isOff || event.ctrlKey || event.altKey || event.metaKey || event.isComposing) return;
+  if (event === held.pressed || event.ctrlKey || event.altKey || event.metaKey || event.isComposing) return;
   if (key === 'Escape') held.events = [];
   const isTyped = isCharacter(key);
   if (!isTyped && !EDITING.test(key)) return;
   if (type === 'keydown') {
     const isNew = timeStamp - lastAt > PAUSE_MS;
     lastAt = timeStamp;
-    if (isNew && beginAnew()) return;
-    pressed.add(key);
+    if (isNew) beginAnew();
+    if (held.state === 'free') return;
+    down.add(key);
   }
-  if (type === 'keyup' && !pressed.delete(key)) return;
+  if (type === 'keyup' && !down.delete(key)) return;
   event.stopImmediatePropagation();
   // A refused key would never tell its character, which comes by `keypress`. A space presses a button by its `keyup`.
   if (!isTyped || type !== 'keydown') event.preventDefault();
-  if (!isDropping) held.events.push(event);
+  if (held.state !== 'dropped') held.events.push(event);
 };
 
-/** Lets keys through again. */
-export const letGo = () => {
-  if (!isDropping) for (const type of PRESSES) window.removeEventListener(type, hold, true);
+export const enter = (state: State) => {
+  held.state = state;
+  for (const type of PRESSES) {
+    if (state === 'free') window.removeEventListener(type, hold, true);
+    else window.addEventListener(type, hold, true);
+  }
 };
 
-/** Ends what `dropKeys` began. Returns whether keys go through from now on. */
 const beginAnew = () => {
-  if (!isDropping) return false;
-  isDropping = false;
-  if (held.holders.size > 0) return false;
-  letGo();
-  return true;
+  if (held.state === 'dropped') enter(held.holders.size > 0 ? 'waiting' : 'free');
 };
 
-/**
- * Forgets what has waited: nothing will come that could take it, and other buttons must not get it. Neither must they
- * get what is typed on without a pause or a press: the last digits of an amount are another amount.
- */
 export const dropKeys = () => {
   held.holders.clear();
   held.events = [];
-  isDropping = true;
+  enter('dropped');
   window.addEventListener('pointerdown', beginAnew, { capture: true, once: true });
 };
 
-/**
- * While nothing can take what is typed, the keys wait for whatever has the focus then. So people may type on while a
- * form still opens, or a search still runs whose first result they have chosen. `first` is a key that came before.
- */
+/** Keys wait until the returned function is called. `first` is one that came before. */
 export const holdKeys = (first?: unknown) => {
   const release = () => {
-    if (held.holders.delete(release)) held.giveBack();
+    if (!held.holders.delete(release) || held.holders.size > 0 || held.state !== 'waiting') return;
+    enter('returning');
+    held.giveBack();
   };
   held.holders.add(release);
   if (first) held.events.unshift(first as KeyboardEvent);
-  for (const type of PRESSES) window.addEventListener(type, hold, true);
+  if (held.state !== 'dropped') enter('waiting');
   return release;
 };
 
@@ -103,16 +111,17 @@ export const holdUntilFocus = (isMeant = (_focused: Element) => true) => {
   return end;
 };
 
-const LAYERS = '[role$="dialog"], [role="menu"]';
+/** One that has closed is still drawn while it fades out. */
+const OPEN_LAYERS = ':is([role$="dialog"], [role="menu"]):not([data-state="closed"])';
 
 /**
  * Called by a press that opens a layer: its code may still have to be loaded. Meanwhile a menu that held the button may
  * give the focus back to the page.
  */
 export const holdUntilOpen = () => {
-  const others = [...document.querySelectorAll(`:is(${LAYERS}):not([data-state="closed"])`)];
+  const others = [...document.querySelectorAll(OPEN_LAYERS)];
   holdUntilFocus((focused) => {
-    const layer = focused.closest(LAYERS);
+    const layer = focused.closest(OPEN_LAYERS);
     return layer !== null && !others.includes(layer);
   });
 };
