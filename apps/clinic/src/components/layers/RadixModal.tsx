@@ -1,8 +1,9 @@
 import * as Dialog from '@radix-ui/react-dialog';
-import { useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { RowNameContext } from '../rowName';
 import { BackHandlerContext, createBackHandlers } from './backHandlers';
+import { holdUntilGone } from './holdUntilGone';
 import { type ModalProps, panelLooks } from './Modal.types';
 import { SheetPullContext } from './SheetHandle';
 import { useBrowserBack } from './useBrowserBack';
@@ -38,6 +39,9 @@ export function RadixModal({
   useBrowserBack(isOpen, () => backHandlers.handle() || onClose());
   const close = useRef(onClose);
   close.current = onClose;
+  useEffect(() => {
+    if (!isOpen && panel.current) holdUntilGone(panel.current);
+  }, [isOpen]);
 
   const sheet = useMemo(() => {
     const move = (distance: number, transition: string) =>

@@ -1,6 +1,7 @@
 import { createEvent, fireEvent } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { holdKeys, holdUntilOpen } from './heldKeys.web';
+import { holdUntilGone } from './holdUntilGone';
 import './pressHeldKeys';
 
 // What was dropped is forgotten by a press.
@@ -103,4 +104,28 @@ it('lets keys through again after a fault, once somebody has paused', async () =
   release();
   await expect.poll(() => focus).toHaveBeenCalled();
   expect([now + 900, now + 2000].map(isFree)).toEqual([false, true]);
+});
+
+it('gives what is typed while a form closes to the one that opens next, or else to nobody', async () => {
+  const heard: string[] = [];
+  document.body.addEventListener('keydown', ({ key, target }) => {
+    heard.push(`${key} ${(target as Element).parentElement?.role}`);
+  });
+  const opener = document.body.appendChild(document.createElement('button'));
+  opener.focus();
+  const typeWhileClosing = async (first: string, second: string, open = () => {}) => {
+    const closing = addButton('dialog').parentElement as HTMLElement;
+    closing.dataset.state = 'closed';
+    holdUntilGone(closing);
+    fireEvent.keyDown(opener, { key: first });
+    open();
+    closing.remove();
+    await undefined;
+    fireEvent.keyDown(opener, { key: second });
+  };
+  await typeWhileClosing('1', '2');
+  fireEvent.pointerDown(opener);
+  await typeWhileClosing('3', '4', holdUntilOpen);
+  addButton('dialog').focus();
+  await expect.poll(() => heard).toEqual(['3 dialog', '4 dialog']);
 });

@@ -112,7 +112,7 @@ export const holdUntilFocus = (isMeant = (_focused: Element) => true) => {
 };
 
 /** One that has closed is still drawn while it fades out. */
-const OPEN_LAYERS = ':is([role$="dialog"], [role="menu"]):not([data-state="closed"])';
+export const OPEN_LAYERS = ':is([role$="dialog"], [role="menu"]):not([data-state="closed"])';
 
 /**
  * Called by a press that opens a layer: its code may still have to be loaded. Meanwhile a menu that held the button may

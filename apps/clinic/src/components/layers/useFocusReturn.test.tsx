@@ -1,7 +1,7 @@
 import { fireEvent, render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Modal } from './Modal';
 import { useFocusMoves } from './useFocusMoves';
 
@@ -30,6 +30,27 @@ it('returns the focus to the opener, also if a field of the layer takes it at on
     await user.keyboard('{Escape}');
     await expect.poll(() => document.activeElement).toBe(opener);
   }
+});
+
+it('presses nothing by a key that comes while a form fades out', async () => {
+  const user = userEvent.setup();
+  const { getComputedStyle } = window;
+  const animationName = (element: Element) => (element.matches('[data-state=closed]') ? 'fade' : 'none');
+  const styles = vi
+    .spyOn(window, 'getComputedStyle')
+    .mockImplementation((element) =>
+      Object.defineProperty(getComputedStyle(element), 'animationName', { get: () => animationName(element) }),
+    );
+  render(<Opener name="البريد" />);
+  await user.click(screen.getByRole('button'));
+  const panel = await screen.findByRole('dialog');
+  await expect.poll(() => document.activeElement?.tagName).toBe('INPUT');
+  await user.keyboard('{Escape}{Enter}');
+  expect(panel.dataset.state).toBe('closed');
+  fireEvent(panel, Object.assign(new Event('animationend'), { animationName: 'fade' }));
+  await expect.poll(() => panel.isConnected).toBe(false);
+  expect(screen.queryByRole('dialog')).toBeNull();
+  styles.mockRestore();
 });
 
 it('keeps what is typed while a layer loads, until somebody presses something else', async () => {
