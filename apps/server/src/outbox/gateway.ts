@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { fetchable } from '../http/fetchable.ts';
 import { type Carry, Refused, type Taken, Unanswered } from './parcel.ts';
 
-/** The gateway speaks of itself, not of the message: its address or its key is wrong, or it has too much to do. */
+/** The gateway speaks of itself: its address or its key is wrong, or it has too much to do. Some say so of one number. */
 const NOT_NOW = [401, 403, 404, 429, 502, 503];
 
 /** The connection broke after the message was on its way: tried again, it could arrive each time. */
