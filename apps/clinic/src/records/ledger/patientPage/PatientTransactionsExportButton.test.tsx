@@ -60,7 +60,8 @@ const PART = 'التي تسمح بها صلاحيات';
 
 it('writes what the patient paid, got back and has as credit, and nothing of what the clinic pays', async () => {
   const { head, amounts, added, last } = await exportWith();
-  expect(amounts).toEqual([-30, 60, 100, 120, 400]);
+  // Of the 120 that were promised, 70 are still owed.
+  expect(amounts).toEqual([-30, 60, 70, 100, 400]);
   expect(last).toEqual([
     ['رصيد المريض المتبقّي', 40],
     ['مجموع ما دفعه المريض', 470],
@@ -86,7 +87,7 @@ it('names the credit that is left as the patient’s page does, also where anoth
 
 it('counts credit when it is used where the list has no deposits', async () => {
   const { amounts, added, last } = await exportWith({ treatmentId: 'crown' });
-  expect(amounts).toEqual([-30, 60, 120, 400]);
+  expect(amounts).toEqual([-30, 60, 70, 400]);
   expect(last).toEqual([['مجموع ما دفعه المريض', 430]]);
   expect(added).toBe(430);
 });
