@@ -174,6 +174,7 @@ export const radixPopups: Popups = {
       initialFocusRef,
       finalFocusRef: finalFocusRef ?? (isModal ? undefined : (anchorRef as never)),
     });
+    const panel = useRef<HTMLDivElement>(null);
     const isOfTrigger = (target: EventTarget | null) =>
       target instanceof Node && (anchorRef.current as unknown as Node | null)?.contains?.(target);
     // Opened by hovering: it takes no focus from elsewhere, and a press on the trigger doesn't close it.
@@ -187,12 +188,18 @@ export const radixPopups: Popups = {
           onInteractOutside: (event: Event) => {
             if (isOfTrigger(event.target)) event.preventDefault();
           },
+          // The menu that the mouse was over before gives the focus back while it closes: that leaves no other panel.
+          onFocusOutside: (event: CustomEvent<{ originalEvent: FocusEvent }>) => {
+            const left = event.detail.originalEvent.relatedTarget as Node | null;
+            if (!panel.current?.contains(left)) event.preventDefault();
+          },
         };
     return (
       <Popover.Root open={isOpen} onOpenChange={(open) => !open && onClose()} modal={isModal}>
         <Popover.Anchor virtualRef={pointAt(anchorRef)} />
         <Popover.Portal>
           <Popover.Content
+            ref={panel}
             dir="rtl"
             aria-label={title}
             data-testid={testID}

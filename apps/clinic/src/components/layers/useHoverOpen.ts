@@ -3,6 +3,8 @@ import { useIsTouch } from '../viewport';
 
 const CLOSES_AFTER_MS = 150;
 
+const isTyping = () => globalThis.document?.activeElement?.matches('input, textarea') === true;
+
 /** Keeps a menu open while the mouse is over its trigger or the menu. `hoverProps` belong to an element around both. */
 export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boolean; isDisabled?: boolean }) => {
   const [isOpen, setIsOpen] = useState(false);
@@ -17,7 +19,8 @@ export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boo
       onPointerEnter: () => {
         clearTimeout(timer.current);
         isTypedIn.current = false;
-        setIsOpen(true);
+        // The menu would take the focus, and with it the rest of what is typed.
+        if (!isTyping()) setIsOpen(true);
       },
       // While somebody types, a mouse that leaves doesn't close the menu.
       onKeyDownCapture: () => {

@@ -1,12 +1,15 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import User from 'lucide-react-native/icons/user';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { pause } from '#/utils/pause';
 import { windowMetrics } from '#test/windowMetrics';
+import { ViewportProvider } from '../viewport';
 import { QuickActionPills } from './QuickActionPills';
+import { QuickFilterPopover } from './QuickFilterPopover';
 
 let tellSizes: (entries: { target: Element }[]) => void;
 class Observer {
@@ -88,4 +91,55 @@ it.each([false, undefined])('opens no menu beside its pill where the row says: %
     return isModal;
   };
   expect([await isInDialog('الفترة'), await isInDialog('المدة')]).toEqual([true, false]);
+});
+
+it('opens each filter that the mouse comes to, but none while somebody types', async () => {
+  isMouseDrivenUi$.set(true);
+  onTestFinished(() => isMouseDrivenUi$.set(false));
+  const user = userEvent.setup();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY">
+        <ViewportProvider width={1280} height={800}>
+          <input aria-label="بحث" />
+          <QuickActionPills
+            openOnHover
+            pills={[
+              { kind: 'group', items: PILLS, label: 'الفترة' },
+              {
+                kind: 'custom',
+                key: 'doctor',
+                render: (props) => (
+                  <QuickFilterPopover {...props} icon={User} isActive={false} title="تصفية حسب الطبيب" text="الطبيب">
+                    {null}
+                  </QuickFilterPopover>
+                ),
+              },
+            ]}
+            selectedValues={[]}
+            onSelectionChange={() => {}}
+          />
+        </ViewportProvider>
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  const period = screen.getByRole('button', { name: 'الفترة' });
+  const doctor = screen.getByRole('button', { name: 'الطبيب' });
+  await user.hover(period);
+  const menu = await screen.findByRole('menu', { name: 'الفترة' });
+  await waitFor(() => expect(menu.contains(document.activeElement)).toBe(true));
+  await user.hover(doctor);
+  await waitFor(() => expect(menu.isConnected).toBe(false));
+  await pause(50);
+  const panel = screen.getByRole('dialog', { name: 'تصفية حسب الطبيب' });
+  await user.unhover(doctor);
+  await waitFor(() => expect(panel.isConnected).toBe(false));
+
+  const search = screen.getByRole('textbox', { name: 'بحث' });
+  search.focus();
+  await user.hover(period);
+  await user.keyboard('سناء');
+  await pause(50);
+  expect(screen.queryByRole('menu')).toBeNull();
+  expect((search as HTMLInputElement).value).toBe('سناء');
 });
