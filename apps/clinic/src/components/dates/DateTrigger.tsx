@@ -1,6 +1,6 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import X from 'lucide-react-native/icons/x';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { useFieldMessage } from '../Field';
@@ -14,6 +14,7 @@ import { selectOnFocus } from '../selectOnFocus';
 import { useIsTouch } from '../viewport';
 
 type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
+  inputRef?: Ref<TextInput>;
   label?: string;
   /** The chosen value in the form in which people type it, or what they are typing. */
   text: string;
@@ -41,6 +42,7 @@ type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
 /** The field of a date or time: typed in any digits, or chosen in a picker, which a touch anywhere on it opens. */
 export function DateTrigger({
   ref,
+  inputRef,
   onPress,
   label,
   text,
@@ -86,6 +88,7 @@ export function DateTrigger({
     >
       <View className="h-full min-w-0 flex-1">
         <TextInput
+          ref={inputRef}
           aria-label={label ?? placeholder}
           aria-invalid={isInvalid}
           {...message}

@@ -1,5 +1,6 @@
 import Clock from 'lucide-react-native/icons/clock';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
+import type { TextInput } from 'react-native';
 import type { Weekday } from '#/library/locale/getWeekStartsOn';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { clockMoment } from '#/library/locale/timeOfDayTexts';
@@ -37,6 +38,8 @@ export const DEFAULT_DATE_PICKER_QUICK_PILLS: readonly DatePickerQuickPill[] = [
 ];
 
 type Common<Value> = {
+  /** The text input. */
+  ref?: Ref<TextInput>;
   value: Value | null;
   onChange: (value: Value | null) => void;
   /**
@@ -143,6 +146,7 @@ const useLatest = <Value,>({ value, isClearable }: Pick<Common<Value>, 'value' |
 
 /** The field and the layer of every picker of dates and times. */
 function PickerFrame<Value>({
+  ref,
   title,
   text,
   chosen,
@@ -204,6 +208,7 @@ function PickerFrame<Value>({
         ) : (
           <DateTrigger
             ref={props.ref}
+            inputRef={ref}
             onPress={props.onPress}
             isOpen={isOpen}
             label={label}

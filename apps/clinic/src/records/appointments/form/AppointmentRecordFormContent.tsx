@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useEffectEvent } from 'react';
-import { View } from 'react-native';
+import { type TextInput, View } from 'react-native';
 import { TextAreaField } from '#/components/forms/fieldKit/textFields';
 import { required } from '#/components/forms/validators';
 import { Text } from '#/components/Text';
@@ -27,7 +27,7 @@ import { usePatientOfClinic } from './usePatientOfClinic';
 export type ReadOnlyFields = Partial<Record<'patient_profile_id' | 'treatment_id', 'hidden' | 'disabled'>>;
 
 type Props = {
-  initialFocusRef: Ref<{ focus: () => void }>;
+  initialFocusRef: Ref<TextInput>;
   stored: AppointmentFormValues;
   /** What somebody entered before and could not save. */
   restored: AppointmentFormValues | undefined;
@@ -103,8 +103,9 @@ export function AppointmentRecordFormContent({
             stored={stored}
             rights={rights}
             isReadOnly={isReadOnly}
-          />
-          <StartAndDuration readOnly={isReadOnly} />
+          >
+            {(ref) => <StartAndDuration ref={ref} readOnly={isReadOnly} />}
+          </DoctorAndChair>
           {isAssisted && (
             <>
               <ConflictWarnings />

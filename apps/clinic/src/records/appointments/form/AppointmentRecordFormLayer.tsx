@@ -1,5 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { useMemo, useRef, useState } from 'react';
+import type { TextInput } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import type { ResponsiveLayerProps } from '#/components/layers/ResponsiveLayer';
@@ -117,7 +118,7 @@ function AppointmentForm({
   const isPatientHidden = readOnlyFields?.patient_profile_id === 'hidden';
   // Whoever books only for themselves gets no field that names the doctor.
   const newTitle = rights.canAssignOthers ? 'موعد جديد' : 'موعد جديد في جدولك';
-  const firstField = useRef<{ focus: () => void }>(null);
+  const firstField = useRef<TextInput>(null);
   return (
     <FormLayer
       {...layer}

@@ -1,5 +1,5 @@
-import type { Ref } from 'react';
-import { View } from 'react-native';
+import type { ReactNode, Ref } from 'react';
+import { type TextInput, View } from 'react-native';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { Text } from '#/components/Text';
 import { useIsPainted } from '#/components/useIsPainted';
@@ -16,15 +16,17 @@ import type { AppointmentFormRights } from './useAppointmentFormRights';
 import { useDoctorNotes } from './useDoctorNotes';
 
 type Props = {
-  /** The first field that is shown. */
-  ref?: Ref<{ focus: () => void }>;
+  /** The first field that is shown, here or in what follows. */
+  ref?: Ref<TextInput>;
   stored: AppointmentFormValues;
   rights: AppointmentFormRights;
   isReadOnly: boolean;
+  /** Draws the next fields, with the `ref` if it is still free. */
+  children: (ref?: Ref<TextInput>) => ReactNode;
 };
 
 /** Who treats the patient, and on which chair. A clinic without chairs is asked for none. */
-export function DoctorAndChair({ ref, stored, rights, isReadOnly }: Props) {
+export function DoctorAndChair({ ref, stored, rights, isReadOnly, children }: Props) {
   const { viewerMemberId, canAssignOthers, canSaveFor } = rights;
   const listed = { excludeDisabled: true, keepMembershipId: stored.id ? stored.assigned_organization_member_id : null };
   const isOffered = ({ id }: { id: string }) => canSaveFor(id);
@@ -39,7 +41,10 @@ export function DoctorAndChair({ ref, stored, rights, isReadOnly }: Props) {
   const hasLeft = items.some(({ id, disabled_at }) => id === doctorId && disabled_at);
   const hasChair = Boolean(useFormValue('assigned_chair_id'));
   const chairs = useChairsList();
-  const isChairShown = hasChair || chairs.loadingState === 'loading' || chairs.items.length > 0;
+  const isLoadingChairs = chairs.loadingState === 'loading';
+  const isChairShown = hasChair || isLoadingChairs || chairs.items.length > 0;
+  /** The chair's field may go, and the focus with it. */
+  const isFirstUnknown = Boolean(ref) && !isDoctorShown && isLoadingChairs;
   const isPainted = useIsPainted();
   const noteOf = useDoctorNotes();
 
@@ -69,7 +74,7 @@ export function DoctorAndChair({ ref, stored, rights, isReadOnly }: Props) {
           {isChairShown && (
             <View className="min-w-0 flex-3">
               <ChairComboboxField<AppointmentFormValues>
-                ref={isDoctorShown ? undefined : ref}
+                ref={isDoctorShown || isFirstUnknown ? undefined : ref}
                 name="assigned_chair_id"
                 isOptional
                 placeholder="اختيار"
@@ -79,6 +84,8 @@ export function DoctorAndChair({ ref, stored, rights, isReadOnly }: Props) {
               />
             </View>
           )}
+          {/* The layer gives the focus to the first field once nothing in it is busy. */}
+          {isFirstUnknown && <View aria-busy className="absolute" />}
         </View>
       )}
       {hasLeft && !isReadOnly && (
@@ -90,6 +97,7 @@ export function DoctorAndChair({ ref, stored, rights, isReadOnly }: Props) {
           <AutoAssignChair />
         </>
       )}
+      {children(isDoctorShown || isChairShown ? undefined : ref)}
     </>
   );
 }

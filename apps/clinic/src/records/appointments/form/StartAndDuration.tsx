@@ -1,4 +1,5 @@
-import { View } from 'react-native';
+import type { Ref } from 'react';
+import { type TextInput, View } from 'react-native';
 import { PlainDateField, PlainTimeField } from '#/components/forms/fieldKit/dateFields';
 import { ClinicTimeNote } from '../ClinicTimeNote';
 import type { AppointmentFormValues } from './appointmentValues';
@@ -6,8 +7,10 @@ import { DurationField } from './DurationField';
 import { FieldErrors } from './FieldErrors';
 import { DATE_REQUIRED_ERROR, TIME_REQUIRED_ERROR } from './validateAppointment';
 
+type Props = { ref?: Ref<TextInput>; readOnly: boolean };
+
 /** When the appointment is, in one row. */
-export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
+export function StartAndDuration({ ref, readOnly }: Props) {
   const field = { placeholder: 'اختيار', isNarrow: true, isValidatable: false, readOnly };
   return (
     <View>
@@ -15,6 +18,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
         <View className="min-w-0 flex-25">
           <PlainDateField<AppointmentFormValues>
             {...field}
+            ref={ref}
             name="starts_at_date"
             label="التاريخ"
             tense="future"

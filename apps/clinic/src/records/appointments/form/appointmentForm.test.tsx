@@ -132,6 +132,13 @@ it('begins at the doctor where the page around it tells the patient and the trea
   await waitFor(() => expect(document.activeElement).toBe(field('doctor')));
 });
 
+it('begins at the date for a doctor who books only for himself, in a clinic without chairs', async () => {
+  clinic.refused.add('non_own_appointments.add');
+  const given = { patient_profile_id: 'samer', treatment_id: 't1' };
+  await open(given, { readOnlyFields: { patient_profile_id: 'hidden', treatment_id: 'hidden' } });
+  await waitFor(() => expect(document.activeElement).toBe(field('date')));
+});
+
 it.each(['0', ''])('books the time and the duration that are entered, with "%s" as hours', async (hours) => {
   const user = await openNew();
   await waitFor(() => expect(field('time').value).not.toBe(''));
