@@ -5,6 +5,7 @@ import { type Ref, useState } from 'react';
 import { TextInput, type TextInputProps, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { useFieldMessage } from './Field';
+import { fieldButton, fieldButtonKeys } from './fieldButton';
 import { Icon, type IconComponent } from './Icon';
 import { IconButton } from './IconButton';
 import { inputLook } from './inputLook';
@@ -80,8 +81,9 @@ export function PasswordBox({
   ...props
 }: TextBoxProps & { allowRevealingPassword?: boolean }) {
   const [isRevealed, setIsRevealed] = useState(false);
+  const toggle = () => setIsRevealed(!isRevealed);
   return (
-    <View className="justify-center">
+    <View {...fieldButtonKeys(toggle, !allowRevealingPassword)} className="justify-center">
       <TextBox
         autoCapitalize="none"
         autoCorrect={false}
@@ -94,9 +96,10 @@ export function PasswordBox({
       />
       {allowRevealingPassword && (
         <IconButton
+          {...fieldButton}
           icon={isRevealed ? EyeOff : Eye}
           label={isRevealed ? 'إخفاء كلمة المرور' : 'إظهار كلمة المرور'}
-          onPress={() => setIsRevealed(!isRevealed)}
+          onPress={toggle}
           className="absolute end-0"
         />
       )}

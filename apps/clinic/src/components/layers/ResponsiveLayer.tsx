@@ -1,5 +1,5 @@
 import X from 'lucide-react-native/icons/x';
-import { type ComponentType, createContext, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
+import { type ComponentType, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '#/utils/mergeClasses';
@@ -9,6 +9,7 @@ import { SensitiveText } from '../sensitive/SensitiveText';
 import { Text } from '../Text';
 import { useIsMobile, useIsTouch } from '../viewport';
 import { InitialFocusContext } from './initialFocus';
+import { LeaveLayerContext } from './leaveLayer';
 import { Modal } from './Modal';
 import type { FocusRef } from './Modal.types';
 import { popups } from './popups';
@@ -24,9 +25,6 @@ export type TriggerProps = {
   'aria-haspopup': 'dialog' | 'menu';
   'aria-expanded': boolean;
 };
-
-/** Closes the layer around it as its close button does. */
-export const LeaveLayerContext = createContext(() => {});
 
 const widths: Record<LayerSize, string> = {
   xs: 'max-w-[360px]',

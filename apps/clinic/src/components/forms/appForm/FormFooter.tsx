@@ -1,10 +1,10 @@
 import type { Permission } from '@quorvelane/domain/permissions';
 import { useStore } from '@tanstack/react-form';
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { StepUpButtonIcon } from '#/components/permissions/StepUpIcons';
 import { Text } from '#/components/Text';
+import { CancelButton, FormButtons } from '../FormButtons';
 import { useFormContext } from './contexts';
 
 /** The error with which saving has failed. */
@@ -55,34 +55,14 @@ export function SubmitButton({
   );
 }
 
-export function CancelButton({
-  label = 'إلغاء',
-  testID = 'form-cancel',
-  onPress,
-}: {
-  label?: string;
-  testID?: string;
-  onPress: () => void;
-}) {
-  const { isSubmitting } = useSubmitState();
-  return (
-    <Button variant="outline" action="secondary" isDisabled={isSubmitting} onPress={onPress} testID={testID}>
-      <ButtonText>{label}</ButtonText>
-    </Button>
-  );
-}
-
-export const FooterRow = ({ children }: { children: ReactNode }) => (
-  <View className="w-full shrink-0 flex-row items-center justify-end gap-2 pt-2">{children}</View>
-);
-
 type Props = {
-  /** Most forms have no such button: they are left by the cross above them. */
+  /** By default the layer is left. */
   onCancel?: () => void;
   cancelLabel?: string;
   cancelTestID?: string;
   submitLabel?: string;
   submitTestID?: string;
+  isDisabled?: boolean;
   stepUp?: Permission;
   error?: string;
 };
@@ -94,14 +74,23 @@ export const FormFooter = ({
   cancelTestID,
   submitLabel,
   submitTestID,
+  isDisabled,
   stepUp,
   error,
 }: Props) => (
   <View className="w-full">
     <FooterError error={error} />
-    <FooterRow>
-      {onCancel && <CancelButton label={cancelLabel} testID={cancelTestID} onPress={onCancel} />}
-      <SubmitButton label={submitLabel} testID={submitTestID} stepUp={stepUp} />
-    </FooterRow>
+    <FormButtons
+      className="pt-2"
+      save={<SubmitButton label={submitLabel} testID={submitTestID} isDisabled={isDisabled} stepUp={stepUp} />}
+      beside={
+        <CancelButton
+          label={cancelLabel}
+          isDisabled={useSubmitState().isSubmitting}
+          onPress={onCancel}
+          testID={cancelTestID}
+        />
+      }
+    />
   </View>
 );

@@ -238,7 +238,8 @@ it('leaves a step only when its own fields are valid, and skips steps that are n
   await user.type(screen.getByLabelText('name'), 'هبة');
   await user.click(screen.getByTestId('wizard-next'));
   await screen.findByText('الخطوة 2 من 2');
-  await waitFor(() => expect(document.activeElement).toBe(screen.getByTestId('wizard-back')));
+  await user.tab();
+  expect(document.activeElement).toBe(screen.getByTestId('form-submit'));
 
   // Too late for the second tap of a double tap.
   vi.setSystemTime(Date.now() + 1000);

@@ -6,7 +6,8 @@ import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { Text } from '#/components/Text';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
-import { CancelButton, FooterError, FooterRow, SubmitButton, useSubmitState } from './FormFooter';
+import { CancelButton, FormButtons } from '../FormButtons';
+import { FooterError, SubmitButton, useSubmitState } from './FormFooter';
 import { useSingleTaps } from './useSingleTaps';
 import type { Step } from './useStepper';
 
@@ -43,21 +44,30 @@ export function WizardFooter({
 }: FooterProps) {
   const { isSubmitting, submit } = useSubmitState();
   const { tap, leave } = useSingleTaps();
-  const back = useRef<View>(null);
-  // The "next" button has disappeared, and with it the focus.
+  const buttons = useRef<View>(null);
+  // The "next" button has disappeared, and with it the focus, unless a field of the step took it. Tab leads on to saving.
   useEffect(() => {
-    if (isLast) back.current?.focus();
-  }, [isLast]);
+    if (isLast && !isFirst && !globalThis.document?.activeElement?.matches('input, textarea')) buttons.current?.focus();
+  }, [isFirst, isLast]);
   return (
-    <View className="w-full">
+    <View ref={buttons} tabIndex={-1} className="w-full outline-none">
       <FooterError error={error} />
-      <FooterRow>
+      <FormButtons
+        className="pt-2"
+        save={
+          isLast ? (
+            <SubmitButton label={submitLabel} stepUp={stepUp} onPress={tap(submit)} />
+          ) : (
+            <Button className="min-w-28" isDisabled={isSubmitting} onPress={leave(onNext)} testID="wizard-next">
+              <ButtonText>{nextLabel}</ButtonText>
+            </Button>
+          )
+        }
+      >
         {isFirst ? (
-          // A single step has no cancel button, as other forms: the layer's close button leaves it.
-          !isLast && onCancel && <CancelButton label={cancelLabel} onPress={tap(onCancel)} />
+          onCancel && <CancelButton label={cancelLabel} isDisabled={isSubmitting} onPress={tap(onCancel)} />
         ) : (
           <Button
-            ref={back}
             variant="outline"
             action="secondary"
             isDisabled={isSubmitting}
@@ -69,15 +79,7 @@ export function WizardFooter({
           </Button>
         )}
         {startSlot}
-        <View className="flex-1" />
-        {isLast ? (
-          <SubmitButton label={submitLabel} stepUp={stepUp} onPress={tap(submit)} />
-        ) : (
-          <Button className="min-w-28" isDisabled={isSubmitting} onPress={leave(onNext)} testID="wizard-next">
-            <ButtonText>{nextLabel}</ButtonText>
-          </Button>
-        )}
-      </FooterRow>
+      </FormButtons>
     </View>
   );
 }

@@ -1,9 +1,9 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { useContext } from 'react';
 import { View } from 'react-native';
 import { Button, type ButtonProps, ButtonText } from '#/components/Button';
-import { LayerFooter, LeaveLayerContext } from '#/components/layers/ResponsiveLayer';
+import { LayerFooter } from '#/components/layers/ResponsiveLayer';
 import { ProtectedButton } from '#/components/permissions/ProtectedButton';
+import { CancelButton, FormButtons } from '../FormButtons';
 import { FormError } from './FormLayer';
 import { useSubmitProps } from './useSubmitProps';
 
@@ -17,7 +17,6 @@ type Props = {
 /** The footer of a small form that adds something from within another form; the layer must not scroll it. */
 export function AddFooter({ isEditMode = false, ability, testID }: Props) {
   const submit = useSubmitProps();
-  const leave = useContext(LeaveLayerContext);
   const save: ButtonProps = {
     ...submit,
     className: 'min-w-28',
@@ -28,12 +27,10 @@ export function AddFooter({ isEditMode = false, ability, testID }: Props) {
     <LayerFooter>
       <View className="w-full gap-2">
         <FormError />
-        <View className="flex-row justify-end gap-2">
-          <Button variant="outline" action="secondary" isDisabled={submit.isLoading} onPress={leave}>
-            <ButtonText>إلغاء</ButtonText>
-          </Button>
-          {ability ? <ProtectedButton ability={ability} {...save} /> : <Button {...save} />}
-        </View>
+        <FormButtons
+          save={ability ? <ProtectedButton ability={ability} {...save} /> : <Button {...save} />}
+          beside={<CancelButton isDisabled={submit.isLoading} />}
+        />
       </View>
     </LayerFooter>
   );

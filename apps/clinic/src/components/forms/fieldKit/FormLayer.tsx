@@ -9,6 +9,7 @@ import { ResponsiveLayer, type ResponsiveLayerProps } from '#/components/layers/
 import { useOpenState } from '#/components/layers/useOpenState';
 import { NoticeBox } from '#/components/NoticeBox';
 import { canLeaveForm } from '../canLeaveForm';
+import { FormButtons } from '../FormButtons';
 import { useAskBeforeUnload } from '../useAskBeforeUnload';
 import { EnhancedForm, type FormOptions, type FormValues } from './EnhancedForm';
 import { hasEntries } from './fillIn';
@@ -95,7 +96,13 @@ export function Footer({ onClose, onDelete, onClear, checkbox }: FooterProps) {
   return (
     <View className="w-full gap-2">
       <FormError />
-      <View className="flex-row items-center gap-2">
+      <FormButtons
+        save={
+          <Button className="min-w-28" testID="form-save" {...submit}>
+            <ButtonText>حفظ</ButtonText>
+          </Button>
+        }
+      >
         {onDelete && (
           <Button variant="link" action="negative" onPress={onDelete}>
             <ButtonText>حذف</ButtonText>
@@ -114,11 +121,7 @@ export function Footer({ onClose, onDelete, onClear, checkbox }: FooterProps) {
             className="min-w-0 shrink"
           />
         )}
-        <View className="flex-1" />
-        <Button className="min-w-28" testID="form-save" {...submit}>
-          <ButtonText>حفظ</ButtonText>
-        </Button>
-      </View>
+      </FormButtons>
     </View>
   );
 }

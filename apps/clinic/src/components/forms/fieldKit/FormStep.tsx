@@ -2,8 +2,10 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
 import { Text } from '#/components/Text';
+import { CancelButton, FormButtons } from '../FormButtons';
 import { EnhancedForm, type FormOptions } from './EnhancedForm';
 import { FormError } from './FormLayer';
+import { useIsSubmitting } from './useIsSubmitting';
 import { useSubmitProps } from './useSubmitProps';
 
 export const UNEXPECTED = 'حدث خطأ غير متوقع';
@@ -14,15 +16,26 @@ type FormBodyProps = {
   contact?: ReactNode;
   submitLabel: string;
   submitTestID: string;
-  /** Leads to another step; the dialog itself is left by its close button. */
-  back?: { label: string; onPress: () => void };
+  /** Leads to another step, in place of the button that leaves the dialog; null where nothing stands beside saving. */
+  back?: { label: string; onPress: () => void } | null;
+  /** Further buttons, drawn above the others. */
+  otherWays?: ReactNode;
   /** The error of something other than the submission, such as sending a code again. */
   error?: string | null;
   children: ReactNode;
 };
 
 /** The content of a form in a dialog: an intro, the fields and the buttons. */
-export const FormBody = ({ intro, contact, submitLabel, submitTestID, back, error, children }: FormBodyProps) => (
+export const FormBody = ({
+  intro,
+  contact,
+  submitLabel,
+  submitTestID,
+  back,
+  otherWays,
+  error,
+  children,
+}: FormBodyProps) => (
   <View>
     {intro && (
       <Text className="mb-4 text-sm text-typography-600">
@@ -31,13 +44,14 @@ export const FormBody = ({ intro, contact, submitLabel, submitTestID, back, erro
     )}
     {children}
     <FormError error={error} />
-    <View className="mt-4 flex-row justify-end gap-2">
-      {back && (
-        <Button variant="outline" action="secondary" onPress={back.onPress}>
-          <ButtonText>{back.label}</ButtonText>
-        </Button>
-      )}
-      <Submit label={submitLabel} testID={submitTestID} />
+    {/* Reversed, since Tab leads from the last field to saving first. */}
+    <View className="flex-col-reverse">
+      <FormButtons
+        className="mt-4"
+        save={<Submit label={submitLabel} testID={submitTestID} />}
+        beside={back !== null && <Cancel {...back} />}
+      />
+      {otherWays}
     </View>
   </View>
 );
@@ -51,13 +65,18 @@ export const FormStep = ({
   submitLabel,
   submitTestID,
   back,
+  otherWays,
   error,
   children,
   ...form
 }: FormStepProps) => (
   <EnhancedForm failure={UNEXPECTED} {...form}>
-    <FormBody {...{ intro, contact, submitLabel, submitTestID, back, error }}>{children}</FormBody>
+    <FormBody {...{ intro, contact, submitLabel, submitTestID, back, otherWays, error }}>{children}</FormBody>
   </EnhancedForm>
+);
+
+const Cancel = (props: { label?: string; onPress?: () => void }) => (
+  <CancelButton isDisabled={useIsSubmitting()} {...props} />
 );
 
 const Submit = ({ label, testID }: { label: string; testID: string }) => (

@@ -17,6 +17,7 @@ import { AmountCurrencyField } from './AmountCurrencyField';
 import { PlainDateTimeField } from './dateFields';
 import { EnhancedForm, FORM_ERROR, type FormValues } from './EnhancedForm';
 import { Footer, FormLayer } from './FormLayer';
+import { FormStep } from './FormStep';
 import { fillIn } from './fillIn';
 import { useFormWarning } from './formWarnings';
 import { PhoneNumberArrayField, validatePhoneList } from './phoneFields';
@@ -461,4 +462,31 @@ it('keeps what was entered when the fields are arranged anew, as when a phone is
   await user.click(screen.getByTestId('form-save'));
   await waitFor(() => expect(saved).toHaveBeenCalledOnce());
   expect(saved.mock.calls.map(([values]) => values)).toEqual([{ name: 'هبة السيّد', notes: 'حسّاسية' }]);
+});
+
+it('leads Tab from the last field of a dialog to its button, and only then to other ways', async () => {
+  const user = userEvent.setup();
+  render(
+    <LocaleProvider locale="ar-SY">
+      <FormStep
+        submitLabel="تفعيل"
+        submitTestID="activate"
+        otherWays={
+          <Button>
+            <ButtonText>إرسال رمز جديد</ButtonText>
+          </Button>
+        }
+        onSubmit={vi.fn()}
+      >
+        <TextField<{ code: string }> name="code" label="الرمز" />
+      </FormStep>
+    </LocaleProvider>,
+  );
+  await user.click(screen.getByLabelText('الرمز'));
+  const stops: (string | null | undefined)[] = [];
+  for (let stop = 0; stop < 3; stop++) {
+    await user.tab();
+    stops.push(document.activeElement?.textContent);
+  }
+  expect(stops).toEqual(['تفعيل', 'إلغاء', 'إرسال رمز جديد']);
 });

@@ -72,6 +72,7 @@ export function AppointmentRecordFormContent({
     <AppointmentFormColumns
       main={
         <>
+          <ConflictAlternatives />
           {refusal && <Text className="text-sm text-typography-500">{refusal}</Text>}
           {isPatientShown && (
             <View>
@@ -118,20 +119,17 @@ export function AppointmentRecordFormContent({
       }
       aside={!isReadOnly && (isAssisted ? <SuggestionsSection /> : null)}
       notes={
-        <>
-          <View>
-            <TextAreaField<AppointmentFormValues>
-              name="notes"
-              label="ملاحظات"
-              isOptional
-              isValidatable={false}
-              readOnly={isReadOnly}
-              testID="appointment-notes"
-            />
-            <FieldErrors of={['notes']} />
-          </View>
-          <ConflictAlternatives />
-        </>
+        <View>
+          <TextAreaField<AppointmentFormValues>
+            name="notes"
+            label="ملاحظات"
+            isOptional
+            isValidatable={false}
+            readOnly={isReadOnly}
+            testID="appointment-notes"
+          />
+          <FieldErrors of={['notes']} />
+        </View>
       }
     />
   );

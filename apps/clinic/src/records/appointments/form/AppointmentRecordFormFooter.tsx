@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { FormButtons } from '#/components/forms/FormButtons';
 import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -40,7 +41,17 @@ export function AppointmentRecordFormFooter({
   return (
     <View className="w-full gap-2">
       <FormError />
-      <View className="min-h-11 flex-row items-center gap-2">
+      <FormButtons
+        className="min-h-11"
+        save={
+          !isReadOnly &&
+          !(isArchived && onDelete) && (
+            <Button className="min-w-28" testID="form-save" {...submit}>
+              <ButtonText>حفظ</ButtonText>
+            </Button>
+          )
+        }
+      >
         {appointmentId && onDelete && (
           <AppointmentStatusMenuButton
             appointmentId={appointmentId}
@@ -52,13 +63,7 @@ export function AppointmentRecordFormFooter({
             onDelete={onDelete}
           />
         )}
-        <View className="flex-1" />
-        {!isReadOnly && !(isArchived && onDelete) && (
-          <Button className="min-w-28" testID="form-save" {...submit}>
-            <ButtonText>حفظ</ButtonText>
-          </Button>
-        )}
-      </View>
+      </FormButtons>
     </View>
   );
 }

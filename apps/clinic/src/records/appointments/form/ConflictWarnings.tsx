@@ -97,12 +97,18 @@ export function ConflictWarnings() {
 }
 
 /**
- * With a mouse and a keyboard, the other times stand below the form's last field: Tab leads from one field to the next,
- * and the first space of a note would press one of them.
+ * With a mouse and a keyboard, the other times are drawn below the form's last field, but come before its first one in
+ * the order of Tab: that leads from one field to the next, and from the last one to saving. A space or Enter there would
+ * move the visit.
  */
 export function ConflictAlternatives() {
   const offered = useValue(alternatives$);
-  return !useIsTouch() && offered && <AlternativeTimes {...offered} />;
+  if (useIsTouch() || !offered) return null;
+  return (
+    <View className="order-1">
+      <AlternativeTimes {...offered} />
+    </View>
+  );
 }
 
 const thisMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;

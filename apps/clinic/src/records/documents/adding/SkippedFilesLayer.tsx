@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { Icon } from '#/components/Icon';
 import { ResponsiveLayer } from '#/components/layers/ResponsiveLayer';
 import { NonIdealState } from '#/components/NonIdealState';
@@ -40,23 +41,23 @@ export function SkippedFilesLayer({ isOpen, rejected, acceptedCount, isAfterward
       onClose={onCancel}
       testID="skipped-files"
       footer={
-        // Where there is nothing to decide, the layer's close button is enough.
-        rejected.length > 0 &&
-        (acceptedCount > 0 || isDeviceFull) && (
-          <View className="grow flex-row justify-end gap-2">
-            <Button variant="outline" action="secondary" testID="skipped-files-cancel" onPress={onCancel}>
-              <ButtonText>إلغاء</ButtonText>
-            </Button>
-            {acceptedCount > 0 ? (
-              <Button testID="skipped-files-confirm" onPress={onConfirm}>
-                <ButtonText>{`متابعة رفع ${countTreatedFiles(acceptedCount, format)}`}</ButtonText>
-              </Button>
-            ) : (
-              <Button testID="skipped-files-make-room" onPress={makeRoom}>
-                <ButtonText>تحرير مساحة</ButtonText>
-              </Button>
-            )}
-          </View>
+        rejected.length > 0 && (
+          <FormButtons
+            save={
+              acceptedCount > 0 ? (
+                <Button testID="skipped-files-confirm" onPress={onConfirm}>
+                  <ButtonText>{`متابعة رفع ${countTreatedFiles(acceptedCount, format)}`}</ButtonText>
+                </Button>
+              ) : (
+                isDeviceFull && (
+                  <Button testID="skipped-files-make-room" onPress={makeRoom}>
+                    <ButtonText>تحرير مساحة</ButtonText>
+                  </Button>
+                )
+              )
+            }
+            beside={<CancelButton testID="skipped-files-cancel" />}
+          />
         )
       }
     >

@@ -2,6 +2,7 @@ import Trash from 'lucide-react-native/icons/trash-2';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import { useLeaveForm } from '#/components/forms/fieldKit/useLeaveForm';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -30,20 +31,24 @@ type SubmitFooterProps = {
 
 /** The footer of a form that is being filled in. */
 export function SubmitFooter({ submitLabel, extraActions, onDelete }: SubmitFooterProps) {
+  const submit = useSubmitProps();
   return (
     <View className="w-full gap-2">
       <FormError />
-      {/* With large letters, the save button wraps to a line of its own. */}
-      <View className="flex-row flex-wrap items-center justify-end gap-2">
-        <View className="shrink grow flex-row items-center gap-1">
-          {onDelete && <DeleteButton onPress={onDelete} />}
-          {extraActions}
-        </View>
-        {/* Never disabled: a press leads to the next answer that can't be stored. */}
-        <Button className={FOOTER_BUTTON} testID="form-save" {...useSubmitProps()} isDisabled={false}>
-          <ButtonText>{submitLabel}</ButtonText>
-        </Button>
-      </View>
+      <FormButtons
+        // With large letters, the buttons at the row's start get a line of their own.
+        className="flex-wrap-reverse"
+        save={
+          // Never disabled: a press leads to the next answer that can't be stored.
+          <Button className={FOOTER_BUTTON} testID="form-save" {...submit} isDisabled={false}>
+            <ButtonText>{submitLabel}</ButtonText>
+          </Button>
+        }
+        beside={<CancelButton className={FOOTER_BUTTON} isDisabled={submit.isLoading} />}
+      >
+        {onDelete && <DeleteButton onPress={onDelete} />}
+        {extraActions}
+      </FormButtons>
     </View>
   );
 }

@@ -5,10 +5,12 @@ import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { PlainDateFieldISO, PlainDateTimeFieldISO } from '#/components/forms/fieldKit/dateFields';
+import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { useIsSubmitting } from '#/components/forms/fieldKit/useIsSubmitting';
 import { useKeptFieldArray } from '#/components/forms/fieldKit/useKeptField';
 import { CheckboxField } from '#/components/forms/fieldKit/valueFields';
 import { Text } from '#/components/Text';
+import { useIsTouch } from '#/components/viewport';
 import { useSystem } from '#/library/data/liveQueries';
 import { createLogger } from '#/library/logging/createLogger';
 import { createId } from '#/utils/createId';
@@ -54,28 +56,11 @@ export function RemindersSection({ taskId, readOnly }: Props) {
         </Text>
       </View>
       {fields.map((_, index) => (
-        <View key={fields.value[index]?.id} className="rounded-xl border border-outline-200 px-3 pt-3 pb-1">
-          <CheckboxField<TaskFormValues>
-            name={`reminders[${index}].is_all_day`}
-            label="كامل اليوم"
-            readOnly={readOnly}
-            isValidatable={false}
-          />
-          {fields.value[index]?.is_all_day ? (
-            <PlainDateFieldISO<TaskFormValues>
-              name={`reminders[${index}].remind_at`}
-              label="تاريخ التذكير"
-              tense="future"
-              readOnly={readOnly}
-            />
-          ) : (
-            <PlainDateTimeFieldISO<TaskFormValues>
-              name={`reminders[${index}].remind_at`}
-              label="وقت التذكير"
-              tense="future"
-              readOnly={readOnly}
-            />
-          )}
+        // Reversed, since Tab leads from the last field to saving, not to deleting.
+        <View
+          key={fields.value[index]?.id}
+          className="flex-col-reverse rounded-xl border border-outline-200 px-3 pt-3 pb-1"
+        >
           <Button
             size="sm"
             variant="link"
@@ -87,20 +72,60 @@ export function RemindersSection({ taskId, readOnly }: Props) {
             <ButtonIcon as={Trash} />
             <ButtonText>حذف التذكير</ButtonText>
           </Button>
+          <View>
+            <CheckboxField<TaskFormValues>
+              name={`reminders[${index}].is_all_day`}
+              label="كامل اليوم"
+              readOnly={readOnly}
+              isValidatable={false}
+            />
+            {fields.value[index]?.is_all_day ? (
+              <PlainDateFieldISO<TaskFormValues>
+                name={`reminders[${index}].remind_at`}
+                label="تاريخ التذكير"
+                tense="future"
+                readOnly={readOnly}
+              />
+            ) : (
+              <PlainDateTimeFieldISO<TaskFormValues>
+                name={`reminders[${index}].remind_at`}
+                label="وقت التذكير"
+                tense="future"
+                readOnly={readOnly}
+              />
+            )}
+          </View>
         </View>
       ))}
-      {fields.value && (
-        <Button
-          size="sm"
-          variant="outline"
-          className="self-start"
-          isDisabled={isDisabled}
-          onPress={() => fields.push({ id: createId(), remind_at: new Date().toISOString(), is_all_day: false })}
-        >
-          <ButtonIcon as={Plus} />
-          <ButtonText>إضافة تذكير</ButtonText>
-        </Button>
-      )}
+      {useIsTouch() && <AddReminderButton readOnly={readOnly} />}
     </View>
+  );
+}
+
+type AddProps = { readOnly: boolean; className?: string };
+
+/**
+ * Drawn below the last reminder. With a mouse and a keyboard, the form has it before its first field: Tab leads from the
+ * last one to saving.
+ */
+export function AddReminderButton({ readOnly, className }: AddProps) {
+  const form = useForm<TaskFormValues>();
+  const isDisabled = useIsSubmitting() || readOnly;
+  const isRead = useFormValue('reminders') !== undefined;
+  const add = () =>
+    form.mutators.push?.('reminders', { id: createId(), remind_at: new Date().toISOString(), is_all_day: false });
+  return (
+    isRead && (
+      <Button
+        size="sm"
+        variant="outline"
+        className={mergeClasses('self-start', className)}
+        isDisabled={isDisabled}
+        onPress={add}
+      >
+        <ButtonIcon as={Plus} />
+        <ButtonText>إضافة تذكير</ButtonText>
+      </Button>
+    )
   );
 }

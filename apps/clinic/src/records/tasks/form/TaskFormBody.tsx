@@ -5,11 +5,12 @@ import { TextAreaField, TextField } from '#/components/forms/fieldKit/textFields
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { CheckboxField } from '#/components/forms/fieldKit/valueFields';
 import { required } from '#/components/forms/validators';
+import { useIsTouch } from '#/components/viewport';
 import { isTasksRemindersEnabled$, resolveTasksRemindersEnabled } from '#/library/flags/featureFlags';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { AssigneeComboboxField } from './AssigneeComboboxField';
 import { DueDateSection } from './DueDateSection';
-import { RemindersSection } from './RemindersSection';
+import { AddReminderButton, RemindersSection } from './RemindersSection';
 import type { TaskFormValues } from './taskValues';
 import type { TaskFormRights } from './useTaskFormRights';
 
@@ -26,8 +27,10 @@ export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
   const readOnly = refusal !== undefined;
   const isCompleted = Boolean(useFormValue<boolean>('is_completed'));
   const hasReminders = resolveTasksRemindersEnabled(useValue(isTasksRemindersEnabled$));
+  const isTouch = useIsTouch();
   return (
     <View>
+      {hasReminders && !isTouch && <AddReminderButton readOnly={readOnly || isCompleted} className="order-last mt-2" />}
       <TextField<TaskFormValues>
         ref={initialFocusRef}
         name="description"

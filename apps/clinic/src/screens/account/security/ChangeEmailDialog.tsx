@@ -100,6 +100,9 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
       contact={<SensitiveText className="text-sm">{newEmail}</SensitiveText>}
       submitLabel="تأكيد"
       submitTestID="verify-email-change"
+      // One that leaves the dialog would be taken for the one that gives up the change.
+      back={null}
+      otherWays={<OtherWays newEmail={newEmail} copy={copy} onCancelled={onClose} />}
       onSubmit={async ({ currentCode, newCode }, form) => {
         setNotice('');
         const wanted = email ? [currentCode, newCode] : [newCode];
@@ -137,7 +140,6 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
           {notice}
         </Text>
       ) : null}
-      <OtherWays newEmail={newEmail} copy={copy} onCancelled={onClose} />
     </FormStep>
   );
 }

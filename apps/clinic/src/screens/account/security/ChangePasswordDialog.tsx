@@ -29,6 +29,7 @@ export function ChangePasswordDialog({
     <FormStep
       submitLabel="تغيير كلمة المرور"
       submitTestID="change-password"
+      back={null}
       validate={(values: Values) => check(values, numberFormatter)}
       onSubmit={async ({ currentPassword, newPassword }) => {
         const { error } = await supabase$.peek().auth.updateUser({

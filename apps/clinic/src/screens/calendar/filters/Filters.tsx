@@ -3,6 +3,7 @@ import ListFilter from 'lucide-react-native/icons/list-filter';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '#/components/Button';
+import { FormButtons } from '#/components/forms/FormButtons';
 import { changeValues } from '#/components/forms/fieldKit/changeValues';
 import { FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -88,7 +89,13 @@ export function Filters({
 function FiltersFooter() {
   const form = useForm<FilterFormValues>();
   return (
-    <View className="w-full flex-row items-center justify-between">
+    <FormButtons
+      save={
+        <Button className="min-w-24" testID="appointment-filters-apply" {...useSubmitProps(close)}>
+          <ButtonText>تطبيق</ButtonText>
+        </Button>
+      }
+    >
       <Button
         variant="link"
         className="px-0"
@@ -97,9 +104,6 @@ function FiltersFooter() {
       >
         <ButtonText>إزالة التصفية</ButtonText>
       </Button>
-      <Button className="min-w-24" testID="appointment-filters-apply" {...useSubmitProps(close)}>
-        <ButtonText>تطبيق</ButtonText>
-      </Button>
-    </View>
+    </FormButtons>
   );
 }

@@ -1,6 +1,7 @@
 import type { RefObject } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
 import { LayerFooter } from '#/components/layers/ResponsiveLayer';
@@ -17,7 +18,14 @@ export function EditCategoryForm({ initialFocusRef, onDelete }: Props) {
       <LayerFooter>
         <View className="w-full gap-2">
           <FormError />
-          <View className="flex-row items-center gap-2">
+          <FormButtons
+            save={
+              <Button className="min-w-28" {...submit} testID="save-category">
+                <ButtonText>حفظ</ButtonText>
+              </Button>
+            }
+            beside={<CancelButton isDisabled={submit.isLoading} />}
+          >
             <ProtectedButton
               ability={{ on: 'treatment_types', action: 'delete' }}
               variant="link"
@@ -28,11 +36,7 @@ export function EditCategoryForm({ initialFocusRef, onDelete }: Props) {
             >
               <ButtonText>حذف</ButtonText>
             </ProtectedButton>
-            <View className="flex-1" />
-            <Button className="min-w-28" {...submit} testID="save-category">
-              <ButtonText>حفظ</ButtonText>
-            </Button>
-          </View>
+          </FormButtons>
         </View>
       </LayerFooter>
     </>

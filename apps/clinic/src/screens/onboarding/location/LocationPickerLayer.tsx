@@ -3,6 +3,7 @@ import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, ButtonText } from '#/components/Button';
+import { CancelButton } from '#/components/forms/FormButtons';
 import { IconButton } from '#/components/IconButton';
 import { Modal } from '#/components/layers/Modal';
 import { Text } from '#/components/Text';
@@ -71,10 +72,11 @@ export function LocationPickerLayer({
         ) : (
           <View className="flex-1" />
         )}
-        <View className="mx-auto w-full max-w-[640px] flex-row px-4 py-3">
-          <Button className="flex-1" isDisabled={isFailed} onPress={() => onConfirm(center)}>
+        <View className="mx-auto w-full max-w-[640px] flex-row-reverse gap-2 px-4 py-3">
+          <Button className="flex-[2]" isDisabled={isFailed} onPress={() => onConfirm(center)}>
             <ButtonText>تأكيد الموقع</ButtonText>
           </Button>
+          <CancelButton className="flex-1" onPress={onClose} />
         </View>
       </View>
     </Modal>

@@ -111,18 +111,18 @@ export function OnboardingShell({
           </Text>
         ) : null}
         {footer ?? (
-          <View className="flex-row gap-2">
-            {goBack && (
+          // Reversed, since Tab leads from the last field to going on first.
+          <View className="flex-row-reverse gap-2">
+            {goOn && (
               <Button
-                variant="outline"
-                action="secondary"
-                className="flex-1"
-                isDisabled={isBusy}
-                testID={backTestID}
-                onPress={leave(goBack)}
+                className="flex-[2] px-2"
+                isDisabled={isNextDisabled && !isBusy}
+                isLoading={isBusy}
+                testID={nextTestID}
+                onPress={leave(goOn)}
               >
-                {!hasThree && <ButtonIcon as={ChevronRight} />}
-                <ButtonText>رجوع</ButtonText>
+                <ButtonText numberOfLines={1}>{nextLabel}</ButtonText>
+                {nextArrow && !isBusy && <ButtonIcon as={ArrowLeft} />}
               </Button>
             )}
             {onSkip && (
@@ -137,16 +137,17 @@ export function OnboardingShell({
                 <ButtonText>تخطّي</ButtonText>
               </Button>
             )}
-            {goOn && (
+            {goBack && (
               <Button
-                className="flex-[2] px-2"
-                isDisabled={isNextDisabled && !isBusy}
-                isLoading={isBusy}
-                testID={nextTestID}
-                onPress={leave(goOn)}
+                variant="outline"
+                action="secondary"
+                className="flex-1"
+                isDisabled={isBusy}
+                testID={backTestID}
+                onPress={leave(goBack)}
               >
-                <ButtonText numberOfLines={1}>{nextLabel}</ButtonText>
-                {nextArrow && !isBusy && <ButtonIcon as={ArrowLeft} />}
+                {!hasThree && <ButtonIcon as={ChevronRight} />}
+                <ButtonText>رجوع</ButtonText>
               </Button>
             )}
           </View>

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
 
@@ -10,11 +11,14 @@ export function ImportDialogFooter({ isNew, isAllowed }: Props) {
   return (
     <View className="w-full gap-2">
       <FormError />
-      <View className="flex-row justify-end">
-        <Button testID="contact-import-save" {...submit} isDisabled={submit.isDisabled || !isAllowed}>
-          <ButtonText>{isNew ? 'استيراد كمريض جديد' : 'دمج مع المريض المحدّد'}</ButtonText>
-        </Button>
-      </View>
+      <FormButtons
+        save={
+          <Button testID="contact-import-save" {...submit} isDisabled={submit.isDisabled || !isAllowed}>
+            <ButtonText>{isNew ? 'استيراد كمريض جديد' : 'دمج مع المريض المحدّد'}</ButtonText>
+          </Button>
+        }
+        beside={<CancelButton isDisabled={submit.isLoading} />}
+      />
     </View>
   );
 }

@@ -65,8 +65,22 @@ export function CapabilityLevelFormLayer({ capability, isOpen, onClose }: Props)
       onClose={onClose}
       testID="capability-level"
       footer={
-        <View className="flex-1">
+        // Reversed, since Tab leads from the last field to saving first.
+        <View className="flex-1 flex-col-reverse">
           <form.FormFooter error={error ?? undefined} />
+          {isOverridden && (
+            <Button
+              variant="outline"
+              action="secondary"
+              size="sm"
+              className="self-start"
+              isLoading={isClearing}
+              onPress={returnToDefault}
+              testID="capability-clear-override"
+            >
+              <ButtonText>{`العودة إلى المستوى الافتراضي (${LEVEL_LABELS[defaultLevel]})`}</ButtonText>
+            </Button>
+          )}
         </View>
       }
     >
@@ -100,19 +114,6 @@ export function CapabilityLevelFormLayer({ capability, isOpen, onClose }: Props)
           />
         )}
       </form.AppField>
-      {isOverridden && (
-        <Button
-          variant="outline"
-          action="secondary"
-          size="sm"
-          className="self-start"
-          isLoading={isClearing}
-          onPress={returnToDefault}
-          testID="capability-clear-override"
-        >
-          <ButtonText>{`العودة إلى المستوى الافتراضي (${LEVEL_LABELS[defaultLevel]})`}</ButtonText>
-        </Button>
-      )}
     </TanStackFormLayer>
   );
 }

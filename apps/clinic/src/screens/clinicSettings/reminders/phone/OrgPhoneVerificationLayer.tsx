@@ -190,6 +190,26 @@ function CodeStep({ awaited, isSending, onResend, onBack, ...form }: CodeStepPro
       submitLabel="توثيق الرقم"
       submitTestID="verify-org-phone"
       back={{ label: 'تغيير الرقم', onPress: onBack }}
+      otherWays={
+        <View className="-mt-2 mb-2 min-h-9 items-start justify-center">
+          {seconds > 0 ? (
+            <Text className="text-sm text-typography-600">
+              يمكن طلب رمز جديد بعد {retryAfterPhrase(seconds, formatting)}.
+            </Text>
+          ) : (
+            <Button
+              variant="link"
+              size="sm"
+              className="px-0"
+              isLoading={isSending}
+              onPress={onResend}
+              testID="resend-org-phone-code"
+            >
+              <ButtonText>إرسال رمز جديد</ButtonText>
+            </Button>
+          )}
+        </View>
+      }
       {...form}
     >
       <CodeField<{ code: string }>
@@ -197,24 +217,6 @@ function CodeStep({ awaited, isSending, onResend, onBack, ...form }: CodeStepPro
         placeholder={`الرمز المكوّن من ${numberFormatter.format(CODE_LENGTH)} أرقام`}
         testID="org-phone-code"
       />
-      <View className="-mt-2 mb-2 min-h-9 items-start justify-center">
-        {seconds > 0 ? (
-          <Text className="text-sm text-typography-600">
-            يمكن طلب رمز جديد بعد {retryAfterPhrase(seconds, formatting)}.
-          </Text>
-        ) : (
-          <Button
-            variant="link"
-            size="sm"
-            className="px-0"
-            isLoading={isSending}
-            onPress={onResend}
-            testID="resend-org-phone-code"
-          >
-            <ButtonText>إرسال رمز جديد</ButtonText>
-          </Button>
-        )}
-      </View>
     </FormStep>
   );
 }

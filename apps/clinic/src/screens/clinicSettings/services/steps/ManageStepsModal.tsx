@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { FORM_ERROR } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSaveRecord } from '#/components/forms/fieldKit/useSaveRecord';
@@ -75,14 +76,18 @@ export function ManageStepsModal({ isOpen, onClose, service }: Props) {
 }
 
 function StepsFooter() {
+  const submit = useSubmitProps();
   return (
     <View className="w-full gap-2">
       <FormError />
-      <View className="flex-row justify-end">
-        <Button {...useSubmitProps()} testID="save-steps">
-          <ButtonText>حفظ الخطوات</ButtonText>
-        </Button>
-      </View>
+      <FormButtons
+        save={
+          <Button {...submit} testID="save-steps">
+            <ButtonText>حفظ الخطوات</ButtonText>
+          </Button>
+        }
+        beside={<CancelButton isDisabled={submit.isLoading} />}
+      />
     </View>
   );
 }

@@ -3,8 +3,9 @@ import type { MemberRole } from '@quorvelane/domain/permissions/roles';
 import type { FormApi } from 'final-form';
 import { Suspense, useState } from 'react';
 import { View } from 'react-native';
-import { Button, ButtonText } from '#/components/Button';
+import { ButtonText } from '#/components/Button';
 import { canLeaveForm } from '#/components/forms/canLeaveForm';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { FORM_ERROR, type FormValues } from '#/components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '#/components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -128,6 +129,8 @@ function Editor({ refused, onClose, ...context }: EditorProps) {
   );
 }
 
+const CANCEL_ID = 'permissions-cancel';
+
 type FooterProps = PermissionsFooterState & { onClose: () => void };
 
 const FormFooter = (props: FooterProps) => (
@@ -137,10 +140,7 @@ const FormFooter = (props: FooterProps) => (
     </View>
     <LayerFooter>
       {props.isReadOnly ? (
-        <>
-          <View className="flex-1" />
-          <CloseButton label={CLOSE_BUTTON} onPress={props.onClose} />
-        </>
+        <FormButtons save={<CancelButton label={CLOSE_BUTTON} testID={CANCEL_ID} onPress={props.onClose} />} />
       ) : (
         <EditableFooter {...props} />
       )}
@@ -148,39 +148,38 @@ const FormFooter = (props: FooterProps) => (
   </>
 );
 
-const CloseButton = ({ label, ...props }: { label: string; isDisabled?: boolean; onPress: () => void }) => (
-  <Button variant="outline" action="secondary" testID="permissions-cancel" {...props}>
-    <ButtonText>{label}</ButtonText>
-  </Button>
-);
-
 function EditableFooter({ isAtRoleDefaults, isPristine, validationErrors, onReset, onClose }: FooterProps) {
   const { isDisabled, ...submit } = useSubmitProps();
   const isMobile = useIsMobile();
   return (
-    <>
+    <FormButtons
+      save={
+        <ProtectedButton
+          ability={{ on: 'team_member_permissions', action: 'write' }}
+          className="min-w-28"
+          testID="permissions-save"
+          {...submit}
+          isDisabled={isDisabled || isPristine || validationErrors.length > 0}
+        >
+          <ButtonText>{SAVE_BUTTON}</ButtonText>
+        </ProtectedButton>
+      }
+      beside={
+        <CancelButton
+          label={CANCEL_BUTTON}
+          isDisabled={submit.isLoading}
+          testID={CANCEL_ID}
+          onPress={async () => {
+            if (await canLeaveForm({ isDirty: !isPristine })) onClose();
+          }}
+        />
+      }
+    >
       <ResetButton
         isDisabled={isAtRoleDefaults || submit.isLoading === true}
         isIconAlone={isMobile}
         onPress={onReset}
       />
-      <View className="flex-1" />
-      <CloseButton
-        label={CANCEL_BUTTON}
-        isDisabled={submit.isLoading === true}
-        onPress={async () => {
-          if (await canLeaveForm({ isDirty: !isPristine })) onClose();
-        }}
-      />
-      <ProtectedButton
-        ability={{ on: 'team_member_permissions', action: 'write' }}
-        className="min-w-28"
-        testID="permissions-save"
-        {...submit}
-        isDisabled={isDisabled || isPristine || validationErrors.length > 0}
-      >
-        <ButtonText>{SAVE_BUTTON}</ButtonText>
-      </ProtectedButton>
-    </>
+    </FormButtons>
   );
 }

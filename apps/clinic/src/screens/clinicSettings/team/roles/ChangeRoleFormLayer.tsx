@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { z } from 'zod';
 import { FieldShell } from '#/components/forms/appForm/FieldShell';
-import { FooterError, FooterRow, SubmitButton } from '#/components/forms/appForm/FormFooter';
+import { FormFooter } from '#/components/forms/appForm/FormFooter';
 import { TanStackFormLayer } from '#/components/forms/appForm/TanStackFormLayer';
 import { useAppForm } from '#/components/forms/appForm/useAppForm';
 import type { FocusRef } from '#/components/layers/Modal.types';
@@ -59,16 +59,13 @@ export default function ChangeRoleFormLayer({ isOpen, onClose, targetName, final
       footer={
         isForm && (
           <View className="flex-1">
-            <FooterError error={error} />
-            <FooterRow>
-              <SubmitButton isDisabled={!isChanged} />
-            </FooterRow>
+            <FormFooter error={error} isDisabled={!isChanged} />
           </View>
         )
       }
     >
       {!policy && <Text>جارٍ التحميل...</Text>}
-      {refusal && <RefusalState title="لا يمكن تعديل الدور" subtitle={refusal} onClose={onClose} />}
+      {refusal && <RefusalState title="لا يمكن تعديل الدور" subtitle={refusal} closeLabel="إلغاء" onClose={onClose} />}
       {isForm && (
         <View className="gap-3">
           <View>

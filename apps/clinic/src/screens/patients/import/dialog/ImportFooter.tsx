@@ -3,6 +3,7 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { ButtonText } from '#/components/Button';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { FormError } from '#/components/forms/fieldKit/FormLayer';
 import { useFormValue } from '#/components/forms/fieldKit/useFormValue';
 import { useSubmitProps } from '#/components/forms/fieldKit/useSubmitProps';
@@ -25,11 +26,14 @@ export function ImportFooter({ onClose }: { onClose: () => void }) {
       <NothingTicked />
       <FormError />
       {submit.isLoading && <StoringProgress />}
-      <View className="flex-row justify-end">
-        <ProtectedButton ability={ADD_PATIENTS} testID="import-contacts-submit" {...submit}>
-          <ButtonText>{`استيراد ${numberFormatter.format(count)} جهة اتصال`}</ButtonText>
-        </ProtectedButton>
-      </View>
+      <FormButtons
+        save={
+          <ProtectedButton ability={ADD_PATIENTS} testID="import-contacts-submit" {...submit}>
+            <ButtonText>{`استيراد ${numberFormatter.format(count)} جهة اتصال`}</ButtonText>
+          </ProtectedButton>
+        }
+        beside={<CancelButton label={submit.isLoading ? 'إغلاق' : undefined} />}
+      />
     </View>
   );
 }

@@ -8,6 +8,7 @@ import { Button, ButtonText } from '#/components/Button';
 import { FooterError } from '#/components/forms/appForm/FormFooter';
 import { canLeaveForm } from '#/components/forms/canLeaveForm';
 import { errorMessage } from '#/components/forms/errorMessage';
+import { CancelButton, FormButtons } from '#/components/forms/FormButtons';
 import { useAskBeforeUnload } from '#/components/forms/useAskBeforeUnload';
 import { useFormError } from '#/components/forms/useFormError';
 import { Icon } from '#/components/Icon';
@@ -73,14 +74,13 @@ export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) 
     setIsSaving(false);
   };
 
-  const canLeave = () => canLeaveForm({ isSubmitting: isSaving, isDirty: isChanged });
   return (
     <ResponsiveLayer
       size="xl"
       title={`صلاحيات ${adminDisplayName(admin)}`}
       isOpen={isOpen}
       onClose={onClose}
-      canClose={canLeave}
+      canClose={() => canLeaveForm({ isSubmitting: isSaving, isDirty: isChanged })}
       initialFocusRef={reasonBox}
       useScrollView={isOwner}
       footer={
@@ -89,27 +89,19 @@ export function PlatformPermissionsFormLayer({ admin, isOpen, onClose }: Props) 
             <View testID="platform-permissions-error">
               <FooterError error={error ?? undefined} />
             </View>
-            <View className="flex-row justify-end gap-2">
-              <Button
-                variant="outline"
-                action="secondary"
-                isDisabled={isSaving}
-                onPress={async () => {
-                  if (await canLeave()) onClose();
-                }}
-                testID="platform-permissions-cancel"
-              >
-                <ButtonText>إلغاء</ButtonText>
-              </Button>
-              <Button
-                className="min-w-28"
-                isDisabled={!isChanged || isSaving}
-                onPress={save}
-                testID="platform-permissions-submit"
-              >
-                <ButtonText>{isSaving ? 'جارٍ الحفظ…' : 'حفظ'}</ButtonText>
-              </Button>
-            </View>
+            <FormButtons
+              save={
+                <Button
+                  className="min-w-28"
+                  isDisabled={!isChanged || isSaving}
+                  onPress={save}
+                  testID="platform-permissions-submit"
+                >
+                  <ButtonText>{isSaving ? 'جارٍ الحفظ…' : 'حفظ'}</ButtonText>
+                </Button>
+              }
+              beside={<CancelButton isDisabled={isSaving} testID="platform-permissions-cancel" />}
+            />
           </View>
         )
       }

@@ -1,0 +1,4 @@
+import { createContext } from 'react';
+
+/** Closes the layer around it as its close button does. */
+export const LeaveLayerContext = createContext(() => {});
