@@ -35,7 +35,7 @@ type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDra
 
 /** The blocks of a day. Each lane clips its overflow: a clip for each block would slow down every animation. */
 export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
-  const { Block, label, steps, minHeight, minuteHeight, cellWidth, gutter } = drawing;
+  const { Block, label, steps, minHeight, minuteHeight, cellWidth, gutter, visibleTimeRange } = drawing;
   const columnWidth = cellWidth - gutter;
   const day = useDayAxis().dateForColumn(column);
   return (
@@ -52,7 +52,7 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
             const { span, from, to } = block;
             const cover = coveredFrom(block, blocks);
             const free = block.isBackdrop
-              ? freePartOf(block, blocks, { minuteHeight, columnWidth, minHeight })
+              ? freePartOf(block, blocks, { minuteHeight, columnWidth, minHeight, visibleTimeRange })
               : undefined;
             const { freeHeight = 1, freeWidth = 1 } = free ?? {};
             const height =

@@ -12,6 +12,7 @@ export type BlockDrawing = {
   cellWidth: number;
   gutter: number;
   steps: WeekViewProps['blockSteps'];
+  visibleTimeRange: WeekViewProps['visibleTimeRange'];
 };
 
 /** Rounds a size down to the given steps, so that a block is rendered again only when it has room to show more. */
@@ -22,14 +23,13 @@ type Cell = { cellWidth: number; cellHeight: number; gutter: number };
 
 const needsNoHeight = () => 0;
 
-export const useBlockDrawing = (
-  { concreteTimeComponent: Block, blockLabel: label, blockSteps: steps, laneRules, minutePrecision }: WeekViewProps,
-  { cellWidth, cellHeight, gutter }: Cell,
-): BlockDrawing => {
+export const useBlockDrawing = (props: WeekViewProps, { cellWidth, cellHeight, gutter }: Cell): BlockDrawing => {
+  const { concreteTimeComponent: Block, blockLabel: label, blockSteps: steps, laneRules, minutePrecision } = props;
+  const { visibleTimeRange } = props;
   const minHeight = laneRules?.minHeight ?? needsNoHeight;
   const minuteHeight = cellHeight / minutePrecision;
   return useMemo(
-    () => ({ Block, label, steps, minHeight, minuteHeight, cellWidth, gutter }),
-    [Block, label, steps, minHeight, minuteHeight, cellWidth, gutter],
+    () => ({ Block, label, steps, minHeight, minuteHeight, cellWidth, gutter, visibleTimeRange }),
+    [Block, label, steps, minHeight, minuteHeight, cellWidth, gutter, visibleTimeRange],
   );
 };
