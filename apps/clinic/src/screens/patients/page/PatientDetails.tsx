@@ -28,13 +28,17 @@ export const PatientMarks = ({ patient: { org_local_id, archived_at } }: { patie
   </View>
 );
 
-type Props = { patient: Patient; hasMarks: boolean };
+type Props = {
+  patient: Patient;
+  /** On phones, also what otherwise has a place of its own: the marks and the note. */
+  isWhole: boolean;
+};
 
-/** What stands under a patient's name: the note, the phone numbers and the labels. */
-export function PatientDetails({ patient, hasMarks }: Props) {
+/** What stands under a patient's name: the phone numbers and the labels. */
+export function PatientDetails({ patient, isWhole }: Props) {
   const phones = distinctNumbers(patient.phone_numbers);
-  const isMarked = hasMarks && Boolean(patient.org_local_id || patient.archived_at);
-  const note = patient.note?.trim();
+  const isMarked = isWhole && Boolean(patient.org_local_id || patient.archived_at);
+  const note = isWhole && patient.note?.trim();
   const chosen = patient.labels.filter((label) => !label.created_by_system_for_purpose);
   const automatic = patient.labels.filter((label) => label.created_by_system_for_purpose);
   if (!isMarked && !note && phones.length + patient.labels.length === 0) return null;

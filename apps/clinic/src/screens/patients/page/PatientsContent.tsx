@@ -39,6 +39,7 @@ import { getFullName } from '#/utils/getFullName';
 import { CollapsedPatientHeaderActions } from './CollapsedPatientHeaderActions';
 import { PatientActionRow } from './PatientActionRow';
 import { PatientDetails, PatientMarks } from './PatientDetails';
+import { PatientNote } from './PatientNote';
 import { PatientNotFound } from './PatientNotFound';
 import { usePatientTreatmentsFilters } from './treatments/filters/usePatientTreatmentsFilters';
 import { usePatientPageReader } from './usePatientPageReader';
@@ -177,7 +178,8 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
       alwaysShowBack={onBackToList !== undefined}
     />
   );
-  const details = <PatientDetails patient={patient} hasMarks={isMobile} />;
+  const note = patient.note?.trim();
+  const details = <PatientDetails patient={patient} isWhole={isMobile} />;
   const actionRow = <PatientActionRow actions={actions} calendarAction={calendarAction} />;
   const collapsible = isMobile && (
     <>
@@ -190,13 +192,21 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
       {isMobile ? (
         header
       ) : (
-        <View className="flex-row flex-wrap items-start">
-          <View className="min-w-0 shrink grow basis-80">
-            {header}
-            {details}
+        <>
+          <View className="flex-row flex-wrap items-start">
+            <View className="min-w-0 shrink grow basis-80">
+              {header}
+              {details}
+            </View>
+            {actionRow}
           </View>
-          {actionRow}
-        </View>
+          {/* Not beside the buttons, which would leave it less room on a wide screen than on a narrow one. */}
+          {note && (
+            <View className="px-edge pb-2">
+              <PatientNote note={note} />
+            </View>
+          )}
+        </>
       )}
       <PatientQuickPaymentProvider patientId={patient.id} organizationId={organizationId}>
         <SwipeableTabContent
