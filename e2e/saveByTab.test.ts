@@ -137,8 +137,8 @@ const FORMS: Readonly<Record<string, Form>> = {
     type: { 'اسم المخبر': 'مخبر قاسيون', ملاحظات: 'يوصل صباحًا' },
     stored: ['labs', { name: 'مخبر قاسيون', notes: 'يوصل صباحًا' }],
   },
+  // The page of the new lab has opened.
   'a service of a lab': {
-    at: '[data-testid^="lab-0"]',
     open: 'add-lab-service',
     type: { 'اسم الخدمة المخبرية': 'جسر مؤقت', الوصف: 'من الأكريل' },
     stored: ['lab_services', { name: 'جسر مؤقت', description: 'من الأكريل' }],
