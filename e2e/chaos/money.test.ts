@@ -151,5 +151,14 @@ it('spends a patient’s credit once, though two people settle it while they are
   const { applied, balances } = await books();
   expect(balances).toEqual([{ USD: 0 }, { USD: 0 }]);
   expect(applied).toHaveLength(2);
-  expect(await refusals()).toEqual([expect.stringContaining('استُخدم رصيد المريض')]);
+  expect(new Set(await refusals())).toEqual(new Set([expect.stringContaining('استُخدم رصيد المريض')]));
+
+  // Enough for both.
+  await deposit(30);
+  await settle();
+  line.cut();
+  await spend(rana, crown, 10);
+  await spend(salma, bridge, 15);
+  line.mend();
+  expect(await books()).toMatchObject({ applied: { length: 4 }, balances: [{ USD: 5 }, { USD: 5 }] });
 });

@@ -503,10 +503,42 @@ it('keeps what the first of two devices made of a patient’s credit, and asks t
   const spent = () => rows.find('transactions', { payment_group_id }).map(({ treatment_id }) => treatment_id);
   expect(rana.send(...spend(crown))).toEqual([]);
   expect(deviceOf('huda').send(...spend(crown))).toEqual([]);
-  expect(deviceOf('huda').send(...spend(bridge))).toMatchObject([{ code: 'does_not_fit' }]);
+  expect(deviceOf('huda').send(...spend(bridge))).toMatchObject([{ code: 'does_not_fit' }, {}, {}]);
   expect(spent()).toEqual([crown.treatment_id]);
   // Taken back, the credit is there again.
   rana.send(...rows.find('transactions', { payment_group_id }).map(({ id }): Write => ['delete', 'transactions', id]));
   expect(deviceOf('huda').send(...spend(bridge))).toEqual([]);
   expect(spent()).toEqual([bridge.treatment_id]);
+});
+
+it.each<[string, dollars: number[], euros: number, isPaid: boolean]>([
+  ['dollars that are left', [10, 20], 0, true],
+  ['more dollars than are left', [10, 20.01], 0, false],
+  ['the euros that the patient has as well', [25], 20, true],
+  ['more euros than there are, though dollars are left', [25], 20.01, false],
+])('pays for another treatment than a colleague did at the same time, out of %s', (_what, amounts, euros, isPaid) => {
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  given('transactions', { ...deposit, ...layan });
+  given('transactions', { ...deposit, ...layan, amount: 20, currency: 'EUR' });
+  const payment_group_id = derivedId(organizationId, randomUUID().replaceAll('-', ''));
+  const payment: Write = ['insert', 'payment_groups', payment_group_id, { ...clinic, kind: 'credit_settlement' }];
+  const spent = { ...applied, ...layan, payment_group_id };
+  expect(rana.send(payment, ['insert', 'transactions', randomUUID(), { ...spent, ...crown, amount: 20 }])).toEqual([]);
+  const inEuros = euros > 0 && { preferred_display_currency: 'EUR' };
+  const writes = amounts.flatMap((amount): Write[] => {
+    const transaction_id = randomUUID();
+    const entered = { transaction_id, currency: 'EUR', amount: euros };
+    return [
+      ['insert', 'transactions', transaction_id, { ...spent, ...bridge, amount, ...inEuros }],
+      ...(euros > 0 ? [['insert', 'transaction_other_currency_amounts', randomUUID(), entered] satisfies Write] : []),
+    ];
+  });
+  expect(deviceOf('huda').send(payment, ...writes)).toHaveLength(isPaid ? 0 : writes.length + 1);
+  const paid = rows.find('transactions', bridge);
+  expect(paid.map(({ amount }) => amount).sort()).toEqual(isPaid ? amounts : []);
+  // Each can be corrected or deleted without the other.
+  expect(rows.find('transactions', { payment_group_id })).toHaveLength(1);
+  expect(new Set(paid.map((row) => rows.read('payment_groups', row.payment_group_id ?? '')?.kind)).size).toBe(
+    isPaid ? 1 : 0,
+  );
 });

@@ -20,6 +20,7 @@ import { nameTemplates } from './nameTemplates.ts';
 import { Refusal } from './Refusal.ts';
 import { replaceWeeks } from './replaceWeeks.ts';
 import { restatePayment } from './restatePayment.ts';
+import { judgeSpending } from './spentCredit.ts';
 import { makeUploader } from './uploader.ts';
 import { completeTransfers, judgeTransfers } from './walletTransfers.ts';
 
@@ -109,6 +110,7 @@ const judge = (
   }
   // Only after the permissions were checked: these refusals give away amounts.
   if (!restores) judgeConversion(draft);
+  judgeSpending(draft);
   judgeTransfers(draft);
   return { draft, changes, refusals: [...putAside, ...replaced] };
 };

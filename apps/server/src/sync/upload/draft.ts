@@ -55,6 +55,8 @@ export class Draft {
   readonly withoutNewStatus = new Set<string>();
   /** Credit that another device had already made of the same payment, or spent: what belongs to it is skipped as well. */
   readonly knownCredit = new Map<string, UploadChange>();
+  /** Payments out of credit of which another device had already spent a part, and those that take their place. */
+  readonly restSpent = new Map<string, { id: string; change: UploadChange }>();
 
   constructor(rows: Rows, reader: Reader) {
     this.#rows = rows;

@@ -5,7 +5,6 @@ import {
   BALANCE_ADJUSTMENT_KINDS,
   isOfKind,
   PATIENT_CREDIT_DEPOSIT_KINDS,
-  PATIENT_CREDIT_WITHDRAWAL_KINDS,
   PRICE_CURRENCY_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
@@ -26,6 +25,7 @@ import { keepLateAnswers } from './keepLateAnswers.ts';
 import { mergeAnswers } from './mergeAnswers.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
+import { findSpent, spendRest } from './spentCredit.ts';
 import type { Uploader } from './uploader.ts';
 
 type Values = Record<string, StoredValue>;
@@ -57,17 +57,6 @@ const fillIn = (table: TableName, row: AnyRow, values: Values): Values => {
  */
 const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
   isOfKind(BALANCE_ADJUSTMENT_KINDS, stored.kind) && (sent.kind !== stored.kind || sent.amount !== stored.amount);
-
-/**
- * The rows by which another device has meanwhile spent the credit that this row spends: devices derive the id of such a
- * payment from the credit. Once all its rows are deleted, that credit can be spent again.
- */
-const findSpent = (draft: Draft, { kind, payment_group_id: payment }: Values): AnyRow[] =>
-  isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, kind) && isDerivedId(String(payment))
-    ? draft
-        .findStored('transactions', { payment_group_id: String(payment) })
-        .filter(({ id }) => draft.unseenOf('transactions', id, ['treatment_id']).length === 0)
-    : [];
 
 const readTexts = (stored: StoredValue | undefined): string[] => JSON.parse(String(stored ?? '[]'));
 
@@ -200,11 +189,11 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     sent = taken;
   }
   const spent = isMoney && !uploader.restores ? findSpent(draft, sent) : [];
-  if (spent.length > 0) {
+  if (spent.some((row) => row.treatment_id === sent.treatment_id)) {
     draft.knownCredit.set(id, change);
-    if (spent.some((row) => row.treatment_id === sent.treatment_id)) return [];
-    return [new Refusal(RefusalCode.DoesNotFit, 'استُخدم رصيد المريض لمعالجة أخرى في هذه الأثناء.', change)];
+    return [];
   }
+  if (spent.length > 0) sent = spendRest(draft, sent, change);
   const known = stored ?? (isInsert ? draft.findTwin(table, sent) : undefined);
   const row = known ?? (isInsert ? emptyRow(table, id) : undefined);
   if (!row) {

@@ -38,7 +38,8 @@ const assertCreditSuffices = async (
 
 /**
  * The payment's id is derived from all rows that make up the credit. If two offline devices spend the same credit, theirs
- * is the same payment, and the server keeps the rows of the first. Each row spent or deleted makes it another one.
+ * is the same payment: the server pays no treatment twice, and lets the second spend only what the first has left. Each
+ * row spent or deleted makes it another one.
  */
 const derivePaymentId = async (tx: Kysely<ClinicDatabase>, organizationId: string, patientId: string) => {
   const rows = await tx
