@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 
@@ -33,6 +34,12 @@ export const handedOverOf = ({
     rate: rate ? { buy_rate: rate, sell_rate: rate, timestamp } : null,
   };
 };
+
+/** An amount of a payment; of one that is only promised, the part of it that is still asked for. */
+export const stillAskedOf = (row: { amount: number | null; asked_amount?: number | null }, whole: number): number =>
+  !row.amount || !row.asked_amount || row.asked_amount === row.amount
+    ? whole
+    : roundToCents((whole * row.asked_amount) / row.amount);
 
 /**
  * The currency in which money counts that the clinic pays, while a form corrects it. Where another one was handed over,

@@ -118,13 +118,17 @@ function Correction({ record }: { record: PaymentRow }) {
   );
 }
 
-const edit = async (row: object, entered?: { currency: string; amount: number }) => {
+const edit = async (
+  { asked_amount, ...row }: { asked_amount?: number; [column: string]: unknown },
+  entered?: { currency: string; amount: number },
+) => {
   const stored = { kind: 'paid_by_patient_to_organization', patient_profile_id: 'rana', currency: 'USD', ...row };
   await clinic.insert('transactions', stored);
   if (entered)
     await clinic.insert('transaction_other_currency_amounts', { id: 'e', transaction_id: 'payment', ...entered });
   const record = (await transactions()).find(({ id }) => id === 'payment');
-  return show(<Correction record={{ ...record, other_currency_amounts: entered ? [entered] : [] } as PaymentRow} />);
+  const shown = { ...record, asked_amount, other_currency_amounts: entered ? [entered] : [] };
+  return show(<Correction record={shown as PaymentRow} />);
 };
 
 it('keeps the payment that is corrected when its save is refused', async () => {
@@ -234,6 +238,39 @@ it('leaves a promised payment promised until its day is chosen', async () => {
   await save(later);
   await waitFor(async () => expect((await transactions())[0]?.paid_at).toMatch(/^2026-05-0[45]T/));
 });
+
+it.each([
+  ['dollars', {}, undefined, '50', { amount: 50 }],
+  ['euros', { preferred_display_currency: 'EUR' }, { currency: 'EUR', amount: 64 }, '40', { amount: 50 }],
+])(
+  'takes what is still asked for of a promise in %s, and keeps its whole amount until then',
+  async (_in, currency, entered, shown, paid) => {
+    await insertRate();
+    await clinic.insert('transactions', {
+      id: 'sooner',
+      kind: 'paid_by_patient_to_organization',
+      treatment_id: 'crown',
+      currency: 'USD',
+      amount: 150,
+      paid_at: NOON,
+    });
+    const promise = { id: 'payment', amount: 80, asked_amount: 50, treatment_id: 'crown', due_at: NOON, ...currency };
+    const user = await edit(promise, entered);
+    expect(field('amount')).toHaveProperty('value', shown);
+    await type(user, 'notes', 'وعد بالدفع');
+    await save(user);
+    const stored = async () => (await transactions()).find(({ id }) => id === 'payment');
+    await waitFor(async () => expect(await stored()).toMatchObject({ notes: 'وعد بالدفع', amount: 80 }));
+
+    cleanup();
+    await clinic.db.deleteFrom('transactions').where('id', '=', 'payment').execute();
+    await clinic.db.deleteFrom('transaction_other_currency_amounts').execute();
+    const later = await edit(promise, entered);
+    await type(later, 'paid-at', '5/5/2026');
+    await save(later);
+    await waitFor(async () => expect(await stored()).toMatchObject({ paid_at: expect.any(String), ...paid }));
+  },
+);
 
 it('takes a promised day that is typed without its year for the next such day', async () => {
   vi.setSystemTime('2026-12-22T09:00:00.000Z');

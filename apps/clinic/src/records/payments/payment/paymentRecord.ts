@@ -3,12 +3,15 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '#/components/forms/changesSince';
 import { type ColumnValues, type Complete, storedColumns } from '#/library/data/storedColumns';
 import { withWalletKey } from '#/records/money/wallets/walletKeys';
-import { handedOverOf, type PaidRow } from '../handedOver';
+import { handedOverOf, type PaidRow, stillAskedOf } from '../handedOver';
 import { PAYMENT_COLUMNS, type PatientTransactionValues } from './submitPatientTransaction';
 
 /** A payment or a deposit of credit as lists of money have it. */
 export type PaymentRow = PaidRow &
-  Pick<StoredRow<'transactions'>, 'id' | 'treatment_id' | 'notes' | 'due_at' | 'created_at' | 'wallet_id'>;
+  Pick<StoredRow<'transactions'>, 'id' | 'treatment_id' | 'notes' | 'due_at' | 'created_at' | 'wallet_id'> & {
+    /** What is still asked for of a payment that is only promised. */
+    asked_amount?: number | null;
+  };
 
 /** The values of the payment form. */
 export type PaymentRecord = ColumnValues<typeof PAYMENT_COLUMNS> & {
@@ -22,7 +25,8 @@ export type PaymentRecord = ColumnValues<typeof PAYMENT_COLUMNS> & {
 export type ReadOnlyFields = Partial<Record<keyof PaymentRecord, 'readOnly' | 'hidden'>>;
 
 /**
- * The form's values for a stored payment: the amount as it was handed over, and the rate at which it was converted.
+ * The form's values for a stored payment: the amount as it was handed over, or is still asked for, and the rate at which
+ * it was converted.
  * `paid_at` is not filled in: correcting a promised payment must not book it as received.
  */
 export const toPaymentRecord = (row: PaymentRow): Complete<PaymentRecord> => {
@@ -30,7 +34,7 @@ export const toPaymentRecord = (row: PaymentRow): Complete<PaymentRecord> => {
   return {
     id: row.id,
     created_at: row.created_at,
-    amount: handedOver?.amount ?? row.amount ?? 0,
+    amount: stillAskedOf(row, handedOver?.amount ?? row.amount ?? 0),
     currency: handedOver?.currency ?? row.currency ?? '',
     treatment_id: row.treatment_id ?? '',
     notes: row.notes || undefined,
@@ -62,9 +66,12 @@ export const paymentChanges = (record: PaymentRecord, opened: PaymentRecord): Pa
     ...storedColumns(PAYMENT_COLUMNS, values),
     wallet_key: values.wallet_key,
   });
+  // Once a promise is paid, it is what was paid, and no longer the whole that was promised.
+  const isPaidNow = !opened.paid_at && Boolean(record.paid_at);
+  const known = isPaidNow ? { ...opened, amount: undefined } : opened;
   return {
     // Saved together if one of them has changed: only all three say what the payment is worth.
-    ...changesSince(opened.id ? written(opened) : {}, written(record), [['amount', 'currency', 'treatment_id']]),
+    ...changesSince(opened.id ? written(known) : {}, written(record), [['amount', 'currency', 'treatment_id']]),
     id: opened.id,
     rate: keptRate(opened, record),
   };
