@@ -12,10 +12,19 @@ const PAPER_ONLY = '<style media="screen">body { display: none }</style>';
 /** Fonts that a slow network still brings must not keep anybody from printing: letters then look different. */
 const FONTS_WITHIN_MS = 3000;
 
+const rulesOf = (sheet: CSSStyleSheet) => {
+  try {
+    return [...sheet.cssRules];
+  } catch {
+    // A browser's extension has added it, from an address of its own: no page may read that.
+    return [];
+  }
+};
+
 /** The rules by which the page finds its fonts. A frame has none of them by itself. */
 const fontRules = () =>
   [...document.styleSheets]
-    .flatMap((sheet) => [...sheet.cssRules].map((rule) => rule.cssText))
+    .flatMap((sheet) => rulesOf(sheet).map((rule) => rule.cssText))
     .filter((rule) => rule.startsWith('@font-face'))
     .join('\n');
 

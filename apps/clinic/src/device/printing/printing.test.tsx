@@ -5,8 +5,14 @@ it('prints in the fonts of the page, proposes the title of the document for its 
   document.title = 'المرضى';
   document.head.insertAdjacentHTML(
     'beforeend',
-    '<style>b { color: red } @font-face { font-family: Clinic; src: url("/clinic.ttf") }</style>',
+    '<style>b { color: red } @font-face { font-family: Clinic; src: url("/clinic.ttf") }</style><style></style>',
   );
+  const sheetOfExtension = document.styleSheets[document.styleSheets.length - 1] ?? {};
+  Object.defineProperty(sheetOfExtension, 'cssRules', {
+    get: () => {
+      throw new DOMException('Cannot access rules', 'SecurityError');
+    },
+  });
   const proposed: string[] = [];
   const print = vi.fn(() => proposed.push(document.title));
   const printed = printing.print('<head></head><p>قائمة</p>');
