@@ -1,9 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
+import { keyboard } from '#/device/keyboard';
 import { useIsTouch } from '../viewport';
 
 const CLOSES_AFTER_MS = 150;
-
-const isTyping = () => globalThis.document?.activeElement?.matches('input, textarea') === true;
 
 /** Keeps a menu open while the mouse is over its trigger or the menu. `hoverProps` belong to an element around both. */
 export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boolean; isDisabled?: boolean }) => {
@@ -20,7 +19,7 @@ export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boo
         clearTimeout(timer.current);
         isTypedIn.current = false;
         // The menu would take the focus, and with it the rest of what is typed.
-        if (!isTyping()) setIsOpen(true);
+        if (!keyboard.isTyping()) setIsOpen(true);
       },
       // While somebody types, a mouse that leaves doesn't close the menu.
       onKeyDownCapture: () => {

@@ -4,6 +4,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '#/components/Button';
 import { Text } from '#/components/Text';
+import { keyboard } from '#/device/keyboard';
 import { useLocale } from '#/library/locale/LocaleProvider';
 import { mergeClasses } from '#/utils/mergeClasses';
 import { CancelButton, FormButtons } from '../FormButtons';
@@ -47,7 +48,7 @@ export function WizardFooter({
   const buttons = useRef<View>(null);
   // The "next" button has disappeared, and with it the focus, unless a field of the step took it. Tab leads on to saving.
   useEffect(() => {
-    if (isLast && !isFirst && !globalThis.document?.activeElement?.matches('input, textarea')) buttons.current?.focus();
+    if (isLast && !isFirst && !keyboard.isTyping()) buttons.current?.focus();
   }, [isFirst, isLast]);
   return (
     <View ref={buttons} tabIndex={-1} className="w-full outline-none">
