@@ -11,7 +11,7 @@ import { type ReminderEntry, reminderLog } from './reminderLog.ts';
 import { type TurnedAway, turnedAwayOf } from './turnedAway.ts';
 
 /** A message to a patient, and what the log says of it once its service has answered. */
-export type ReminderParcel = {
+type ReminderParcel = {
   message: Message;
   organization: StoredRow<'organizations'>;
   entry: Omit<ReminderEntry, 'id' | 'status'>;

@@ -88,7 +88,7 @@ export const palmerGroupText = (mark: PalmerMark, teeth: readonly ToothId[]) => 
 };
 
 /** Teeth in Palmer's notation as plain text, where no boxes can be drawn. */
-export const palmerToothIdsText = (teeth: readonly ToothId[]) => {
+const palmerToothIdsText = (teeth: readonly ToothId[]) => {
   const groups = groupToothIdsByPosition(teeth);
   const texts = palmerPositions.flatMap((mark) => {
     const group = groups.get(mark);
