@@ -61,8 +61,15 @@ const engineScript = join(__dirname, '.expo/zxingEngine.js');
 mkdirSync(join(__dirname, '.expo'), { recursive: true });
 writeFileSync(engineScript, `export default '${readFileSync(require.resolve(ENGINE), 'base64')}';`);
 
+/** What browsers read of app.json. The rest is for the phones' builds. */
+const settingsForBrowsers = join(__dirname, '.expo/app.json');
+const { version, android } = require('./app.json').expo;
+writeFileSync(settingsForBrowsers, JSON.stringify({ expo: { version, android: { package: android.package } } }));
+
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name === `${ENGINE}?text`) return { type: 'sourceFile', filePath: engineScript };
+  if (platform === 'web' && /^(\.\.\/)+app\.json$/.test(name))
+    return { type: 'sourceFile', filePath: settingsForBrowsers };
   // exifreader requires Node's modules for when it finds no browser.
   if (name === 'http' || name === 'https') return { type: 'empty' };
   // While developing, the first load may be large, and packages stay as they are.
