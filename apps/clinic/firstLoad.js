@@ -13,8 +13,8 @@ const { Chunk } = require(require.resolve('@expo/metro-config/build/serializer/s
 
 /** The routes that a start with somebody signed in draws until the first patients are on screen. */
 const ROUTES = /\/clinic\/src\/app\/(.+\/)?(_layout|patients\/index)\.tsx$/;
-/** What such a start always imports, too, although by `import()`. */
-const SERVICES = /\/clinic\/src\/library\/(data|flags)\/|\/@powersync\/kysely-driver\//;
+/** What such a start always imports, too, although by `import()`. Only some screens measure the database. */
+const SERVICES = /\/clinic\/src\/library\/(data\/(?!databaseUsage)|flags\/)|\/@powersync\/kysely-driver\//;
 
 const START = join(__dirname, 'src/start.ts');
 const SHARED = '/__common.js';
