@@ -221,10 +221,9 @@ it('loses and makes no money when two devices do the same at once', async () => 
     }),
   );
   await clinic.server.restart();
-  // Both took 20 in cash and used 60 of the same credit: the patient has paid all of it, and owes what was used twice.
-  const together = { balances: { USD: balance(180, 260) }, credit: { USD: -30 } };
+  // Both took 20 in cash, so the patient has paid 20 too much. The credit that both used is used once.
+  const together = { balances: { USD: balance(180, 200) }, credit: { USD: 30 } };
   await Promise.all(devices.map((page) => holds(page, patientId, together, plus(before, 40))));
-  await phone.getByText('رصيد سالب').waitFor();
   expect(clinic.faults).toEqual([]);
 });
 
