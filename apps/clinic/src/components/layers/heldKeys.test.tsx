@@ -28,10 +28,12 @@ it('keeps what is typed for the form that a menu opens, though the menu first gi
   fireEvent.keyDown(entry, { key: 'د' });
   opener.focus();
   fireEvent.keyDown(opener, { key: 'و' });
+  // Opens the picker of the form's field.
+  fireEvent.keyDown(opener, { key: 'ArrowDown', altKey: true });
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(heard).toEqual([]);
   addButton('dialog').focus();
-  await expect.poll(() => heard).toEqual(['د dialog', 'و dialog']);
+  await expect.poll(() => heard).toEqual(['د dialog', 'و dialog', 'ArrowDown dialog']);
 });
 
 it('gives no part of an amount to other fields when the one that has the focus is replaced, until somebody presses one', async () => {

@@ -24,8 +24,11 @@ export const held = {
 /** The Arabic keyboard has one key for the two letters "لا". Other keys have a name in Latin letters. */
 export const isCharacter = (key: string) => key.length === 1 || !/^[A-Z]/.test(key);
 
-/** What waits besides letters. Shortcuts, Escape and input methods never do. */
+/** What waits besides letters. Other shortcuts, Escape and input methods never do. */
 const EDITING = /^(Enter|Tab|Backspace|Delete|Home|End|Arrow.+)$/;
+/** Alt+ArrowDown opens the picker of a field, and Ctrl+Enter saves: before what was typed earlier, both would lose it. */
+const isShortcut = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
+  (ctrlKey || altKey || metaKey) && key !== 'Enter' && !(altKey && key === 'ArrowDown');
 const PRESSES = ['keydown', 'keypress', 'keyup'] as const;
 /** Keys that were pressed before are let go where they were pressed. */
 const down = new Set<string>();
@@ -36,7 +39,7 @@ let lastAt = 0;
 
 const hold = (event: KeyboardEvent) => {
   const { type, key, timeStamp } = event;
-  if (event === held.pressed || event.ctrlKey || event.altKey || event.metaKey || event.isComposing) return;
+  if (event === held.pressed || isShortcut(event) || event.isComposing) return;
   if (key === 'Escape') held.events = [];
   const isTyped = isCharacter(key);
   if (!isTyped && !EDITING.test(key)) return;

@@ -40,7 +40,7 @@ const edit = (key: string, isExtending: boolean) => {
 let last: { key: string; target: Element; isTaken: boolean } | undefined;
 
 /** What a browser does by itself with a key that no component has taken. */
-const actByDefault = (target: HTMLElement, { type, key, shiftKey }: KeyboardEvent) => {
+const actByDefault = (target: HTMLElement, { type, key, shiftKey, ctrlKey, altKey, metaKey }: KeyboardEvent) => {
   const isDown = type === 'keydown';
   if (type === 'keyup') {
     // The space bar presses a button by coming up, but only where it went down.
@@ -49,7 +49,7 @@ const actByDefault = (target: HTMLElement, { type, key, shiftKey }: KeyboardEven
   } else if (isDown && key === 'Tab') moveFocus(target, shiftKey);
   else if (isDown && key === 'Enter' && target.matches('a, button')) target.click();
   // Without a field, the commands would change the last one that had the focus.
-  else if (!keyboard.isTyping()) return;
+  else if (!keyboard.isTyping() || ctrlKey || altKey || metaKey) return;
   else if (!isDown) document.execCommand('insertText', false, key);
   else if (key !== 'Enter') edit(key, shiftKey);
   else if (target.matches('textarea')) document.execCommand('insertText', false, '\n');
