@@ -4,6 +4,13 @@ import { useIsTouch } from '../viewport';
 
 const CLOSES_AFTER_MS = 150;
 
+const isTyping = () => {
+  const field = globalThis.document?.activeElement as HTMLInputElement | null | undefined;
+  // The search of another filter may have taken the focus by itself, as its panel opened: it counts once it holds a text.
+  const isUntouched = field?.value === '' && field.closest('[role="dialog"]') !== null;
+  return keyboard.isTyping() && !isUntouched;
+};
+
 /** Keeps a menu open while the mouse is over its trigger or the menu. `hoverProps` belong to an element around both. */
 export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boolean; isDisabled?: boolean }) => {
   const [isOpen, setIsOpen] = useState(false);
@@ -19,7 +26,7 @@ export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boo
         clearTimeout(timer.current);
         isTypedIn.current = false;
         // The menu would take the focus, and with it the rest of what is typed.
-        if (!keyboard.isTyping()) setIsOpen(true);
+        if (!isTyping()) setIsOpen(true);
       },
       // While somebody types, a mouse that leaves doesn't close the menu.
       onKeyDownCapture: () => {

@@ -1,12 +1,15 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import User from 'lucide-react-native/icons/user';
+import type { Ref } from 'react';
+import { TextInput } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '#/library/theme/scaling';
 import { pause } from '#/utils/pause';
 import { windowMetrics } from '#test/windowMetrics';
+import { useInitialFocus } from '../layers/initialFocus';
 import { ViewportProvider } from '../viewport';
 import { QuickActionPills } from './QuickActionPills';
 import { QuickFilterPopover } from './QuickFilterPopover';
@@ -93,6 +96,8 @@ it.each([false, undefined])('opens no menu beside its pill where the row says: %
   expect([await isInDialog('الفترة'), await isInDialog('المدة')]).toEqual([true, false]);
 });
 
+const FilterSearch = () => <TextInput ref={useInitialFocus() as Ref<TextInput>} />;
+
 it('opens each filter that the mouse comes to, but none while somebody types', async () => {
   isMouseDrivenUi$.set(true);
   onTestFinished(() => isMouseDrivenUi$.set(false));
@@ -111,7 +116,7 @@ it('opens each filter that the mouse comes to, but none while somebody types', a
                 key: 'doctor',
                 render: (props) => (
                   <QuickFilterPopover {...props} icon={User} isActive={false} title="تصفية حسب الطبيب" text="الطبيب">
-                    {null}
+                    <FilterSearch />
                   </QuickFilterPopover>
                 ),
               },
@@ -134,6 +139,14 @@ it('opens each filter that the mouse comes to, but none while somebody types', a
   const panel = screen.getByRole('dialog', { name: 'تصفية حسب الطبيب' });
   await user.unhover(doctor);
   await waitFor(() => expect(panel.isConnected).toBe(false));
+
+  // The search in a panel has the focus, but nobody types there.
+  doctor.focus();
+  await user.hover(doctor);
+  await waitFor(() => expect(document.activeElement?.tagName).toBe('INPUT'));
+  await user.hover(period);
+  await user.unhover(await screen.findByRole('menu', { name: 'الفترة' }));
+  await waitFor(() => expect(screen.queryByRole('menu')).toBeNull());
 
   const search = screen.getByRole('textbox', { name: 'بحث' });
   search.focus();
