@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { afterEach, expect, it } from 'vitest';
 import { LocaleProvider } from '../library/locale/LocaleProvider';
 import type { AmountValue } from '../utils/evaluateExpression';
+import { pause } from '../utils/pause';
 import { MathNumberInput } from './money/MathNumberInput';
 import { NumberInput } from './NumberInput';
 
@@ -118,6 +119,17 @@ it('keeps the first digits that are typed into a field while the page is busy', 
     await user.keyboard('50{Tab}');
     expect(field.value).toBe('5250');
   }
+});
+
+it('adds what is typed to an amount that was pasted by the mouse', async () => {
+  const user = userEvent.setup();
+  render(<Payment />);
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'المبلغ' });
+  await user.tab();
+  await pause(0);
+  await user.paste('525');
+  await user.keyboard('0');
+  expect(field.value).toBe('5250');
 });
 
 it('takes what is typed in place of an amount that was filled in since the field got the focus', async () => {

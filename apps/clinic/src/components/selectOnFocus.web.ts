@@ -20,7 +20,9 @@ export const selectOnFocus = (onFocus?: TextInputProps['onFocus']): TextInputPro
       select();
     };
     field.addEventListener('keydown', startTyping, { once: true });
-    field.addEventListener('blur', () => field.removeEventListener('keydown', startTyping), { once: true });
+    // What came without a key, as by the mouse's "paste" or dictation, is typed on.
+    for (const end of ['input', 'blur'])
+      field.addEventListener(end, () => field.removeEventListener('keydown', startTyping), { once: true });
     onFocus?.(event);
   },
 });
