@@ -131,3 +131,12 @@ it('gives what is typed while a form closes to the one that opens next, or else 
   addButton('dialog').focus();
   await expect.poll(() => heard).toEqual(['3 dialog', '4 dialog']);
 });
+
+it('lets somebody type on in the search from which a form was opened, while that still fades out', () => {
+  const closing = addButton('dialog').parentElement as HTMLElement;
+  closing.dataset.state = 'closed';
+  const search = document.body.appendChild(document.createElement('input'));
+  search.focus();
+  holdUntilGone(closing);
+  expect(fireEvent.keyDown(search, { key: 'Backspace' })).toBe(true);
+});

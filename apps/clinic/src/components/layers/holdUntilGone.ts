@@ -1,3 +1,4 @@
+import { keyboard } from '#/device/keyboard';
 import { dropKeys, held, holdUntilFocus, OPEN_LAYERS } from './heldKeys.web';
 
 /**
@@ -5,8 +6,9 @@ import { dropKeys, held, holdUntilFocus, OPEN_LAYERS } from './heldKeys.web';
  * and else for nobody: a second Enter would press what lies beneath.
  */
 export const holdUntilGone = (form: Element) => {
-  // Whoever is back in another form types on there.
-  if (document.querySelector(OPEN_LAYERS)) return;
+  // Whoever is back in another form, or in a field of the page, types on there.
+  const isInField = keyboard.isTyping() && !form.contains(document.activeElement);
+  if (isInField || document.querySelector(OPEN_LAYERS)) return;
   const end = holdUntilFocus((focused) => {
     // A screen reader has moved on, and what comes from now on is meant for its new place.
     if (!focused.closest(OPEN_LAYERS) && held.holders.size === 1) held.events = [];
