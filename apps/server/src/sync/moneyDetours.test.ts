@@ -542,3 +542,19 @@ it.each<[string, dollars: number[], euros: number, isPaid: boolean]>([
     isPaid ? 1 : 0,
   );
 });
+
+it('lets nobody spend credit again that a colleague spent together with a newer deposit', () => {
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  given('transactions', { ...deposit, ...layan });
+  const spend = (amount: number): Write[] => {
+    const payment_group_id = derivedId(organizationId, randomUUID().replaceAll('-', ''));
+    return [
+      ['insert', 'payment_groups', payment_group_id, { ...clinic, kind: 'credit_settlement' }],
+      ['insert', 'transactions', randomUUID(), { ...applied, ...layan, ...bridge, payment_group_id, amount }],
+    ];
+  };
+  given('transactions', { ...deposit, ...layan, amount: 10 });
+  expect(rana.send(...spend(60))).toEqual([]);
+  expect(deviceOf('rana').send(...spend(50))).toHaveLength(2);
+  expect(rows.find('transactions', bridge)).toHaveLength(1);
+});

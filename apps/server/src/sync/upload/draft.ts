@@ -55,8 +55,8 @@ export class Draft {
   readonly withoutNewStatus = new Set<string>();
   /** Credit that another device had already made of the same payment, or spent: what belongs to it is skipped as well. */
   readonly knownCredit = new Map<string, UploadChange>();
-  /** Payments out of credit of which another device had already spent a part, and those that take their place. */
-  readonly restSpent = new Map<string, { id: string; change: UploadChange }>();
+  /** Payments out of patients' credit, by the id that their device gave them, and with the one that they are stored under. */
+  readonly creditPayments = new Map<string, { id: string; change: UploadChange }>();
 
   constructor(rows: Rows, reader: Reader) {
     this.#rows = rows;

@@ -25,7 +25,7 @@ import { keepLateAnswers } from './keepLateAnswers.ts';
 import { mergeAnswers } from './mergeAnswers.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
-import { findSpent, spendRest } from './spentCredit.ts';
+import { spendCredit } from './spentCredit.ts';
 import type { Uploader } from './uploader.ts';
 
 type Values = Record<string, StoredValue>;
@@ -188,12 +188,14 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     }
     sent = taken;
   }
-  const spent = isMoney && !uploader.restores ? findSpent(draft, sent) : [];
-  if (spent.some((row) => row.treatment_id === sent.treatment_id)) {
-    draft.knownCredit.set(id, change);
-    return [];
+  if (isMoney && !uploader.restores) {
+    const spent = spendCredit(draft, sent, change);
+    if (!spent) {
+      draft.knownCredit.set(id, change);
+      return [];
+    }
+    sent = spent;
   }
-  if (spent.length > 0) sent = spendRest(draft, sent, change);
   const known = stored ?? (isInsert ? draft.findTwin(table, sent) : undefined);
   const row = known ?? (isInsert ? emptyRow(table, id) : undefined);
   if (!row) {

@@ -14,37 +14,38 @@ import { Refusal } from './Refusal.ts';
 type Values = Record<string, StoredValue>;
 
 /**
- * The rows by which another device has meanwhile spent the credit that this row spends: devices derive the id of such a
- * payment from the credit. Once all its rows are deleted, that credit can be spent again.
+ * What a row that spends a patient's credit adds; undefined if another device has meanwhile paid for the same treatment
+ * out of the same credit. Devices derive the id of such a payment from the credit: if the other one paid for another
+ * treatment, this is a payment of its own. Once all rows of the other are deleted, that credit can be spent again.
  */
-export const findSpent = (draft: Draft, { kind, payment_group_id: payment }: Values): AnyRow[] =>
-  isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, kind) && isDerivedId(String(payment))
-    ? draft
-        .findStored('transactions', { payment_group_id: String(payment) })
-        .filter(({ id }) => draft.unseenOf('transactions', id, ['treatment_id']).length === 0)
-    : [];
-
-/** Pays for another treatment than the other device did, in a payment of its own. `judgeSpending` sees whether it can. */
-export const spendRest = (draft: Draft, sent: Values, change: UploadChange): Values => {
+export const spendCredit = (draft: Draft, sent: Values, change: UploadChange): Values | undefined => {
   const payment = String(sent.payment_group_id);
-  const own = draft.restSpent.get(payment) ?? { id: randomUUID(), change };
-  if (!draft.restSpent.has(payment)) {
+  if (!isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, sent.kind) || !isDerivedId(payment)) return sent;
+  const spent = draft
+    .findStored('transactions', { payment_group_id: payment })
+    .filter(({ id }) => draft.unseenOf('transactions', id, ['treatment_id']).length === 0);
+  if (spent.some((row) => row.treatment_id === sent.treatment_id)) return undefined;
+
+  const known = draft.creditPayments.get(payment);
+  const own = known ?? { id: spent.length > 0 ? randomUUID() : payment, change };
+  draft.creditPayments.set(payment, own);
+  if (!known && own.id !== payment) {
     const { created_at, updated_at, created_by_member_id } = sent;
-    const group = draft.read('payment_groups', payment) as AnyRow | undefined;
-    draft.put(
-      'payment_groups',
-      own.id,
-      { ...group, id: own.id, created_at, updated_at, created_by_member_id } as AnyRow,
-      change,
-    );
-    draft.restSpent.set(payment, own);
+    const group = {
+      ...draft.read('payment_groups', payment),
+      id: own.id,
+      created_at,
+      updated_at,
+      created_by_member_id,
+    };
+    draft.put('payment_groups', own.id, group as AnyRow, change);
   }
   return { ...sent, payment_group_id: own.id };
 };
 
-/** Refuses what spends more than the other device has left of the patient's credit. */
+/** Refuses payments that take more of a patient's credit than others have left of it meanwhile. */
 export const judgeSpending = (draft: Draft): void => {
-  for (const { id, change } of draft.restSpent.values()) {
+  for (const { id, change } of draft.creditPayments.values()) {
     const spending = draft.find('transactions', { payment_group_id: id });
     const credit = new Map<string | null, number>();
     for (const row of draft.find('transactions', { patient_profile_id: spending[0]?.patient_profile_id ?? '' })) {
@@ -63,7 +64,7 @@ export const judgeSpending = (draft: Draft): void => {
       (row) => (credit.get(row.preferred_display_currency || row.currency) ?? 0) <= -LEAST_AMOUNT,
     );
     if (isOverdrawn) {
-      throw new Refusal(RefusalCode.DoesNotFit, 'استُخدم رصيد المريض لمعالجة أخرى في هذه الأثناء.', change);
+      throw new Refusal(RefusalCode.DoesNotFit, 'استُخدم رصيد المريض في هذه الأثناء، ولم يعد يكفي.', change);
     }
   }
 };
