@@ -58,6 +58,14 @@ it('names the files that were not added when the application ended, until that i
   expect(await noted()).toEqual(['d.jpg']);
 });
 
+it('names also what another tab began to add later, and left out when it was closed', async () => {
+  await clinic.show(<InterruptedFilesBanner />);
+  void addTo('layan', 'b.jpg');
+  await expect.poll(noted).toEqual(['b.jpg']);
+  await act(() => clinic.sync());
+  await waitFor(() => expect(told()).toContain('b.jpg'));
+});
+
 it('names no file that is still being added, or of which the user has heard', async () => {
   expect(await addTo('layan', 'a.jpg', 'damaged.jpg')).toHaveLength(1);
   expect(await noted()).toEqual([]);

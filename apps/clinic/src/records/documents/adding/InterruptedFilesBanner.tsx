@@ -12,10 +12,10 @@ import { useNullableOrganization } from '#/library/user/organizationContext';
 import { writeNumberedName } from '#/records/patients/namesakes/readNumberedName';
 import { countFiles } from '#/utils/countFiles';
 import {
+  buildUnfinishedAddingsQuery,
   createBuildInterruptedFilesQuery,
   forgetFilesBeingAdded,
   forgetFilesOfDeletedPatients,
-  readUnfinishedAddings,
 } from './filesBeingAdded';
 import { onceAddingIsOver } from './interruptions';
 
@@ -27,17 +27,20 @@ export default function InterruptedFilesBanner() {
   const { db } = system;
   const { organizationId } = useNullableOrganization();
   const { numberFormatter } = useLocale();
+  useEffect(() => {
+    if (system.currentStatus.isFirstSyncCompleted)
+      forgetFilesOfDeletedPatients(db).catch((error) => logger.warn('Files of deleted patients stay noted', error));
+  }, [system, db]);
+
   const [addingIds, setAddingIds] = useState<readonly string[]>([]);
+  // Followed, since another tab may begin to add files later, and be closed in the middle.
+  const { data: unfinished } = useLiveQuery(buildUnfinishedAddingsQuery, 'documents:unfinished', { canWait: true });
   useEffect(() => {
     const left = new AbortController();
-    const watch = async () => {
-      if (system.currentStatus.isFirstSyncCompleted) await forgetFilesOfDeletedPatients(db);
-      for (const addingId of await readUnfinishedAddings(db))
-        onceAddingIsOver(addingId, () => setAddingIds((others) => [...others, addingId]), left.signal);
-    };
-    watch().catch((error) => logger.warn('Interrupted files could not be looked up', error));
+    for (const { adding_id: id } of unfinished ?? [])
+      if (id) onceAddingIsOver(id, () => setAddingIds((others) => [...new Set([...others, id])]), left.signal);
     return () => left.abort();
-  }, [system, db]);
+  }, [unfinished]);
 
   const { data: files = [] } = useLiveQuery(
     addingIds.length > 0 ? createBuildInterruptedFilesQuery(organizationId, addingIds) : skipToken,

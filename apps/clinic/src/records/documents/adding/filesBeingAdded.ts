@@ -32,11 +32,9 @@ export const forgetFilesOfDeletedPatients = async (db: Db) => {
     .execute();
 };
 
-/** The ids of all addings that go on, or were interrupted. */
-export const readUnfinishedAddings = async (db: Db): Promise<string[]> => {
-  const rows = await db.selectFrom('files_being_added').select('adding_id').distinct().execute();
-  return rows.flatMap(({ adding_id }) => adding_id ?? []);
-};
+/** All addings that go on, or were interrupted. */
+export const buildUnfinishedAddingsQuery = (db: Db) =>
+  db.selectFrom('files_being_added').select('adding_id').distinct();
 
 /** The files that these addings have left out. */
 export const createBuildInterruptedFilesQuery = rememberBuilders(
