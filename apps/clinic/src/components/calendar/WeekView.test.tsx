@@ -96,6 +96,30 @@ it('tells a covered block the height that is left above the first block over it,
   });
 });
 
+it('draws what begins before the shown hours, or ends after them, from their beginning and to their end', () => {
+  const heights: Record<string, unknown> = {};
+  const concreteTimeComponent = ({ timeSpan: { id = '' }, drawnHeight, freeTop }: ConcreteTimeProps) => {
+    heights[id] = [drawnHeight, freeTop];
+    return null;
+  };
+  const laneRules = { isBackdrop: ({ id }: DayTimeSpan) => id === 'closure' };
+  const page = pageAt(
+    0,
+    item('early', 0, 8, 3),
+    item('late', 0, 16, 3),
+    item('closure', 1, 5, 15),
+    item('visit', 1, 9),
+  );
+  const visibleTimeRange = { startMinute: 9 * 60, endMinute: 17 * 60 };
+  render(view({ page, laneRules, concreteTimeComponent, visibleTimeRange }));
+  expect(heights).toEqual({
+    early: [200, undefined],
+    late: [100, undefined],
+    closure: [700, 0.125],
+    visit: [100, undefined],
+  });
+});
+
 it('renders after a zoom only the blocks that have room to show more', () => {
   const page = pageAt(0, item('short', 0, 9), item('long', 1, 9, 2));
   const blockSteps = { heights: [0, 220], widths: [] };

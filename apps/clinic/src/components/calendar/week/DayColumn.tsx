@@ -31,11 +31,18 @@ const coveredFrom = ({ isBehind, isBackdrop, lane, from, to }: PlacedBlock, bloc
   return isBehind && !isBackdrop ? blocks.find(covers)?.from : undefined;
 };
 
+/** Cuts a block to the shown hours, so that what began earlier says at their top what it is. */
+const cutToHours = (block: PlacedBlock, { startMinute, endMinute }: NonNullable<BlockDrawing['visibleTimeRange']>) =>
+  block.from < endMinute && block.to > startMinute
+    ? { ...block, from: Math.max(block.from, startMinute), to: Math.min(block.to, endMinute) }
+    : block;
+
 type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDrawing };
 
 /** The blocks of a day. Each lane clips its overflow: a clip for each block would slow down every animation. */
-export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
+export const DayColumn = memo(({ column, blocks: wholeBlocks, drawing }: Props) => {
   const { Block, label, steps, minHeight, minuteHeight, cellWidth, gutter, visibleTimeRange } = drawing;
+  const blocks = visibleTimeRange ? wholeBlocks.map((block) => cutToHours(block, visibleTimeRange)) : wholeBlocks;
   const columnWidth = cellWidth - gutter;
   const day = useDayAxis().dateForColumn(column);
   return (
@@ -52,7 +59,7 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
             const { span, from, to } = block;
             const cover = coveredFrom(block, blocks);
             const free = block.isBackdrop
-              ? freePartOf(block, blocks, { minuteHeight, columnWidth, minHeight, visibleTimeRange })
+              ? freePartOf(block, blocks, { minuteHeight, columnWidth, minHeight })
               : undefined;
             const { freeHeight = 1, freeWidth = 1 } = free ?? {};
             const height =

@@ -65,12 +65,3 @@ it.each<[string, Visit[], [from: number, to: number], [start: number, end: numbe
   );
   expect([freeStart, freeStart + freeWidth]).toEqual(sides);
 });
-
-it('writes them in the hours that the calendar shows', () => {
-  const closure = blockOf([5, 20], true);
-  const { freeTop, freeHeight } = freePartOf(closure, [closure, blockOf([9, 10])], {
-    ...scale,
-    visibleTimeRange: { startMinute: 9 * 60, endMinute: 17 * 60 },
-  });
-  expect([5 + freeTop * 15, 5 + (freeTop + freeHeight) * 15]).toEqual([10, 17]);
-});

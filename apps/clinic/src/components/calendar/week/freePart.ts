@@ -1,6 +1,6 @@
-import { type DayTimeSpan, MINUTES_OF_DAY } from '../dayTime';
+import type { DayTimeSpan } from '../dayTime';
 import type { PlacedBlock } from '../pageLayout';
-import type { FreePart, WeekViewProps } from '../weekView.types';
+import type { FreePart } from '../weekView.types';
 
 /** In points: room for two lines of a few words. */
 const ENOUGH = { height: 48, width: 120 };
@@ -21,30 +21,18 @@ const partOf = ({ from, to, lane: { index, count } }: PlacedBlock): Part => ({
 const doOverlap = (one: Part, other: Part) =>
   one.from < other.to && one.to > other.from && one.start < other.end && one.end > other.start;
 
-type Scale = {
-  minuteHeight: number;
-  columnWidth: number;
-  minHeight: (span: DayTimeSpan) => number;
-  /** Nobody reads what stands at other hours. */
-  visibleTimeRange?: WeekViewProps['visibleTimeRange'];
-};
+type Scale = { minuteHeight: number; columnWidth: number; minHeight: (span: DayTimeSpan) => number };
 
 /** Finds the first part of a backdrop that has room for its words, or else the largest. */
 export const freePartOf = (
   block: PlacedBlock,
   blocks: readonly PlacedBlock[],
-  { minuteHeight, columnWidth, minHeight, visibleTimeRange }: Scale,
+  { minuteHeight, columnWidth, minHeight }: Scale,
 ): FreePart => {
   const whole = partOf(block);
-  const { startMinute, endMinute } = visibleTimeRange ?? { startMinute: 0, endMinute: MINUTES_OF_DAY };
-  const hidden = [
-    { from: 0, to: startMinute, start: 0, end: 1 },
-    { from: endMinute, to: MINUTES_OF_DAY, start: 0, end: 1 },
-  ];
   const covers = blocks
     .filter((one) => !one.isBackdrop)
     .map((one) => ({ ...partOf(one), to: Math.max(one.to, one.from + minHeight(one.span) / minuteHeight) }))
-    .concat(hidden)
     .filter((one) => doOverlap(one, whole))
     .sort((one, other) => one.from - other.from);
   const tops = [whole.from, ...covers.map(({ to }) => to)].sort((one, other) => one - other);
