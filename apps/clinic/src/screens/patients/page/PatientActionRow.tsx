@@ -30,7 +30,7 @@ export function PatientActionRow({ actions, calendarAction }: Props) {
   ));
   if (!isMobile) {
     return (
-      <View className="min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-edge">
+      <View className="min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-edge py-2">
         {buttons}
       </View>
     );
