@@ -20,8 +20,17 @@ const EDGES: Readonly<Record<BlockRoom['edges'], { around: string; within: strin
 type Props = { meta: BlockedItemMeta; room: BlockRoom } & Partial<FreePart>;
 
 /** An absence, or a closure of the clinic, in the background of a day's column. Its words stand where no visit does. */
-export function BlockedTime({ meta, room, freeTop = 0, freeHeight = 1, freeStart = 0, freeWidth = 1 }: Props) {
-  const { edges, isHigh, name, lines, hasSigns, below } = room;
+export function BlockedTime({
+  meta: wholeMeta,
+  room,
+  freeTop = 0,
+  freeHeight = 1,
+  freeStart = 0,
+  freeWidth = 1,
+}: Props) {
+  const { edges, isHigh, name, lines, hasSigns, below, isDetailCut } = room;
+  // Of a reason after the doctor's name, often a single letter would be left.
+  const meta = isDetailCut && wholeMeta.assignee_name ? { ...wholeMeta, reason: null } : wholeMeta;
   const { around, within } = EDGES[edges];
   const { background, removeBackground, text, textSub } = useGetAccessibleColors()(null);
   const texts = blockTextsOf(meta);

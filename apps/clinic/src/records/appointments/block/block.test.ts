@@ -124,6 +124,13 @@ it.each<[string, BlockContent, Partial<BlockSize>, typeof USUAL | undefined, str
   expect(drawn(content, size, scale)).toBe(expected);
 });
 
+it('tells that a line has no room for a whole detail', () => {
+  const absence = { name: 'فترة بلا مواعيد', detail: 'رنا الحلبي: إجازة', hasTime: false, signs: 1 };
+  const isCutIn = (drawnWidth: number) =>
+    roomOfBlock(absence, { drawnHeight: 100, drawnWidth, hasNeighbours: true }, USUAL).isDetailCut;
+  expect([68, 150].map(isCutIn)).toEqual([true, false]);
+});
+
 it('gives the names of a column one size, wherever that cuts none off', () => {
   const sizesIn = (laneWidth: number) => {
     const rooms = [visit, short, waiting, done].flatMap((content) =>

@@ -68,6 +68,8 @@ export type BlockRoom = {
   hasSigns: boolean;
   besideName: BlockLine;
   below: readonly BlockLine[];
+  /** Whether the detail is wider than a line of its own. */
+  isDetailCut: boolean;
 };
 
 /** The heights from which on a block has room for one line of its name, at a text scale of 1. */
@@ -326,5 +328,6 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
     hasSigns,
     besideName,
     below: rows.map(({ items }) => items).sort((one, other) => placeOf(one) - placeOf(other)),
+    isDetailCut: widthOf(content.detail ?? '') > width,
   };
 };
