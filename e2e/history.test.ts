@@ -155,11 +155,12 @@ it('tells what a value was before what it is, in Arabic and Western digits and L
 
   const page = await clinic.signIn('owner', DESKTOP);
   await openHistory(page);
-  const typed = ['Karim ← Kareem', '120 ← 135'];
-  await expect.poll(() => readChanges(page)).toEqual(expect.arrayContaining([...typed, '٤٠٪ ← ٦٠٪']));
+  const inArabicDigits = ['Karim ← Kareem', '١٢٠ ← ١٣٥', '٤٠٪ ← ٦٠٪'];
+  await expect.poll(() => readChanges(page)).toEqual(expect.arrayContaining(inArabicDigits));
   const [preferences] = rows.find('organization_preferences', { organization_id });
   clinic.write('organization_preferences', preferences?.id ?? '', { ...preferences, numbering_system: 'latn' });
-  await expect.poll(() => readChanges(page)).toEqual(expect.arrayContaining([...typed, '40% ← 60%']));
+  const inWesternDigits = ['Karim ← Kareem', '120 ← 135', '40% ← 60%'];
+  await expect.poll(() => readChanges(page)).toEqual(expect.arrayContaining(inWesternDigits));
   expect(clinic.faults).toEqual([]);
 });
 
