@@ -184,11 +184,14 @@ it('says that a code may not come when too many were asked for, and takes the on
       body: JSON.stringify({ email: `${name}@stranger.test` }),
     });
   for (let name = 0; name < 150; name++) await ask(name);
-  // Each second makes room for one more.
-  const flood = setInterval(() => void ask(150), 50);
+  // Each second makes room for one more: the page asks just after that was taken.
+  await page.context().route('**/auth/v1/otp*', async (route) => {
+    let isFull = true;
+    while (isFull) isFull = 'code' in (await (await ask(150)).json());
+    await route.continue();
+  });
   await page.getByTestId('sign-in-button').click();
   await page.getByText('فلا يصل الرمز الآن إلا إلى من لديه حساب').waitFor();
-  clearInterval(flood);
   await enter(page, 'magic-link-code-input', await clinic.readCode(email), 'submit-code-button');
   await page.getByTestId('magic-link-code-input').waitFor({ state: 'detached' });
 });
