@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { windowMetrics } from '#test/windowMetrics';
-import { ComboBox } from './ComboBox';
+import { ComboBox, MultiComboBox } from './ComboBox';
 import { type ComboboxItem, filterItems, newItemText } from './comboboxItem';
 
 const patients = ['هدى منصور', 'هدى خليل', 'رنا'].map((name): ComboboxItem => ({ key: name, textValue: name }));
@@ -84,4 +84,32 @@ it('leaves the mark on the row that arrows have reached when a colleague adds an
   rerender(draw([{ key: 'سلمى', textValue: 'سلمى' }, ...patients]));
   await user.keyboard('{Enter}');
   expect(choose.mock.calls).toEqual([['هدى خليل']]);
+});
+
+const chairs = ['A1', 'A2', '31', '32'].map((name): ComboboxItem => ({ key: name, textValue: name }));
+
+function Chairs() {
+  const [text, setText] = useState('');
+  const [chosen, setChosen] = useState<readonly ComboboxItem[]>([]);
+  return (
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <MultiComboBox
+        label="الكراسي"
+        items={filterItems(chairs, text)}
+        inputValue={text}
+        onInputChange={setText}
+        selectedKeys={chosen}
+        onSelectionChange={setChosen}
+      />
+    </SafeAreaProvider>
+  );
+}
+
+it('searches for another one after each choice, also by digits', async () => {
+  const user = userEvent.setup();
+  render(<Chairs />);
+  await user.click(screen.getByRole('combobox'));
+  await screen.findByRole('listbox');
+  await user.keyboard('A1{Enter}A2{Enter}31{Enter}32{Enter}{Escape}');
+  await screen.findByRole('combobox', { name: 'الكراسي: A1، A2، 31، 32' });
 });

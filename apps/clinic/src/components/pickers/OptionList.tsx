@@ -129,6 +129,11 @@ export function OptionList({
     typedOnAt.current = Date.now();
     return true;
   };
+  const choose = (item: ComboboxItem) => {
+    // A list for several stays open: what follows is the search for another.
+    enteredAt.current = 0;
+    onChoose(item);
+  };
   /** The item to which the user has moved the mark, and the text that was typed then. */
   const reached = useRef<{ key: string | null | undefined; typed: string }>(undefined);
   const reach = (index: number) => {
@@ -155,7 +160,7 @@ export function OptionList({
     if (isLoading || !awaited) return;
     setAwaited(undefined);
     // A key that came before the results meant one of them, and adds nothing.
-    if (item && !isNewComboboxItem(item)) onChoose(item);
+    if (item && !isNewComboboxItem(item)) choose(item);
     else enteredAt.current = Date.now();
   }, [shown, typed, isLoading, isNoneMeant]);
 
@@ -178,13 +183,13 @@ export function OptionList({
         // What was typed for one item is taken as by Enter, but nothing is added, and nothing is lost.
         if (!typed || onRemoveLast || (search?.isHidden && !item && !isLoading)) return onLeave();
         if (isLoading) setAwaited(event);
-        else if (item && !isNewComboboxItem(item)) return onChoose(item);
+        else if (item && !isNewComboboxItem(item)) return choose(item);
       } else if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, Math.max(marked, before - 1), 1));
       else if (event.key === 'ArrowUp') mark(nextSelectable(items, isDisabled, marked, -1));
       else if (event.key === 'Enter' && isLoading) setAwaited(event);
       else if (event.key === 'Enter') {
         // Also without a match, it must not take the focus out of the search.
-        if (item && !isDisabled(item)) onChoose(item);
+        if (item && !isDisabled(item)) choose(item);
       } else if (event.key === 'Backspace' && search?.text === '' && onRemoveLast) {
         // Whoever holds the key to erase the search means no more than that.
         if (!event.repeat) onRemoveLast();
@@ -219,7 +224,7 @@ export function OptionList({
       textComponent={textComponent}
       renderItem={renderItem}
       testID={testID && `${testID}-option-${item.key}`}
-      onChoose={() => onChoose(item)}
+      onChoose={() => choose(item)}
       onHover={() => {
         reach(index);
         setIsPointed(true);
