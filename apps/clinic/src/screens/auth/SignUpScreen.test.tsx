@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -14,6 +15,20 @@ afterEach(() => {
 
 const NOW = '2026-01-01T08:00:00.000Z';
 
+const signUp = async () => {
+  auth.signUp.mockResolvedValue({ error: null });
+  render(
+    <LocaleProvider locale="ar-SY">
+      <SignUpScreen />
+    </LocaleProvider>,
+  );
+  await userEvent.type(screen.getByTestId('email-or-phone-input'), 'rana@clinic.test');
+  await userEvent.type(screen.getByTestId('new-password-input'), 'first-password');
+  await userEvent.type(screen.getByTestId('confirm-password-input'), 'first-password');
+  await userEvent.click(screen.getByTestId('sign-up-button'));
+  await userEvent.type(await screen.findByTestId('otp-input'), '123456');
+};
+
 it.each([
   [
     'sets the password of a new account that the server has left without one',
@@ -25,19 +40,18 @@ it.each([
   ['gives none to an account that was there before: its other devices would be signed out', '2025-01-01', [], []],
 ])('%s', async (_what, created_at, identities, updates) => {
   const session = { expires_at: Date.parse(NOW) / 1000 + 3600, expires_in: 3600 };
-  auth.signUp.mockResolvedValue({ error: null });
   auth.verifyOtp.mockResolvedValue({ data: { user: { created_at, identities }, session }, error: null });
-  render(
-    <LocaleProvider locale="ar-SY">
-      <SignUpScreen />
-    </LocaleProvider>,
-  );
-  await userEvent.type(screen.getByTestId('email-or-phone-input'), 'rana@clinic.test');
-  await userEvent.type(screen.getByTestId('new-password-input'), 'first-password');
-  await userEvent.type(screen.getByTestId('confirm-password-input'), 'first-password');
-  await userEvent.click(screen.getByTestId('sign-up-button'));
-  await userEvent.type(await screen.findByTestId('otp-input'), '123456');
+  await signUp();
   await userEvent.click(screen.getByTestId('verify-otp-button'));
   await waitFor(() => expect(auth.verifyOtp).toHaveBeenCalled());
   await waitFor(() => expect(auth.updateUser.mock.calls).toEqual(updates));
+});
+
+it('takes no code on a page that asked for one long ago: it would come from a stranger’s sign-up', async () => {
+  await signUp();
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 26 * MINUTE_MS);
+  await userEvent.click(screen.getByTestId('verify-otp-button'));
+  await screen.findByText('مضى وقت طويل على طلب الرمز. يرجى الرجوع وطلب رمز جديد.');
+  expect(auth.verifyOtp).not.toHaveBeenCalled();
+  vi.restoreAllMocks();
 });

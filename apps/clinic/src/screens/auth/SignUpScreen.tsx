@@ -22,10 +22,11 @@ import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthPasswordField, ContactField } from './authParts';
 import { type Contact, checkContact, contactText, toContact } from './contacts';
 import { randomPassword } from './randomPassword';
+import { refuseLateCode } from './refuseLateCode';
 import { captchaOptions, TurnstileField } from './TurnstileField';
 
 type Values = { email_or_phone?: string; password?: string; password_confirmation?: string; captchaToken?: string };
-type AskedCode = { contact: Contact; password: string; isCodeDoubtful: boolean };
+type AskedCode = { contact: Contact; password: string; isCodeDoubtful: boolean; askedAt: number };
 
 export const PASSWORDS_DIFFER = 'ينبغي أن تتطابق كلمة المرور في الحقلين السابقين';
 
@@ -65,7 +66,7 @@ export function SignUpScreen() {
       return { [field]: explainAuthError(error) };
     }
     trackEvent('email' in entered ? 'auth:signed_up_email' : 'auth:signed_up_phone');
-    setAsked({ contact: entered, password, isCodeDoubtful: mayHaveSentCode(error) });
+    setAsked({ contact: entered, password, isCodeDoubtful: mayHaveSentCode(error), askedAt: Date.now() });
     return undefined;
   };
 
@@ -130,10 +131,12 @@ const keepPassword = async (password: string, { user, session }: { user: User | 
   await supabase$.peek().auth.updateUser({ password });
 };
 
-function VerifyOtp({ contact, password, isCodeDoubtful, onBack }: AskedCode & { onBack: () => void }) {
+function VerifyOtp({ contact, password, isCodeDoubtful, askedAt, onBack }: AskedCode & { onBack: () => void }) {
   const { trackEvent } = useTracking();
   const isEmail = 'email' in contact;
   const verify = async ({ otp }: { otp?: string }) => {
+    const refusal = refuseLateCode(askedAt);
+    if (refusal) return { otp: refusal };
     const token = readCode(otp);
     const { data, error } = await supabase$
       .peek()

@@ -11,6 +11,7 @@ import { leaveTo } from '#/library/signOut/leaveTo';
 import { useTracking } from '#/library/tracking/useTracking';
 import { BannedState } from '../BannedState';
 import { contactText, toContact } from '../contacts';
+import { refuseLateCode } from '../refuseLateCode';
 import type { MfaFactor } from '../stepUp/factors';
 import { captchaOptions } from '../TurnstileField';
 import { EnterCodeStep } from './EnterCodeStep';
@@ -53,7 +54,7 @@ export function SignInScreen() {
   }
 
   if (step.name === 'enterCode') {
-    const { contact, isCodeDoubtful, usePassword } = step;
+    const { contact, isCodeDoubtful, askedAt, usePassword } = step;
     return (
       <EnterCodeStep
         contact={contact}
@@ -65,6 +66,8 @@ export function SignInScreen() {
           if (usePassword && 'email' in contact) {
             return signInWithPassword(contact.email, password, captchaOptions(captchaToken));
           }
+          const refusal = refuseLateCode(askedAt);
+          if (refusal) return { magicLinkCode: refusal };
           const token = readCode(magicLinkCode);
           const { data, error } = await supabase$
             .peek()
@@ -97,7 +100,7 @@ export function SignInScreen() {
         const isCodeDoubtful = mayHaveSentCode(error);
         if (error && !isCodeDoubtful) return { email_or_phone: explain(error) };
         if ('email' in contact) noteRequestedLink(contact.email);
-        setStep({ name: 'enterCode', contact, isCodeDoubtful });
+        setStep({ name: 'enterCode', contact, isCodeDoubtful, askedAt: Date.now() });
         return undefined;
       }}
     />

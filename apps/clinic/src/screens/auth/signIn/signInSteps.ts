@@ -8,7 +8,7 @@ const logger = createLogger('sign-in');
 
 export type SignInStep =
   | { name: 'signIn' }
-  | { name: 'enterCode'; contact: Contact; isCodeDoubtful: boolean; usePassword?: boolean }
+  | { name: 'enterCode'; contact: Contact; isCodeDoubtful: boolean; askedAt: number; usePassword?: boolean }
   | { name: 'mfaSelect'; factors: readonly MfaFactor[]; contact: string }
   | {
       name: 'mfaVerify';
