@@ -29,3 +29,6 @@ export type PickSquarePicture = (chooseSquare: ChooseSquare) => Promise<Picture 
 
 /** Call it when a picked or encoded picture has been copied and isn't shown any more: it would stay in the cache. */
 export type RemovePicture = (uri: string) => void;
+
+/** Whether the device can draw a picture that it has with all its pixels. */
+export type CanDrawWhole = (uri: string) => Promise<boolean>;

@@ -2,7 +2,7 @@ import { File } from 'expo-file-system';
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } from 'expo-image-picker';
 import { aboveLayers } from '../systemSheets';
-import type { EncodePicture, PickSquarePicture, RemovePicture } from './Images';
+import type { CanDrawWhole, EncodePicture, PickSquarePicture, RemovePicture } from './Images';
 
 export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square, Uncut } from './Images';
 
@@ -29,4 +29,25 @@ export const pickSquarePicture: PickSquarePicture = async () => {
 export const removePicture: RemovePicture = (uri) => {
   const copy = new File(uri);
   if (copy.exists) copy.delete();
+};
+
+/** The size of a picture stands before its pixels: this much of the file has it. */
+const HEAD_BYTES = 256 * 1024;
+/** Android ends an application that draws more than 100 MB at once, and each pixel takes four bytes. */
+const MOST_PIXELS = 25_000_000;
+
+export const canDrawWhole: CanDrawWhole = async (uri) => {
+  const { default: ExifReader } = await import('exifreader');
+  const file = new File(uri);
+  const handle = file.open();
+  try {
+    const head = handle.readBytes(Math.min(HEAD_BYTES, file.size));
+    const { 'Image Width': width, 'Image Height': height } = ExifReader.load(head.buffer as ArrayBuffer);
+    return Number(width?.value) * Number(height?.value) <= MOST_PIXELS;
+  } catch {
+    // The reader throws for what it doesn't know, whose size nobody can tell.
+    return false;
+  } finally {
+    handle.close();
+  }
 };

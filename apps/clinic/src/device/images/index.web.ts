@@ -1,5 +1,13 @@
 import { pickAddresses } from '../pickFile';
-import type { EncodedPicture, EncodePicture, PickSquarePicture, Picture, RemovePicture, Square } from './Images';
+import type {
+  CanDrawWhole,
+  EncodedPicture,
+  EncodePicture,
+  PickSquarePicture,
+  Picture,
+  RemovePicture,
+  Square,
+} from './Images';
 
 export type { ChooseSquare, EncodedPicture, EncodePicture, PickSquarePicture, Picture, Square, Uncut } from './Images';
 
@@ -88,3 +96,6 @@ export const pickSquarePicture: PickSquarePicture = async (chooseSquare) => {
 };
 
 export const removePicture: RemovePicture = (uri) => URL.revokeObjectURL(uri);
+
+/** Browsers see to it by themselves. */
+export const canDrawWhole: CanDrawWhole = async () => true;

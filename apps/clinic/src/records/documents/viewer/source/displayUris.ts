@@ -41,7 +41,7 @@ export const getDisplayImageUrl = async (fileId: string, organizationId: string)
   return (await trpc.images.sign.mutate({ organizationId, fileId, ...size })).url;
 };
 
-/** The address of the largest rendition: it takes the place of files that most devices can't draw. */
+/** The address of the largest rendition: it takes the place of files that the device can't draw. */
 export const getLargestImageUrl = async (fileId: string, organizationId: string): Promise<string> =>
   (await trpc.images.sign.mutate({ organizationId, fileId, width: MAX_WIDTH, quality: MAX_QUALITY })).url;
 

@@ -13,6 +13,7 @@ import { useDocumentThumbnail } from '#/records/documents/thumbnails/useDocument
 import { fetchBytes } from '#/records/documents/transfers/fetchBytes';
 import { throwIfAborted } from '#/utils/inSteps';
 import { getDisplayImageUrl, readLocalDisplayUri, readRemoteDisplayUri } from './displayUris';
+import { readWhenShown } from './readWhenShown';
 import { type DisplaySource, resolveDisplaySource } from './resolveDisplaySource';
 
 export type ImageSource = {
@@ -95,12 +96,7 @@ export const useImageSource = (document: ExplorerDocument, isInFront: boolean): 
     // The picture stays while it is read again: otherwise it would flash, and lose its zoom.
     placeholderData: (last, query) =>
       query?.queryKey[2] === fileId && query.queryKey[5] === isDrawable ? last : undefined,
-    networkMode: 'always',
-    retry: false,
-    refetchOnWindowFocus: false,
-    refetchOnReconnect: false,
-    staleTime: 0,
-    gcTime: 0,
+    ...readWhenShown,
   });
 
   const isAwaited = isInFront && isFetching;
