@@ -148,9 +148,13 @@ it.each([
   });
   await page.goto(address);
   await waitUntilWhole(page);
-  for (let press = 0; press < 6; press++) await page.getByTestId('viewer-zoom-in').click();
+  // A press during the glide of the one before enlarges by less.
+  const enlarge = async () => {
+    await page.getByTestId('viewer-zoom-in').click();
+    return zoomOf(page);
+  };
+  await expect.poll(enlarge).toBeCloseTo(8, 1);
   await page.getByText('صورة مصغّرة، والصورة الكاملة في الطريق').waitFor();
-  await expect.poll(() => zoomOf(page)).toBeCloseTo(8, 1);
   expect(await columnsSeenOn(page)).toBeLessThan(3);
 
   letThrough();
