@@ -105,11 +105,15 @@ function Chairs() {
   );
 }
 
-it('searches for another one after each choice, also by digits', async () => {
+it.each([
+  ['each choice', 'A1{Enter}A2{Enter}31{Enter}32{Enter}'],
+  ['a second Enter', 'A1{Enter}{Enter}A2{Enter}{Enter}31{Enter}{Enter}32{Enter}'],
+  ['an Enter that found none', 'A9{Enter}{Backspace}1{Enter}A2{Enter}39{Enter}{Backspace}1{Enter}32{Enter}'],
+])('searches for another one after %s, also by digits', async (_what, keys) => {
   const user = userEvent.setup();
   render(<Chairs />);
   await user.click(screen.getByRole('combobox'));
   await screen.findByRole('listbox');
-  await user.keyboard('A1{Enter}A2{Enter}31{Enter}32{Enter}{Escape}');
+  await user.keyboard(`${keys}{Escape}`);
   await screen.findByRole('combobox', { name: 'الكراسي: A1، A2، 31، 32' });
 });

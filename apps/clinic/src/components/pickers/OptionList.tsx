@@ -249,6 +249,8 @@ export function OptionList({
             value={search.text}
             onChangeText={(text) => {
               if (isForNextField(text)) return;
+              // Somebody searches on: only what follows another Enter can be for the next field.
+              enteredAt.current = 0;
               setAwaited(undefined);
               search.onChange(text);
             }}
