@@ -116,7 +116,9 @@ export const oneTimeCodesOf = perStore((store) => {
   const setSignUp = sqlite.prepare('update one_time_codes set sign_up = ? where id = ?');
   const remove = sqlite.prepare('delete from one_time_codes where id = ?');
   const spendLink = sqlite.prepare<[number]>("update one_time_codes set link_hash = '' where id = ?");
-  const removeByLink = sqlite.prepare<[string]>('delete from one_time_codes where link_hash = ?');
+  const makeOld = sqlite.prepare<[number, string]>(
+    'update one_time_codes set sent_at = sent_at - ? where link_hash = ?',
+  );
   const removeFormer = sqlite.prepare(
     'delete from one_time_codes where (purpose = ? and contact = ? and account_id is ?) or sent_at <= ?',
   );
@@ -185,7 +187,8 @@ export const oneTimeCodesOf = perStore((store) => {
       code,
       link,
       forget: ({ isOutage }) => {
-        transaction(() => removeByLink.run(linkHash));
+        // It stays remembered who asked, also for the codes before, which it has replaced.
+        transaction(() => makeOld.run(CODE_LIFETIME_MS, linkHash));
         if (isOutage) giveBack?.();
       },
     };

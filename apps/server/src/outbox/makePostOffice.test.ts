@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { oneTimeCodesOf } from '../auth/oneTimeCodes.ts';
 import type { PublicSettings } from '../publicSettings.ts';
 import { makeOperator } from '../test/makeOperator.ts';
 import { startGateway } from '../test/startGateway.ts';
@@ -75,7 +76,8 @@ it.each([
     expect(error).toMatchObject({ status: 422, code });
   }
   expect(emails.map(mailServer.find)).toEqual([undefined, undefined]);
-  expect(server.services.store.sqlite.prepare('select count(*) from one_time_codes').pluck().get()).toBe(0);
+  const { isAwaited } = oneTimeCodesOf(server.services.store);
+  expect(emails.filter((email) => isAwaited('sign_in', email) || isAwaited('recovery', email))).toEqual([]);
 });
 
 it('counts no code against whoever waits for the end of an outage, but lets nobody try without end', async () => {

@@ -406,6 +406,12 @@ describe('somebody behind the same address who signs up with hers', () => {
       isUnsent: true,
     });
 
+  const NOT_SENT = (contact: string) => {
+    const signUp = { passwordHash: 'of a neighbour', address: NETWORK, browser: '' };
+    const codes = oneTimeCodesOf(server.services.store);
+    codes.issue({ purpose: 'sign_in', contact, asker: { network: NETWORK }, signUp }).forget({ isOutage: true });
+  };
+
   it.each([
     ['after she asked for a code', [CODE, HIS]],
     ['after she signed up', [HERS, HIS]],
@@ -416,6 +422,7 @@ describe('somebody behind the same address who signs up with hers', () => {
     ['before she asked while codes ran short', [HIS, IN_A_CROWD]],
     ['after she tried to sign in without an account', [CODE_TO_SIGN_IN, ENTER_CODE, HIS]],
     ['after her code was over', [CODE, () => pass(16 * MINUTE_MS), HIS]],
+    ['after her code, and again since his first could not be sent', [CODE, NOT_SENT, HIS]],
   ])('%s leaves no password of his in her account', async (_when, requests) => {
     const email = newEmail();
     for (const request of requests) await request(email);
