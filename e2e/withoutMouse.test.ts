@@ -139,6 +139,9 @@ onlyInChromium('takes keys that come before a form has opened as it takes them l
     await rana.keyboard.press('Enter');
     await rana.locator('[role=dialog] :is(input, [role=combobox]):focus').waitFor();
     for (const key of keys) await (/^[A-Z]/.test(key) ? rana.keyboard.press(key) : rana.keyboard.type(key));
+    // The name of a chosen colleague can come after the form: until then, a field that can be emptied looks empty.
+    const isNamed = (form: string[]) => !form.some((field) => form.includes(` تفريغ${field}`));
+    await expect.poll(async () => isNamed(await readForm(rana))).toBe(true);
     const expected = await readForm(rana);
     await leave();
     await reachOpener();
