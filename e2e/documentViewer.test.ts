@@ -140,14 +140,15 @@ it.each([
   const columns = 2976;
   const address = await addStripes(columns, 1536);
   const page = await clinic.signIn('doctor', device);
+  await page.goto(address);
+  await waitUntilWhole(page);
+  // Not earlier: one request can ask for this copy and for the doctor's own picture.
   let letThrough = () => {};
   const isLetThrough = new Promise<void>((resolve) => (letThrough = resolve));
   await page.route(/downloads\.sign/, async (route) => {
     await isLetThrough;
     await route.continue();
   });
-  await page.goto(address);
-  await waitUntilWhole(page);
   // A press during the glide of the one before enlarges by less.
   const enlarge = async () => {
     await page.getByTestId('viewer-zoom-in').click();
