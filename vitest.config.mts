@@ -67,6 +67,8 @@ const patient = {
   expect: { poll: { timeout: PATIENCE_MS } },
 };
 
+const forAll = ['tools/endStuckTests.mjs', 'tools/waitPatiently.ts'];
+
 const root = fileURLToPath(new URL('.', import.meta.url));
 const packageSources = ['apps', 'packages'].flatMap((kind) =>
   readdirSync(join(root, kind)).map((name) => `${kind}/${name}/src`),
@@ -117,7 +119,7 @@ const inWindow = (test: object) => ({
     environment: './apps/clinic/test/noWindow.ts',
     globals: true,
     ...patient,
-    setupFiles: ['apps/clinic/test/openWindow.ts', 'tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
+    setupFiles: ['apps/clinic/test/openWindow.ts', ...forAll, 'apps/clinic/test/setup.ts'],
     sequence: { setupFiles: 'list' },
     server: {
       deps: {
@@ -132,7 +134,7 @@ const inWindow = (test: object) => ({
 const inNode = (test: object) => ({
   define: { __DEV__: 'false' },
   resolve: { extensions: webFirst, tsconfigPaths: true },
-  test: { environment: 'node', setupFiles: ['tools/waitPatiently.ts'], ...patient, ...test },
+  test: { environment: 'node', setupFiles: forAll, ...patient, ...test },
 });
 
 export default defineConfig({
@@ -162,7 +164,7 @@ export default defineConfig({
         // What can go wrong in Firefox alone, and on phones, which have no browser.
         exclude: process.env.FIREFOX ? ['e2e/phone/**'] : ['e2e/firefox/**'],
         globalSetup: ['tools/prepareJourneys.mjs'],
-        setupFiles: ['tools/waitPatiently.ts', 'e2e/support/closeTestBrowsers.ts'],
+        setupFiles: [...forAll, 'e2e/support/closeTestBrowsers.ts'],
         // That of the demonstration clinic: its times are shown whatever the browser's zone is.
         env: { TZ: 'Asia/Damascus' },
         testTimeout: 180_000,

@@ -1,6 +1,6 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join, relative } from 'node:path';
+import { join } from 'node:path';
 import { root, run } from './run.mjs';
 
 /** Stands for a file where something failed outside of all tests that can be named. */
@@ -8,26 +8,11 @@ const NOWHERE = 'outside of the tests';
 
 const readReport = (path) => {
   try {
-    return JSON.parse(readFileSync(path, 'utf8')).testResults;
+    return JSON.parse(readFileSync(path, 'utf8'));
   } catch {
     // The run broke before it was written.
-    return [];
+    return { results: [], errors: '' };
   }
-};
-
-const resultsOf = ({ name: path, status, assertionResults, message }) => {
-  const file = relative(root, path);
-  const results = assertionResults
-    .filter((test) => test.status === 'passed' || test.status === 'failed')
-    .map(({ fullName, status: outcome, failureMessages = [] }) => ({
-      file,
-      name: `${file}: ${fullName}`,
-      isPassed: outcome === 'passed',
-      reason: failureMessages.join('\n'),
-    }));
-  // A hook such as `beforeAll` can fail, too, and belongs to no test.
-  const isBroken = status === 'failed' && results.every(({ isPassed }) => isPassed);
-  return isBroken ? [...results, { file, name: file, isPassed: false, reason: message }] : results;
 };
 
 /** Runs some of vitest's projects, or only the files with some words in their names; gives the result of each test. */
@@ -35,15 +20,18 @@ const runVitest = async (projects, env, files) => {
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-report-'));
   const report = join(folder, 'report.json');
   const filter = [...projects.map((project) => `--project=${project}`), ...files];
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const hasFailed = await run('npx', ['vitest', 'run', ...filter, ...reporters], { env, show: true }).then(
+  const reporters = ['--reporter=default', `--reporter=${join(root, 'tools/reportTests.mjs')}`];
+  const hasFailed = await run('npx', ['vitest', 'run', ...filter, ...reporters], {
+    env: { ...env, TEST_REPORT: report },
+    show: true,
+  }).then(
     () => false,
     () => true,
   );
-  const results = readReport(report).flatMap(resultsOf);
+  const { results, errors } = readReport(report);
   rmSync(folder, { recursive: true });
   const isExplained = !hasFailed || results.some(({ isPassed }) => !isPassed);
-  return isExplained ? results : [...results, { file: NOWHERE, name: NOWHERE, isPassed: false }];
+  return isExplained ? results : [...results, { file: NOWHERE, name: NOWHERE, isPassed: false, reason: errors }];
 };
 
 const isFailed = ({ isPassed }) => !isPassed;
@@ -53,18 +41,17 @@ const count = (results, repeated = []) => {
   return { passed: results.length - failures.length, failed: failures.length, failures, repeated };
 };
 
-export const runTests = async (projects, env, files) => count(await runVitest(projects, env, files));
-
 /**
  * Runs what failed once more, with its whole file: tests of a file build on each other. Only what fails twice counts
- * as failed; `repeated` names what failed once.
+ * as failed; `repeated` tells what failed once. `mayRepeat` chooses what gets a second run.
  */
-export const runTestsTwice = async (projects, env, files) => {
+export const runTestsTwice = async (projects, env, files, mayRepeat = isFailed) => {
   const first = await runVitest(projects, env, files);
-  const failures = new Set(first.filter(isFailed).map(({ name }) => name));
-  if (failures.size === 0) return count(first);
+  const failed = first.filter((result) => isFailed(result) && mayRepeat(result));
+  if (failed.length === 0) return count(first);
 
-  const broken = new Set(first.filter(isFailed).map(({ file }) => file));
+  const failures = new Set(failed.map(({ name }) => name));
+  const broken = new Set(failed.map(({ file }) => file));
   console.log(`\nOnce more, since it failed:\n${[...failures].map((name) => `  ${name}`).join('\n')}`);
   const second = await runVitest(projects, env, broken.has(NOWHERE) ? files : [...broken]);
 
@@ -77,9 +64,9 @@ export const runTestsTwice = async (projects, env, files) => {
     ...second.map((result) => ({ ...result, isPassed: !hasFailedTwice(result) })),
   ];
   const red = new Set(results.filter(isFailed).map(({ name }) => name));
-  const failedOnce = [...failures, ...second.filter(isFailed).map(({ name }) => name)];
+  const failedOnce = new Map([...second.filter(isFailed), ...failed].map((result) => [result.name, result]));
   return count(
     results,
-    [...new Set(failedOnce)].filter((name) => !red.has(name)),
+    [...failedOnce.values()].filter(({ name }) => !red.has(name)),
   );
 };

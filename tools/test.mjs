@@ -7,7 +7,7 @@ import { findBrowser } from './findBrowser.mjs';
 import { compileDatabase, install } from './install.mjs';
 import { prepareClinic } from './prepareJourneys.mjs';
 import { explain, root } from './run.mjs';
-import { runTests, runTestsTwice } from './runTests.mjs';
+import { runTestsTwice } from './runTests.mjs';
 
 const REASON_LENGTH = 1500;
 
@@ -43,11 +43,12 @@ const journeysIn = (browser) => ({
   },
 });
 
+const unitProjects = ['logic', 'logic-isolated', 'screens', 'screens-isolated'];
 const usual = {
   check: { prepare: () => {}, run: check },
   unit: {
     prepare: (database) => database,
-    run: (_, words) => runTests(['logic', 'logic-isolated', 'screens', 'screens-isolated'], {}, words),
+    run: (_, words) => runTestsTwice(unitProjects, {}, words, ({ isCutOff }) => isCutOff),
   },
   journeys: journeysIn('Chromium'),
 };
@@ -90,8 +91,10 @@ const checking = chosen.includes('check') ? runPart('check') : undefined;
 for (const name of chosen.filter((other) => other !== 'check')) await runPart(name);
 await checking;
 console.log('');
-for (const { name, reason = '' } of totals.failures)
-  console.log(`failed: ${name}\n${reason.slice(0, REASON_LENGTH)}\n`);
-for (const name of totals.repeated) console.log(`needed a second run: ${name}`);
+const list = (words, results) => {
+  for (const { name, reason = '' } of results) console.log(`${words}: ${name}\n${reason.slice(0, REASON_LENGTH)}\n`);
+};
+list('needed a second run', totals.repeated);
+list('failed', totals.failures);
 console.log(`${totals.passed} passed, ${totals.failed} failed`);
 process.exit(totals.failed > 0 ? 1 : 0);

@@ -7,6 +7,7 @@ import { EmbeddedAddress } from '#/library/lists/urlState/address';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { createBuildPatientLabWorkQuery } from '#/records/labs/labWorkQueries';
 import { calendarWorkspace$, clearWorkspaceFocus } from '#/records/treatments/workspace/calendarWorkspace';
+import { pause } from '#/utils/pause';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientDetailEmbedded } from './PatientDetailEmbedded';
 
@@ -192,6 +193,12 @@ it('reads nothing again when it is drawn again, also once many other patients we
     await awaitedQueryOf(system$.peek() as never, createBuildPatientLabWorkQuery(`${other}`)).load();
   }
   const read = vi.spyOn(clinic.powersync, 'getAll');
+  // On a busy computer, the page is still reading for the first time.
+  await vi.waitFor(async () => {
+    read.mockClear();
+    await pause(50);
+    expect(read).not.toHaveBeenCalled();
+  });
   await act(async () =>
     clinic.changeStatus({ completeRights: ['clinic patients.view', 'clinic non_own_treatments.read_extra'] }),
   );
