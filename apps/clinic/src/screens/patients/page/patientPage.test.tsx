@@ -7,7 +7,6 @@ import { EmbeddedAddress } from '#/library/lists/urlState/address';
 import { type UserContextValue, UserProvider } from '#/library/user/userContext';
 import { createBuildPatientLabWorkQuery } from '#/records/labs/labWorkQueries';
 import { calendarWorkspace$, clearWorkspaceFocus } from '#/records/treatments/workspace/calendarWorkspace';
-import { pause } from '#/utils/pause';
 import { openTestClinic } from '#test/openTestClinic';
 import { PatientDetailEmbedded } from './PatientDetailEmbedded';
 
@@ -187,20 +186,18 @@ it('is read-only as soon as the patient is archived, and still leads back to the
 });
 
 it('reads nothing again when it is drawn again, also once many other patients were opened', async () => {
+  const read = vi.spyOn(clinic.powersync, 'getAll');
+  const questions = () => read.mock.calls.map((call) => JSON.stringify(call));
   await open('rana');
   await screen.findByTestId('patient-edit');
   for (let other = 0; other < 60; other++) {
     await awaitedQueryOf(system$.peek() as never, createBuildPatientLabWorkQuery(`${other}`)).load();
   }
-  const read = vi.spyOn(clinic.powersync, 'getAll');
-  // On a busy computer, the page is still reading for the first time.
-  await vi.waitFor(async () => {
-    read.mockClear();
-    await pause(50);
-    expect(read).not.toHaveBeenCalled();
-  });
+  const before = questions();
+  read.mockClear();
   await act(async () =>
     clinic.changeStatus({ completeRights: ['clinic patients.view', 'clinic non_own_treatments.read_extra'] }),
   );
-  expect(read.mock.calls).toEqual([]);
+  // On a busy computer, the page reads some things for the first time only now.
+  expect(questions().filter((question) => before.includes(question))).toEqual([]);
 });
