@@ -156,7 +156,9 @@ const FORMS: Readonly<Record<string, Form>> = {
   },
   "a colleague's role": {
     at: 'a[href^="/settings/team"]',
-    open: 'member-menu-01942599-6f00-7616',
+    get open() {
+      return `member-menu-${clinic.memberOf('doctor').id}`;
+    },
     item: 'تغيير الدور',
     type: { مدير: 'Space' },
     stored: ['user_organization_associations', { roles: '["doctor","admin"]' }],

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { cpSync, existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -161,10 +162,11 @@ export const openClinic = async (
   const cutOff = async (page: Page): Promise<() => Promise<Page>> => {
     const context = page.context();
     const id = await processIdOf(context);
-    // Its group would be that of the tests.
     if (id === 0) throw new Error('The browser does not tell its process');
+    // Where a script starts the browser, as Debian's do, the group is named after that.
+    const group = Number(execFileSync('ps', ['-o', 'pgid=', '-p', `${id}`], { encoding: 'utf8' }));
     const isClosed = new Promise((resolve) => context.once('close', resolve));
-    process.kill(-id, 'SIGKILL');
+    process.kill(-group, 'SIGKILL');
     await isClosed;
     return reopenings.get(context) as () => Promise<Page>;
   };

@@ -692,15 +692,16 @@ it('answers others between the large requests of somebody, and keeps none whose 
   };
   const [askMuch, askLittle] = [await prepare('rana', 90_000), await prepare('sami', 1)];
 
-  const large = Array.from({ length: 10 }, askMuch);
+  const large = Array.from({ length: 30 }, askMuch);
   askLittle();
   await setImmediate();
   expect(answered).toContain('sami');
-  expect(answered.length).toBeLessThan(5);
+  // A fast computer answers some of them within one share.
+  expect(answered.length).toBeLessThan(large.length / 2);
   const last = large.at(-1);
   last?.socket.destroy();
   await setImmediate();
   expect(last?.rawBody).toBeUndefined();
-  await vi.waitFor(() => expect(answered).toHaveLength(10));
+  await vi.waitFor(() => expect(answered).toHaveLength(large.length), { timeout: 10_000 });
   stream.close();
 });
