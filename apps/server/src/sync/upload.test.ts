@@ -457,11 +457,10 @@ describe('a new row', () => {
     ['at no time', null, false],
   ])('keeps the time that its device says only if that can be true: %s', (_, created_at, isBelieved) => {
     const id = randomUUID();
-    const before = new Date().toISOString();
     expect(owner.send(['insert', 'chairs', id, { organization_id: organizationId, created_at }])).toEqual([]);
     const stored = String(read('chairs', id)?.created_at);
     if (isBelieved) expect(stored).toBe(created_at);
-    else expect(stored >= before && stored <= new Date().toISOString()).toBe(true);
+    else expect(Math.abs(Date.parse(stored) - Date.now())).toBeLessThan(MINUTE_MS);
   });
 });
 

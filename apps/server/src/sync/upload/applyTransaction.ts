@@ -69,14 +69,15 @@ type Options = {
 
 /** The first two steps: drafts the changes and judges the rows. */
 const judge = (
-  { store, rows }: Services,
+  services: Services,
   userId: string,
   transaction: UploadTransaction,
   reader: Reader,
   { restores, isRepeated }: { restores: boolean; isRepeated: boolean },
 ) => {
+  const { store, rows } = services;
   const draft = new Draft(rows, reader);
-  const uploader = makeUploader(rows, userId, restores);
+  const uploader = makeUploader(services, userId, restores);
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
   // What is restored comes one by one: the deletion of a former week must not take the one that replaced it.
   const replaced = isRepeated ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);

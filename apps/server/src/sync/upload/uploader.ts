@@ -1,6 +1,7 @@
 import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
 import { type MemberRights, rightsOf } from '../../rights/rightsOf.ts';
-import type { Rows } from '../../store/rows.ts';
+import type { Services } from '../../services.ts';
+import { perStore } from '../../store/perStore.ts';
 
 export type Uploader = {
   userId: string;
@@ -14,14 +15,18 @@ export type Uploader = {
   authorOf(organizationId: string | undefined, sent: StoredValue, was: StoredValue | undefined): StoredValue;
 };
 
-let lastArrival = 0;
-const nextArrival = (): string => {
-  lastArrival = Math.max(Date.now(), lastArrival + 1);
-  return new Date(lastArrival).toISOString();
-};
+const arrivalsOf = perStore(() => {
+  let last = 0;
+  return {
+    next: (): string => {
+      last = Math.max(Date.now(), last + 1);
+      return new Date(last).toISOString();
+    },
+  };
+});
 
 /** The uploader's rights, looked up once for each clinic of a transaction. */
-export const makeUploader = (rows: Rows, userId: string, restores = false): Uploader => {
+export const makeUploader = ({ store, rows }: Services, userId: string, restores = false): Uploader => {
   const known = new Map<string, ReturnType<Uploader['rightsIn']>>();
 
   const lookUp = (organizationId: string): ReturnType<Uploader['rightsIn']> => {
@@ -42,7 +47,7 @@ export const makeUploader = (rows: Rows, userId: string, restores = false): Uplo
   return {
     userId,
     restores,
-    arrivedAt: nextArrival(),
+    arrivedAt: arrivalsOf(store).next(),
     rightsIn,
     authorOf: (organizationId, sent, was) => {
       const rights = organizationId ? rightsIn(organizationId) : undefined;

@@ -151,7 +151,7 @@ it.each([
   const { result } = renderHook(() => useClinicDirectory('  '), { wrapper });
   await waitFor(() => expect(result.current.isLoading).toBe(false));
   for (const _ of offsets) await act(() => result.current.fetchNextPage());
-  expect(result.current.items).toHaveLength(count);
+  await waitFor(() => expect(result.current.items).toHaveLength(count));
   expect(calls('organizations.directory')).toEqual(offsets.map((offset) => ({ limit: 50, offset })));
 });
 
