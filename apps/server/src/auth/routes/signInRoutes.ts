@@ -190,7 +190,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
 
   const recover = async (contact: Contact, token: string, guesser: Guesser): Promise<SessionAnswer> => {
     const { accountId } = codes.confirm('recovery', addressOf(contact), token, guesser) ?? {};
-    if (!accountId) throw codeRefused();
+    // Its owner may have left the address since then because somebody else reads it.
+    if (!accountId || accounts.findAccount(contact)?.id !== accountId) throw codeRefused();
     return accounts.startSession(accounts.setContact(accountId, contact, { isWayIn: true }), 'recovery', contact);
   };
 
@@ -205,7 +206,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const email = addressOf(contact);
     const { accountId } = codes.confirm('email_change', email, token, guesser) ?? {};
     const change = accountId && emailChanges.find(accountId);
-    if (!change) throw codeRefused();
+    // Codes to addresses that were wanted before are still valid, and must not count as the present one's consent.
+    if (!change || (email !== change.email && email !== accounts.requireAccount(accountId).email)) throw codeRefused();
     return store.transaction(() => {
       const confirmed = { ...change, [email === change.email ? 'is_new_confirmed' : 'is_old_confirmed']: 1 as const };
       if (!confirmed.is_new_confirmed || !confirmed.is_old_confirmed) {

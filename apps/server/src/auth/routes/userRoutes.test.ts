@@ -26,8 +26,13 @@ it('changes an address only when both the old and the new one agree, and keeps t
   const confirm = async (address: string, token = server.readCode(address)) =>
     (await auth.verifyOtp({ type: 'email_change', email: address, token })).error?.code;
 
+  await auth.resetPasswordForEmail(old);
+  const recovery = server.readCode(old);
+  const wantedBefore = newEmail();
+  await auth.updateUser({ email: wantedBefore });
   expect((await auth.updateUser({ email })).error).toBeNull();
   expect(await userOf(person)).toMatchObject({ email: old, new_email: email });
+  expect(await confirm(wantedBefore)).toBe('otp_expired');
   const first = server.readCode(old);
   expect(await confirm(old)).toBeUndefined();
   expect(await confirm(old, first)).toBe('otp_expired');
@@ -41,6 +46,10 @@ it('changes an address only when both the old and the new one agree, and keeps t
   expect(user?.email).toBe(email);
   expect(user?.new_email).toBeUndefined();
   expect(await sessionOf(person)).toBe(session);
+  // Whoever still reads the old mailbox may have asked for a code there before.
+  const { error } = await makeAuthClient(server.url).verifyOtp({ type: 'recovery', email: old, token: recovery });
+  expect(error?.code).toBe('otp_expired');
+  expect((await userOf(person))?.email).toBe(email);
 });
 
 it('adds a number once its code is entered, and takes it away', async () => {
