@@ -12,6 +12,8 @@ export const askBeforeUnload = (isDirty: () => boolean | undefined, options: Inp
   const ask = (event: BeforeUnloadEvent) => {
     if (!isDirty() || isInputGivenUp()) return;
     event.preventDefault();
+    // Chrome and Edge below 119 ask only for this.
+    event.returnValue = true;
     // The browser's question holds up timers: this one is for those who stay.
     if (options.tellWhere) setTimeout(options.tellWhere);
   };

@@ -1,10 +1,4 @@
-const parseUrl = (address: string) => {
-  try {
-    return new URL(address);
-  } catch {
-    return undefined;
-  }
-};
+import { parseUrl } from '#/utils/parseUrl';
 
 const LOCAL_HOSTS = ['localhost', '127.0.0.1', '10.0.2.2'];
 

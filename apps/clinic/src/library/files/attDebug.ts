@@ -1,3 +1,5 @@
+import { parseUrl } from '#/utils/parseUrl';
+
 /** A developer sets `__ATTACHMENTS_DEBUG__ = true` in the console to see what becomes of files. */
 export const isAttachmentsDebugEnabled = (): boolean =>
   (globalThis as { __ATTACHMENTS_DEBUG__?: boolean }).__ATTACHMENTS_DEBUG__ === true;
@@ -19,7 +21,7 @@ export const attDebugError = (category: string, message: string, error: unknown)
 
 /** Describes a presigned URL without its query: whoever knows the whole URL may read or write the file. */
 export const describeSignedUrl = (url: string) => {
-  if (!URL.canParse(url)) return { unparseable: url.slice(0, 40) };
-  const { origin, pathname, search } = new URL(url);
-  return { origin, path: pathname, query: search !== '' };
+  const parsed = parseUrl(url);
+  if (!parsed) return { unparseable: url.slice(0, 40) };
+  return { origin: parsed.origin, path: parsed.pathname, query: parsed.search !== '' };
 };

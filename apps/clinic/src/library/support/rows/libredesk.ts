@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { parseUrl } from '#/utils/parseUrl';
 import { htmlToMarkdown } from './htmlToMarkdown';
 import type { SupportAttachment, SupportMessage, SupportTicket } from './supportRows';
 
@@ -50,9 +51,9 @@ const contentOf = ({ content, content_type, text_content }: LibredeskMessage) =>
 const ANY_HOST = 'http://helpdesk.invalid';
 
 const pathOf = (url: string | null | undefined): string | null => {
-  if (!url || !URL.canParse(url, ANY_HOST)) return null;
-  const { pathname, search } = new URL(url, ANY_HOST);
-  const path = `${pathname}${search}`;
+  const parsed = url && parseUrl(url, ANY_HOST);
+  if (!parsed) return null;
+  const path = `${parsed.pathname}${parsed.search}`;
   return path.startsWith('/') && path !== '/' ? path : null;
 };
 

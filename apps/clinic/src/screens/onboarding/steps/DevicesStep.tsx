@@ -15,10 +15,11 @@ import { Text } from '#/components/Text';
 import { env$ } from '#/library/environment/environment';
 import { useInstallOffer } from '#/library/installOffer/useInstallOffer';
 import type { ReaderGender } from '#/library/user/gendered';
+import { parseUrl } from '#/utils/parseUrl';
 import { onboardingCopy } from '../onboardingCopy';
 import { StepHeading } from './StepHeading';
 
-const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).host : url);
+const hostOf = (url: string) => parseUrl(url)?.host ?? url;
 
 /** Offers to install the application, and to sign in on another device. Nothing here has to be saved. */
 export function DevicesStep({ gender = null }: { gender?: ReaderGender }) {

@@ -1,4 +1,5 @@
 import { serviceDomain } from '#/library/environment/environment';
+import { parseUrl } from '#/utils/parseUrl';
 
 const SCHEMES = new Set(['http:', 'https:', 'mailto:', 'tel:']);
 /** Links of these schemes open an application of the device, and name no host. */
@@ -17,8 +18,9 @@ export const safeLinkUrl = (text: string): string | null => {
     .filter((character) => !isHidden(character))
     .join('')
     .trim();
-  if (url.startsWith('//') || !URL.canParse(url)) return null;
-  const { protocol, username, password } = new URL(url);
+  const parsed = url.startsWith('//') ? undefined : parseUrl(url);
+  if (!parsed) return null;
+  const { protocol, username, password } = parsed;
   return SCHEMES.has(protocol) && !username && !password ? url : null;
 };
 
