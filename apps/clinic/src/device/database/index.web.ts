@@ -16,9 +16,9 @@ import { shareTurns } from './shareTurns';
 /*
  * A user's database in a browser: SQLite in a worker, in files that only this site can open (OPFS). Two drivers store
  * it:
- * - In Chromium `OPFSWriteAheadVFS`, where one connection can read while the sync writes on another. Which of the two a
- *   read takes is up to `readBesideWrites`. The build makes the driver faster, and safe when the power goes
- *   (`chromiumStorage`).
+ * - In Chromium since version 122 `OPFSWriteAheadVFS`, where one connection can read while the sync writes on another.
+ *   Which of the two a read takes is up to `readBesideWrites`. The build makes the driver faster, and safe when the
+ *   power goes (`chromiumStorage`).
  * - Elsewhere `OPFSCoopSyncVFS`, where one connection at a time has the files. So what a page asks and saves within a
  *   moment shares a turn (`shareTurns`), and `databaseWorker.js` mends what a closed tab would break.
  *
@@ -27,7 +27,7 @@ import { shareTurns } from './shareTurns';
 
 /** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
-/** The database's worker in browsers other than Chromium. */
+/** The database's worker with the other, slower driver. */
 const MENDED_WORKER = '/@powersync/databaseWorker.js';
 const CHECKPOINT_WORKER = '/@powersync/checkpointWorker.js';
 
@@ -51,8 +51,24 @@ const CACHE_KB = 25_600;
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
 
-/** The fast driver needs files opened in a way that only Chromium knows. */
-const isChromium = () => 'userAgentData' in navigator;
+const findFile = async (name: string) => {
+  try {
+    return await (await (await navigator.storage.getDirectory()).getFileHandle(name)).getFile();
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'NotFoundError') return;
+    throw error;
+  }
+};
+
+/**
+ * Whether the fast driver has this database. It opens a file several times, which only Chromium can, since the version
+ * that brought `union`. A database stays with its driver until its user signs out, also when the browser is replaced by
+ * a newer or an older one: the other driver would not see what was saved last. Only the slow one keeps a journal.
+ */
+const isForFastDriver = async (fileName: string) => {
+  if (!('userAgentData' in navigator) || (await findFile(`${fileName}-journal`))) return false;
+  return 'union' in Set.prototype || Boolean((await findFile(fileName))?.size);
+};
 
 /** The sync's worker is sent these settings, and a function can't be sent: there would be no sync. */
 const sendPlainSettings = (database: WebDBAdapter) => {
@@ -60,17 +76,9 @@ const sendPlainSettings = (database: WebDBAdapter) => {
   database.getConfiguration = () => ({ ...getConfiguration(), worker: undefined });
 };
 
-const hasFile = async (name: string) => {
-  try {
-    return Boolean(await (await navigator.storage.getDirectory()).getFileHandle(name));
-  } catch {
-    return false;
-  }
-};
-
 export const createDatabase: CreateDatabase = async ({ schema, fileName, logger }) => {
-  const isFast = isChromium();
-  const isThere = isFast && (await hasFile(fileName));
+  const isFast = await isForFastDriver(fileName);
+  const isThere = isFast && Boolean(await findFile(fileName));
   const readers = isThere ? READERS.usual : isFast ? READERS.inFirstSession : 0;
   const workers: Worker[] = [];
   const addWorker = (address = isFast ? WORKER : MENDED_WORKER) => {
