@@ -1,4 +1,4 @@
-import { randomUUID } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { createServer, IncomingMessage, ServerResponse } from 'node:http';
@@ -120,12 +120,14 @@ describe.each([
     const device = await openDevice(clinic.members.rana, method);
     expect(await names(device)).toEqual(['ليان']);
 
-    addPatient(clinic.organizationId, 'محمّد');
-    await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان', 'محمّد']));
+    // Too long for one message, also when it is packed.
+    const long = `محمّد ${randomBytes(200_000).toString('base64')}`;
+    addPatient(clinic.organizationId, long);
+    await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان', long]));
 
     const { store, rows } = server.services;
     store.transaction(() => rows.remove('patient_profiles', id));
-    await vi.waitFor(async () => expect(await names(device)).toEqual(['محمّد']));
+    await vi.waitFor(async () => expect(await names(device)).toEqual([long]));
   });
 
   it('drops a local row that the server did not take, once the upload is confirmed', async () => {
@@ -486,6 +488,25 @@ describe('the stream', () => {
   const statusWith = async (token: string) =>
     (await fetch(`${server.url}/write-checkpoint2.json`, { headers: { authorization: `Token ${token}` } })).status;
 
+  it.each([
+    ['gzip, deflate, br', 'gzip'],
+    ['gzip;q=0, identity', null],
+  ])('comes over HTTP to whom accepts %s packed as %s', async (accepted, packing) => {
+    const { members } = await server.makeClinic({ rana: ['owner'] });
+    const { token } = await members.rana.api.powersync.credentials.mutate();
+    const headers = { authorization: `Token ${token}`, 'accept-encoding': accepted };
+    const answer = await fetch(`${server.url}/sync/stream`, { method: 'POST', body: '{}', headers });
+    expect(answer.headers.get('content-encoding')).toBe(packing);
+    const lines: string[] = [];
+    // What was packed wrongly, or has no proper end, throws here.
+    for await (const text of answer.body?.pipeThrough(new TextDecoderStream()) ?? []) {
+      lines.push(text);
+      if (text.includes('checkpoint_complete')) server.services.accounts.endSessions(members.rana.userId);
+    }
+    expect(lines[0]).toMatch(/^{"checkpoint":/);
+    expect(lines.at(-1)).toBe('{"token_expires_in":1}\n');
+  });
+
   it('opens with its own tokens only', async () => {
     const { api, accessToken } = await server.makePerson();
     expect(await statusWith((await api.powersync.credentials.mutate()).token)).toBe(200);
@@ -645,27 +666,49 @@ it('stays open while strangers behind the same address open thousands of connect
   door.close();
 });
 
-it('keeps nothing of what a device names for as long as its stream is open', async () => {
+const measureMemory = () => {
   setFlagsFromString('--expose-gc');
-  const collect: () => void = runInNewContext('gc');
-  const measure = () => {
-    collect();
-    const { heapUsed, external } = process.memoryUsage();
-    return (heapUsed + external) / 1_000_000;
+  runInNewContext('gc')();
+  const { heapUsed, external } = process.memoryUsage();
+  return (heapUsed + external) / 1_000_000;
+};
+
+it('unpacks no message before its end, and none that is longer than others may be', async () => {
+  const open = async () => {
+    const client = new WebSocket(`${server.url.replace('http', 'ws')}/sync/stream`);
+    await once(client, 'open');
+    return client;
   };
+  const clients = await Promise.all(Array.from({ length: 50 }, open));
+  // This process has the clients, too.
+  const sent = Buffer.alloc(3_900_000);
+  const before = measureMemory();
+  const send = async (client: WebSocket, bytes: number, fin: boolean) => {
+    client.send(sent.subarray(0, bytes), { fin, compress: true });
+    client.ping();
+    return Promise.race([once(client, 'pong').then(() => 'read'), once(client, 'close').then(() => 'refused')]);
+  };
+  const answers = await Promise.all(clients.map((client) => send(client, sent.length, false)));
+  expect(new Set(answers)).toEqual(new Set(['read']));
+  expect(measureMemory() - before).toBeLessThan(50);
+  expect(await send(clients[0] as WebSocket, 200_000, true)).toBe('refused');
+  for (const client of clients) client.terminate();
+});
+
+it('keeps nothing of what a device names for as long as its stream is open', async () => {
   const { members } = await server.makeClinic({ rana: ['owner'] });
   const { token } = await members.rana.api.powersync.credentials.mutate();
   const buckets = Array.from({ length: 100_000 }, (_, index) => ({ name: `no bucket ${index}`, after: '0' }));
   const body = JSON.stringify({ buckets });
   const abort = new AbortController();
   const headers = { authorization: `Token ${token}` };
-  const before = measure();
+  const before = measureMemory();
   for (let count = 0; count < 10; count++) {
     const answer = await fetch(`${server.url}/sync/stream`, { method: 'POST', body, headers, signal: abort.signal });
     void answer.body?.pipeTo(new WritableStream()).catch(() => {});
   }
   // This process also has what `fetch` has sent, 3 MB each.
-  await vi.waitFor(() => expect(measure() - before).toBeLessThan(80), { timeout: 5000, interval: 200 });
+  await vi.waitFor(() => expect(measureMemory() - before).toBeLessThan(80), { timeout: 5000, interval: 200 });
   abort.abort();
 });
 

@@ -16,6 +16,7 @@ import { makeOpenLimit } from '../limits/openLimit.ts';
 import { serverStarts } from '../restore/serverStarts.ts';
 import type { Services } from '../services.ts';
 import { checkpointsOf } from './stream/checkpoints.ts';
+import { gzipped, packMessages } from './stream/packing.ts';
 import { clientIdSchema, readStreamRequest } from './stream/readStreamRequest.ts';
 import { serveRSocket } from './stream/rsocket.ts';
 import { type StreamToken, streamTokensOf } from './stream/streamTokens.ts';
@@ -33,6 +34,8 @@ const NEW_CONNECTION_BYTES = 16 * 1024;
 /** What Node reads of a connection at once, if there is as much: then more is likely to wait. */
 const MOST_READ_AT_ONCE = 64 * 1024;
 const TIDY_EVERY_MS = HOUR_MS;
+/** Over HTTP, nothing tells how fast a device gets them, and one that is cut off on its way was sent for nothing. */
+const HTTP_LINE_BYTES = 500_000;
 /** A clinic's computers may all be signed in as one person. */
 const STREAMS_OF_EACH_USER = 50;
 
@@ -98,7 +101,11 @@ type Route = (request: ReceivedRequest, response: ServerResponse, token: StreamT
 export const makeSyncStream = (services: Services) => {
   const tokens = streamTokensOf(services.store);
   const checkpoints = checkpointsOf(services.store);
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_REQUEST_BYTES });
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: MAX_REQUEST_BYTES,
+    perMessageDeflate: { serverNoContextTakeover: true, clientNoContextTakeover: true },
+  });
   const responses = new Set<AbortController>();
   const streams = makeOpenLimit('sync streams of one account', STREAMS_OF_EACH_USER);
   const unfinished = makeRoom('memory for messages to the sync stream', UNFINISHED_BYTES);
@@ -139,7 +146,13 @@ export const makeSyncStream = (services: Services) => {
   const streamOver: Route = async (request, response, token) => {
     const wanted = await readInTurn(request, token.userId);
     const isBson = request.headers.accept?.includes(BSON_STREAM);
-    response.writeHead(200, { 'content-type': isBson ? BSON_STREAM : 'application/x-ndjson' });
+    const isPacked = /\bgzip\b(?!\s*;\s*q=0)/.test(String(request.headers['accept-encoding']));
+    response.writeHead(200, {
+      'content-type': isBson ? BSON_STREAM : 'application/x-ndjson',
+      // Else nginx would keep what is short until more has come.
+      'x-accel-buffering': 'no',
+      ...(isPacked ? { 'content-encoding': 'gzip' } : {}),
+    });
     response.flushHeaders();
     const abort = new AbortController();
     responses.add(abort);
@@ -147,9 +160,14 @@ export const makeSyncStream = (services: Services) => {
     const leave = streams.enter(token.userId, () => response.destroy());
     request.place?.leave();
     if (closing.signal.aborted) abort.abort();
+    const write = isBson ? toBson : (line: object) => Buffer.from(`${JSON.stringify(line)}\n`);
+    const lines = async function* () {
+      for await (const line of syncLines(services, token, wanted, abort.signal, () => HTTP_LINE_BYTES))
+        yield write(line);
+    };
     try {
-      for await (const line of syncLines(services, token, wanted, abort.signal)) {
-        const isTaken = response.write(isBson ? toBson(line) : `${JSON.stringify(line)}\n`);
+      for await (const piece of isPacked ? gzipped(lines()) : lines()) {
+        const isTaken = response.write(piece);
         if (!isTaken && !abort.signal.aborted) await once(response, 'drain', { signal: abort.signal });
       }
     } finally {
@@ -208,7 +226,9 @@ export const makeSyncStream = (services: Services) => {
       // Nobody would close a socket that is opened while the server ends, and the server would wait for it for ever.
       if (closing.signal.aborted || request.url?.replace(/\?.*$/, '') !== STREAM_PATH) return false;
       sockets.handleUpgrade(request, socket, head, (client) => {
-        countArrivals(client, socket, networkOf(callerAddress(request, services)));
+        const network = networkOf(callerAddress(request, services));
+        countArrivals(client, socket, network);
+        packMessages(client, network, MAX_REQUEST_BYTES);
         serveRSocket<StreamToken>(client, {
           setup: async (metadata) => {
             const token = await admit((metadata as { token?: unknown } | undefined)?.token);
@@ -221,13 +241,13 @@ export const makeSyncStream = (services: Services) => {
             request.place?.leave();
             return token;
           },
-          async *stream(token, asked, signal, cutOff) {
+          async *stream(token, asked, { signal, cutOff, payloadLength }) {
             const place = unfinished.enter(token.userId, cutOff);
             try {
               if (!place.take(asked.bytes)) return cutOff();
               const wanted = await inShareOf(token.userId, () => check(() => readStreamRequest(asked.read())));
               place.leave();
-              for await (const line of syncLines(services, token, wanted, signal)) {
+              for await (const line of syncLines(services, token, wanted, signal, payloadLength)) {
                 yield toBson(line);
               }
             } catch (error) {

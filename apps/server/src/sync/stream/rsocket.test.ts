@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
 import { setImmediate } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
@@ -16,6 +17,17 @@ const setUpFrame = (metadata: object): Buffer => {
   length.writeUIntBE(json.length, 0, 3);
   return Buffer.concat([start, mimeType, mimeType, length, json]);
 };
+
+/** Any other frame, of a stream that is called 1. */
+const frameOf = (type: number, count: number, data = '') => {
+  const start = Buffer.alloc(10);
+  start.writeUInt32BE(1, 0);
+  start.writeUInt16BE(type << 10, 4);
+  start.writeUInt32BE(count, 6);
+  return Buffer.concat([start, Buffer.from(data)]);
+};
+const REQUEST_STREAM = 6;
+const REQUEST_MORE = 8;
 
 it('reads one short set-up from a client, who may be a stranger', async () => {
   const connect = () => {
@@ -47,6 +59,17 @@ it('reads one short set-up from a client, who may be a stranger', async () => {
   for (const { end } of [client, flood]) end();
 });
 
+it('sends back nothing of what comes with a keepalive: packed, megabytes of it are a few bytes', () => {
+  const send = vi.fn();
+  const socket = Object.assign(new EventEmitter(), { OPEN: 1, readyState: 1, send });
+  serveRSocket(socket as unknown as WebSocket, { setup: async () => 'session', async *stream() {} });
+  const keepalive = Buffer.alloc(100_000);
+  keepalive.writeUInt16BE((3 << 10) | 0x80, 4);
+  socket.emit('message', keepalive);
+  expect(send.mock.calls[0]?.[0]).toHaveLength(14);
+  socket.emit('close');
+});
+
 it.each([
   ['it was read', true],
   ['its client has left', false],
@@ -65,10 +88,7 @@ it.each([
     },
   });
   const ask = () => {
-    const start = Buffer.alloc(10);
-    start.writeUInt32BE(1, 0);
-    start.writeUInt16BE(6 << 10, 4);
-    const frame = Buffer.concat([start, Buffer.from(JSON.stringify({ buckets: 'x'.repeat(100_000) }))]);
+    const frame = frameOf(REQUEST_STREAM, 0, JSON.stringify({ buckets: 'x'.repeat(100_000) }));
     socket.emit('message', frame);
     return new WeakRef(frame.buffer);
   };
@@ -83,4 +103,47 @@ it.each([
   expect(sent.deref()).toBeUndefined();
   end.emit('end');
   socket.emit('close');
+});
+
+it.each([
+  ['longer ones to whom has read them at once', 900, [300_000, 65_536, 131_072, 131_072]],
+  ['no longer ones over a slow connection', 1100, [300_000, 65_536, 65_536, 65_536]],
+])('sends payloads in parts that arrive in time, and %s', async (_, readAfterMs, expected) => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const socket = Object.assign(new EventEmitter(), {
+    OPEN: 1,
+    readyState: 1,
+    send: (frame: Buffer, sent: () => void) => {
+      messages.push(frame);
+      sent();
+    },
+  });
+  const messages: Buffer[] = [];
+  const payloads: Buffer[] = [];
+  serveRSocket(socket as unknown as WebSocket, {
+    setup: async () => 'session',
+    async *stream(_session, _asked, { payloadLength }) {
+      for (let length = 300_000; ; length = payloadLength()) {
+        const payload = randomBytes(length);
+        payloads.push(payload);
+        yield payload;
+      }
+    },
+  });
+  const say = async (frame: Buffer) => {
+    socket.emit('message', frame);
+    await setImmediate();
+  };
+  await say(setUpFrame({ token: 'a' }));
+  await say(frameOf(REQUEST_STREAM, 1));
+  for (let count = 0; count < 2; count++) {
+    vi.advanceTimersByTime(readAfterMs);
+    await say(frameOf(REQUEST_MORE, 1));
+  }
+  expect(payloads.map(({ length }) => length)).toEqual(expected);
+  expect(Math.max(...messages.map(({ length }) => length))).toBeLessThan(140_000);
+  const whole = Buffer.concat(messages.map((message) => message.subarray(6)));
+  expect(whole.equals(Buffer.concat(payloads.slice(0, 3)))).toBe(true);
+  socket.emit('close');
+  vi.useRealTimers();
 });

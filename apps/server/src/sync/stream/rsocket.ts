@@ -13,20 +13,30 @@ const FrameType = {
   Payload: 10,
   Error: 11,
 } as const;
-const Flag = { Metadata: 0x100, Respond: 0x80, Resume: 0x80, Complete: 0x40, Next: 0x20 } as const;
+const Flag = { Metadata: 0x100, Respond: 0x80, Resume: 0x80, Follows: 0x80, Complete: 0x40, Next: 0x20 } as const;
 const ErrorCode = { RejectedSetup: 0x003, ConnectionError: 0x101, ApplicationError: 0x201 } as const;
 
 const CONNECTION = 0;
 const HEADER_BYTES = 6;
+/** Behind the header stands how much was received; whatever else a client sends with it would have to be sent back. */
+const KEEPALIVE_BYTES = HEADER_BYTES + 8;
 
 /** What a client asks for, as it was sent: it may be megabytes, and nothing of it is kept once it was read. */
 type Asked = { bytes: number; read(): Buffer };
 
+type Client = {
+  /** Tells that it has left. */
+  signal: AbortSignal;
+  /** Closes its connection. */
+  cutOff(): void;
+  /** A good length for the next payload, in bytes. */
+  payloadLength(): number;
+};
+
 type RSocketHandlers<Session> = {
   /** Throws to refuse the client. */
   setup(metadata: unknown): Promise<Session>;
-  /** `cutOff` closes the client's connection. */
-  stream(session: Session, asked: Asked, signal: AbortSignal, cutOff: () => void): AsyncIterable<Uint8Array>;
+  stream(session: Session, asked: Asked, client: Client): AsyncIterable<Uint8Array>;
 };
 
 /** The first frame holds a token and little more; who sent it is known only then. */
@@ -61,9 +71,19 @@ const makeAsked = (sent: Buffer, signal: AbortSignal): Asked => {
   return { bytes: sent.length, read: () => take() ?? Buffer.alloc(0) };
 };
 
-/** How many more payloads a client wants, and the wait for more. */
+/**
+ * Clients close a connection on which no whole message came for 30 seconds, and what was cut off on its way is sent anew.
+ * So payloads are short until a client has read one within the second time, and longer ones come in parts. Also the slowest
+ * connection on which people still work, of 8 kB a second, carries twice this in half a minute, packed or not.
+ */
+const SHORT_PAYLOAD_BYTES = 64 * 1024;
+const READ_AT_ONCE_MS = 1000;
+
+/** How many more payloads a client wants, and the wait for more. It asks for another one whenever it has read one. */
 class Credit {
   #wake = () => {};
+  #unread: { sentAt: number; length: number }[] = [];
+  payloadLength = SHORT_PAYLOAD_BYTES;
 
   constructor(
     private granted: number,
@@ -75,11 +95,15 @@ class Credit {
   grant(count: number) {
     this.granted += count;
     this.#wake();
+    const read = this.#unread.splice(0, count).at(-1);
+    if (!read || read.length < this.payloadLength) return;
+    if (performance.now() - read.sentAt < READ_AT_ONCE_MS) this.payloadLength *= 2;
   }
 
-  async take() {
+  async take(length: number) {
     while (this.granted <= 0) await new Promise<void>((resolve) => (this.#wake = resolve));
     this.granted -= 1;
+    this.#unread.push({ sentAt: performance.now(), length });
   }
 }
 
@@ -100,6 +124,16 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
    * at once can be many megabytes.
    */
   const sendWhole = (frame: Buffer) => new Promise<void>((resolve) => socket.send(frame, () => resolve()));
+
+  const sendPayload = async (streamId: number, payload: Uint8Array, mostBytes: number) => {
+    let left = payload;
+    do {
+      const part = left.subarray(0, mostBytes);
+      left = left.subarray(mostBytes);
+      const flags = Flag.Next | (left.length > 0 ? Flag.Follows : 0);
+      await sendWhole(Buffer.concat([header(streamId, FrameType.Payload, flags), part]));
+    } while (left.length > 0);
+  };
 
   const setUp = (frame: Buffer, flags: number) => {
     if (session || frame.length > MOST_SETUP_BYTES) throw new Error('Invalid set-up');
@@ -131,11 +165,16 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
       // The set-up and the first request arrive together.
       const opened = await session;
       if (opened === undefined) throw new Error('No set-up');
-      for await (const payload of handlers.stream(opened, asked, signal, cutOff)) {
-        await credit.take();
+      const client = { signal, cutOff, payloadLength: () => credit.payloadLength };
+      // The next payload is made while this one is packed.
+      let sending = Promise.resolve();
+      for await (const payload of handlers.stream(opened, asked, client)) {
+        await credit.take(payload.length);
         if (signal.aborted) return;
-        await sendWhole(Buffer.concat([header(streamId, FrameType.Payload, Flag.Next), payload]));
+        await sending;
+        sending = sendPayload(streamId, payload, 2 * credit.payloadLength);
       }
+      await sending;
       if (!signal.aborted) socket.send(header(streamId, FrameType.Payload, Flag.Complete));
     } catch (error) {
       if (signal.aborted) return;
@@ -155,7 +194,7 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
         return setUp(frame, flags);
       case FrameType.Keepalive: {
         if (!(flags & Flag.Respond)) return;
-        const answer = Buffer.from(frame);
+        const answer = Buffer.from(frame.subarray(0, KEEPALIVE_BYTES));
         answer.writeUInt16BE(FrameType.Keepalive << 10, 4);
         return socket.send(answer);
       }

@@ -12,7 +12,10 @@ import { stepTowards } from './stepTowards.ts';
 import type { StreamToken } from './streamTokens.ts';
 import { tokenHolds } from './tokenHolds.ts';
 
-/** A device can save nothing while it stores a line, but few long lines are stored much faster than many short ones. */
+/**
+ * A device can save nothing while it stores a line, but few long lines are stored much faster than many short ones. Over
+ * slow connections, `lineLength` asks for shorter ones.
+ */
 const LINE_LIMITS = { count: 10_000, bytes: 4_000_000 };
 /** A shorter download is always finished: many small changes would else keep a device from ever being done. */
 const LONG_DOWNLOAD_OPERATIONS = 5000;
@@ -75,6 +78,7 @@ export async function* syncLines(
   token: StreamToken,
   request: StreamRequest,
   signal: AbortSignal,
+  lineLength = () => LINE_LIMITS.bytes,
 ): AsyncGenerator<object> {
   const { store, rows } = services;
   const checkpoints = checkpointsOf(store);
@@ -239,8 +243,9 @@ export async function* syncLines(
     for (const stage of stages) {
       for (const bucket of buckets.filter((candidate) => candidate.priority === stage)) {
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
+          const limits = { ...LINE_LIMITS, bytes: Math.min(LINE_LIMITS.bytes, lineLength()) };
           const part = await inShareOf(token.userId, () =>
-            signal.aborted ? undefined : checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS),
+            signal.aborted ? undefined : checkpoints.operations(bucket.id, after, lastOperation, limits),
           );
           if (!part) return false;
           const load = loadOf({ operations: part.operations.length, bytes: part.bytes });
