@@ -1,14 +1,49 @@
+import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { Page } from 'playwright-core';
+import type { RunningServer } from '../../apps/server/src/startServer.ts';
 import { signInOn } from '../../e2e/support/clinic.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { processIdOf } from '../../e2e/support/processIdOf.ts';
 import { memoryOf } from './browserMemory.ts';
 import { medianOf } from './medianOf.ts';
+import { openBrowser } from './openBrowser.ts';
 import type { Line } from './printTable.ts';
 import { measureInPage, recordListQuery } from './queries.ts';
 import { watchSaves } from './saves.ts';
+import { openSlowLine } from './slowLine.ts';
+
+/** Signs in on an empty device, and waits until the patients are shown. Returns a clock that has run since the press. */
+const openPatients = async (page: Page) => {
+  await page.goto('/');
+  const isPressed = page.waitForRequest(/\/auth\/v1\/token/).then(() => performance.now());
+  await signInOn(page, 'owner');
+  const startedAt = await isPressed;
+  await page.getByTestId('patients').waitFor();
+  return () => (performance.now() - startedAt) / 1000;
+};
+
+const SLOW_PATIENCE_MS = 5 * MINUTE_MS;
+
+/** Over 512 kbit/s, as many clinics have it. */
+export const measureSlowDownload = async (server: RunningServer, folder: string): Promise<Line> => {
+  const line = await openSlowLine(server.url, { bytesPerSecond: 64_000, delayMs: 50 });
+  const context = await openBrowser(join(folder, 'slow'), line.url, SLOW_PATIENCE_MS);
+  try {
+    const secondsSince = await openPatients(await context.newPage());
+    return {
+      name: 'patients shown after signing in on an empty device, over 512 kbit/s',
+      unit: 's',
+      limit: 60,
+      value: secondsSince(),
+    };
+  } finally {
+    await context.close();
+    line.close();
+  }
+};
 
 /** Signs in on an empty device and follows the download to its end. */
 export const measureDownload = async (page: Page): Promise<Line[]> => {
@@ -18,12 +53,7 @@ export const measureDownload = async (page: Page): Promise<Line[]> => {
     memory = Math.max(memory, memoryOf(processId) ?? 0);
   }, 500).unref();
 
-  await page.goto('/');
-  const isPressed = page.waitForRequest(/\/auth\/v1\/token/).then(() => performance.now());
-  await signInOn(page, 'owner');
-  const startedAt = await isPressed;
-  const secondsSince = () => (performance.now() - startedAt) / 1000;
-  await page.getByTestId('patients').waitFor();
+  const secondsSince = await openPatients(page);
   const usable = secondsSince();
 
   const system = await dataSystemOf(page);

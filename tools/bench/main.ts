@@ -12,7 +12,7 @@ import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { measureDatabaseUsage } from './databaseUsage.ts';
 import { measureDocuments } from './documents.ts';
-import { measureDownload } from './download.ts';
+import { measureDownload, measureSlowDownload } from './download.ts';
 import { measureExport } from './export.ts';
 import { FIRST_LOAD_LIMIT, firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureHome } from './home.ts';
@@ -107,6 +107,7 @@ const ON_DEVICE: Record<string, (device: Device) => Measured> = {
 /** What needs no such device. The folder is for the browsers that these parts open. */
 const ELSEWHERE: Record<string, (server: RunningServer, folder: string) => Measured> = {
   firstLoad: measureFirstLoad,
+  slowDownload: measureSlowDownload,
   map: measureMap,
   saves: measureSavesOnBusyComputer,
   liveRights: measureLiveRights,
