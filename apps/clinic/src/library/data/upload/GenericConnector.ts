@@ -2,12 +2,15 @@ import type { RefusedChanges, UploadTransaction } from '@quorvelane/domain/uploa
 import type { UploadAnswer } from './QuorvelaneAPIUploader';
 
 export type QueuedTransaction = UploadTransaction & {
+  /** See `sizeOf`. */
+  size: number;
   /** Takes the transaction out of the queue. */
   complete: () => Promise<void>;
 };
 
 export type TransactionHandler = {
-  getNextTransaction: () => Promise<QueuedTransaction | null>;
+  /** The first in the queue, or the one that follows `previous`; null if that is larger than `room`. */
+  getNextTransaction: (previous?: QueuedTransaction, room?: number) => Promise<QueuedTransaction | null>;
   /** Stores refused changes, where the user can see them. */
   setAside: (refused: readonly RefusedChanges[]) => Promise<void>;
   /** Called when sent changes wait on the server because their clinic is banned: they may be refused later. */
@@ -22,9 +25,29 @@ class UploadDelayedError extends Error {
 
 type Uploader = { upload: (transactions: readonly UploadTransaction[]) => Promise<UploadAnswer> };
 
-/** Uploads the queue in order, one transaction at a time. */
+/**
+ * The size of the transactions that go in one request: dozens of saves. The server reads so much at once; a larger text
+ * must hold a single transaction (`parsePieces`).
+ */
+const ROOM_TOGETHER = 80_000;
+
+/** What was refused of one transaction: the same reason may hold for several, whose records have names of their own. */
+const refusedOf = ({ changes }: UploadTransaction, refused: readonly RefusedChanges[]): RefusedChanges[] => {
+  if (refused.length === 0) return [];
+  const own = new Set(changes.map((change) => change.client_change_id));
+  return refused
+    .map((reason) => ({ ...reason, client_change_ids: reason.client_change_ids.filter((id) => own.has(id)) }))
+    .filter(({ client_change_ids }) => client_change_ids.length > 0);
+};
+
+/**
+ * Uploads the queue in order. What was saved while the last request was on its way goes together in the next one: on a
+ * slow line, each answer takes seconds. The server judges each transaction by itself.
+ */
 export class GenericConnector {
   #running: Promise<void> | undefined;
+  /** After a failure, the first transaction goes alone: one that the server can't take must not hold up those before it. */
+  #isCareful = false;
 
   constructor(
     private readonly uploader: Uploader,
@@ -39,17 +62,32 @@ export class GenericConnector {
     return this.#running;
   }
 
-  async #sendAll({ getNextTransaction, setAside, expectRefusals, completeTransaction }: TransactionHandler) {
+  async #sendAll(handler: TransactionHandler) {
     // The queue gives the same first transaction until it is completed.
     for (;;) {
       if (this.isWorkingOffline$.peek()) throw new UploadDelayedError('Working offline');
-      const next = await getNextTransaction();
-      if (!next) return;
-      const answer = await this.uploader.upload([next]);
+      const transactions = await this.#nextOf(handler);
+      if (transactions.length === 0) return;
+      const answer = await this.uploader.upload(transactions);
+      this.#isCareful = answer === 'retry';
       if (answer === 'retry') throw new UploadDelayedError('The server did not take the changes yet');
-      if (answer.refused.length > 0) await setAside(answer.refused);
-      if (answer.banned_clinics) expectRefusals();
-      await completeTransaction(next);
+      if (answer.banned_clinics) handler.expectRefusals();
+      for (const transaction of transactions) {
+        const refused = refusedOf(transaction, answer.refused);
+        if (refused.length > 0) await handler.setAside(refused);
+        await handler.completeTransaction(transaction);
+      }
     }
+  }
+
+  async #nextOf({ getNextTransaction }: TransactionHandler): Promise<QueuedTransaction[]> {
+    const transactions: QueuedTransaction[] = [];
+    let room = ROOM_TOGETHER;
+    for (let next = await getNextTransaction(); next; next = await getNextTransaction(next, room)) {
+      transactions.push(next);
+      room -= next.size;
+      if (this.#isCareful || room <= 0) break;
+    }
+    return transactions;
   }
 }

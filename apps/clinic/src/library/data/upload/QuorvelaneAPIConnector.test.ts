@@ -68,11 +68,13 @@ const makeConnector = () =>
     'rana',
   );
 
-const sent = (call = 0) => {
-  const [packed = ''] = server.upload.mock.calls[call] ?? [];
-  const { json }: { json: UploadRequest } = JSON.parse(gunzipSync(packed).toString());
-  return json.transactions[0];
-};
+/** The transactions of each request. */
+const requests = () =>
+  server.upload.mock.calls.map(([packed]) => {
+    const { json }: { json: UploadRequest } = JSON.parse(gunzipSync(packed).toString());
+    return json.transactions;
+  });
+const sent = (transaction = 0) => requests().flat()[transaction];
 const waiting = async () => (await database.powersync.getUploadQueueStats()).count;
 const addLabel = (label: string) =>
   database.powersync.execute('INSERT INTO patient_profile_labels (id, label) VALUES (?, ?)', [label, label]);
@@ -167,6 +169,8 @@ it("tells which answers of a patient's form the user knew, for the server to mer
   expect(change).toMatchObject({ value: { response_json: '{"item":[]}' }, previous: { response_json: '{}' } });
 });
 
+const idsSent = () => requests().map((transactions) => transactions.map(({ changes }) => changes.map(({ id }) => id)));
+
 it('stops at the first failure, keeps everything, and sends nothing twice when asked twice', async () => {
   await addLabel('أ');
   await addLabel('ب');
@@ -178,7 +182,8 @@ it('stops at the first failure, keeps everything, and sends nothing twice when a
   expect(await waiting()).toBe(2);
 
   await connector.uploadData(database.powersync);
-  expect([sent(1)?.changes[0]?.id, sent(2)?.changes[0]?.id]).toEqual(['أ', 'ب']);
+  // The second may be what the server couldn't take.
+  expect(idsSent().slice(1)).toEqual([[['أ']], [['ب']]]);
   expect(await waiting()).toBe(0);
 });
 
@@ -228,7 +233,7 @@ it('keeps all of a refused import, also when the answer comes twice, and gives i
 
 it('puts aside what no request can hold, and sends what was saved after it', async () => {
   limits.MAX_UPLOAD_BYTES = 1000;
-  await addLabel('طويل'.repeat(1000));
+  await addLabel('طويل'.repeat(25_000));
   await addLabel('بعده');
   await makeConnector().uploadData(database.powersync);
   limits.MAX_UPLOAD_BYTES = Number.POSITIVE_INFINITY;
@@ -269,6 +274,38 @@ it('names whose record was refused where the user may no longer know it from the
   expect(await createBuildRefusedChangesQuery()(db).execute()).toMatchObject([
     { message: 'لم يُقبل تعديل في «المواعيد» (ليان حدّاد): لا تملك الصلاحية.' },
   ]);
+});
+
+it('sends all that waits in one request, and names each record that was refused for the same reason', async () => {
+  const { db, powersync } = database;
+  for (const name of ['ليان', 'سامي', 'هدى']) {
+    await db.insertInto('patient_profiles').values({ id: name, first_name: name }).execute();
+    await db.insertInto('patient_appointments').values({ id: name, patient_profile_id: name }).execute();
+  }
+  await powersync.execute('delete from ps_crud');
+  for (const id of ['ليان', 'سامي', 'هدى']) {
+    await db.updateTable('patient_appointments').set({ notes: 'قلع' }).where('id', '=', id).execute();
+  }
+  const [first = 0] = (await powersync.getAll<{ id: number }>('select id from ps_crud')).map(({ id }) => id);
+  const message = 'لم يُقبل تعديل في «المواعيد»: لا تملك الصلاحية.';
+  const refused = [{ client_change_ids: [first, first + 2], code: 'forbidden', message }];
+  server.upload.mockResolvedValueOnce({ result: { status: 'success', refused } });
+  await makeConnector().uploadData(powersync);
+  expect(idsSent()).toEqual([[['ليان'], ['سامي'], ['هدى']]]);
+  expect(await waiting()).toBe(0);
+  const told = await createBuildRefusedChangesQuery()(db).execute();
+  expect(told.map(({ message: text }) => /\((.*)\)/.exec(`${text}`)?.[1]).sort()).toEqual(['ليان', 'هدى']);
+});
+
+it('sends dozens of saves at once, but a large one alone', async () => {
+  for (let index = 0; index < 100; index++) await addLabel(`${index} ${'وسم'.repeat(200)}`);
+  await addLabels(2500);
+  await addLabel('بعدها');
+  await makeConnector().uploadData(database.powersync);
+  expect(requests().map(({ length }) => length)).toEqual([58, 42, 1, 1]);
+  for (const [packed] of server.upload.mock.calls.slice(0, 2)) {
+    expect(gunzipSync(packed).length).toBeLessThan(256 * 1024);
+  }
 });
 
 it('sends what is saved while it reads the queue on its own', async () => {
@@ -481,6 +518,6 @@ it('goes on without the table of sent deletions, which a tab with an earlier bui
   await addLabel('a');
   await powersync.execute('DELETE FROM patient_profile_labels');
   await makeConnector().uploadData(powersync);
-  expect([server.upload.mock.calls.length, await waiting()]).toEqual([2, 0]);
+  expect([requests().flat().length, await waiting()]).toEqual([2, 0]);
   expect(await meetRestoredServer()).toBeDefined();
 });

@@ -114,8 +114,8 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
 
   uploadData = (database: CommonPowerSyncDatabase): Promise<void> =>
     this.uploadDataWithTransactionHandler({
-      getNextTransaction: async () => {
-        const transaction = await readNextTransaction(database);
+      getNextTransaction: async (previous, room) => {
+        const transaction = await readNextTransaction(database, previous?.changes.at(-1)?.client_change_id, room);
         return transaction && this.#queued(database, transaction);
       },
       setAside: (refused) => keepRefusedChanges(database, refused),
@@ -130,11 +130,11 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
     });
 
   async #queued(database: CommonPowerSyncDatabase, queued: QueuedEntries): Promise<QueuedTransaction> {
-    const { transactionId, entries, complete } = queued;
+    const { transactionId, entries, size, complete } = queued;
     const changedTransfers = changedTransfersIn(entries);
     const changes: UploadChange[] = [];
     await inSteps(entries, (entry) => void changes.push(changeOf(entry, changedTransfers)));
-    return { id: transactionId, client_db_id: await this.#getClientDbId(database), changes, complete };
+    return { id: transactionId, client_db_id: await this.#getClientDbId(database), changes, size, complete };
   }
 
   #getClientDbId(database: CommonPowerSyncDatabase): Promise<string | undefined> {

@@ -7,6 +7,7 @@ export type QueuedEntry = Pick<CrudEntry, 'clientId' | 'op' | 'table' | 'id' | '
 export type QueuedEntries = {
   transactionId: number | null;
   entries: QueuedEntry[];
+  size: number;
   /** Removes the entries from the queue. */
   complete: () => Promise<void>;
 };
@@ -18,27 +19,44 @@ const entryOf = ({ id: clientId, data }: Row): QueuedEntry => {
   return { clientId, op, table, id, opData, previousValues };
 };
 
+/** The names of its fields, and an id that is sent twice, take a third of a short change. */
+const BESIDE_DATA = 100;
+
+/** Of a request's text, which has at most three bytes for each. */
+const sizeOf = ({ data }: Row) => BESIDE_DATA + data.length;
+
 /**
- * The first transaction in the upload queue, read in chunks. The engine's own reader loads all of it at once: after an
- * import of thousands of patients the screen would freeze.
+ * The first transaction in the upload queue after a given change, read in chunks. The engine's own reader loads all of it
+ * at once: after an import of thousands of patients the screen would freeze. Null also for one that is larger than `room`.
  */
-export const readNextTransaction = async (database: CommonPowerSyncDatabase): Promise<QueuedEntries | null> => {
+export const readNextTransaction = async (
+  database: CommonPowerSyncDatabase,
+  after = 0,
+  room = Number.POSITIVE_INFINITY,
+): Promise<QueuedEntries | null> => {
   const first = await database.getOptional<Row & { tx_id: number | null }>(
-    'SELECT id, tx_id, data FROM ps_crud ORDER BY id LIMIT 1',
+    'SELECT id, tx_id, data FROM ps_crud WHERE id > ? ORDER BY id LIMIT 1',
+    [after],
   );
   if (!first) return null;
   const entries = [entryOf(first)];
-  for (let isWhole = first.tx_id === null; !isWhole; ) {
+  let size = sizeOf(first);
+  for (let isWhole = first.tx_id === null; !isWhole && size <= room; ) {
     const part = await database.getAll<Row>(
       'SELECT id, data FROM ps_crud WHERE id > ? AND tx_id = ? ORDER BY id LIMIT ?',
       [entries.at(-1)?.clientId, first.tx_id, ENTRIES_AT_ONCE],
     );
-    for (const row of part) entries.push(entryOf(row));
+    for (const row of part) {
+      entries.push(entryOf(row));
+      size += sizeOf(row);
+    }
     isWhole = part.length < ENTRIES_AT_ONCE;
   }
+  if (size > room) return null;
   return {
     transactionId: first.tx_id,
     entries,
+    size,
     complete: async () => {
       const last = entries.at(-1)?.clientId;
       // The engine can complete only transactions that it has read itself. So all changes but the last are deleted
