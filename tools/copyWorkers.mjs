@@ -20,7 +20,13 @@ const copyEngine = async () => {
     const worker = readFileSync(join(clinic, path), 'utf8');
     writeFileSync(join(folder, basename(path)), worker.replace(`${driver}.js`, storage));
   }
-  copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
+  for (const part of ['GatheredFile.js', 'answerInTime.js']) {
+    copyFileSync(join(clinic, 'src/device/database', part), join(folder, part));
+  }
+  const engine = join(folder, 'worker.js');
+  const inTime =
+    "import { answerInTime } from './answerInTime.js';\nself.fetch = answerInTime(self.fetch.bind(self));\n";
+  writeFileSync(engine, inTime + readFileSync(engine, 'utf8'));
 };
 
 /** The map starts its worker by this address. With the version in it, browsers never use a cached one of another. */

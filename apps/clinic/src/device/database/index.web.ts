@@ -1,5 +1,6 @@
-import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter } from '@powersync/web';
+import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter, WebRemote } from '@powersync/web';
 import { pause } from '#/utils/pause';
+import { answerInTime } from './answerInTime';
 import { checkpointBeside } from './checkpointBeside';
 import { closeInTime } from './closeInTime';
 import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
@@ -69,6 +70,12 @@ const isForFastDriver = async (fileName: string) => {
   if (!('userAgentData' in navigator) || (await findFile(`${fileName}-journal`))) return false;
   return 'union' in Set.prototype || Boolean((await findFile(fileName))?.size);
 };
+
+/** Where the browser shares no workers, the page itself syncs. */
+const fetchInTime = answerInTime((address, request) => fetch(address, request));
+Object.assign(WebRemote.prototype, {
+  fetch: ({ resource, request }: { resource: string; request: RequestInit }) => fetchInTime(resource, request),
+});
 
 /** The sync's worker is sent these settings, and a function can't be sent: there would be no sync. */
 const sendPlainSettings = (database: WebDBAdapter) => {

@@ -6,22 +6,23 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+const upload = (bytes: number) => createApiClient('access').sync.upload.mutate(new Uint8Array(bytes) as never);
+
 it.each([
-  ['a small change', 100, 95],
-  ['an import, on a slow line', 2_000_000, 595],
-])('gives up %s only when it can no longer arrive', async (_, bytes, seconds) => {
+  ['a small change', () => upload(100), 20],
+  ['a day’s work, on a slow line', () => upload(60_000), 35],
+  ['an import, on a slow line', () => upload(2_000_000), 590],
+  ['the question for a way to the stream', () => createApiClient('access').powersync.credentials.mutate(), 20],
+  ['what a restored server has to look up', () => createApiClient('access').sync.copiedAt.query(), 90],
+])('gives up %s only when the answer can no longer come', async (_, send, seconds) => {
   vi.useFakeTimers();
   const fetch = vi.fn((_url: string, _init: RequestInit) => new Promise(() => {}));
   vi.stubGlobal('fetch', fetch);
-  const sending = createApiClient('access').sync.upload.mutate(new Uint8Array(bytes) as never);
   const outcome = vi.fn();
-  sending.catch(outcome);
-  await vi.advanceTimersByTimeAsync((seconds - 10) * 1000);
-  expect(fetch.mock.calls[0]?.[1].headers).toMatchObject({
-    'content-encoding': 'gzip',
-    Authorization: 'Bearer access',
-  });
+  send().catch(outcome);
+  await vi.advanceTimersByTimeAsync((seconds - 1) * 1000);
+  expect(fetch.mock.calls[0]?.[1].headers).toMatchObject({ Authorization: 'Bearer access' });
   expect(outcome).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(2000);
   expect(outcome).toHaveBeenCalledOnce();
 });
