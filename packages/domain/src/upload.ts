@@ -83,6 +83,12 @@ export type LateRefusal = RefusedChange & {
 /** The size of one request, unpacked. An import is one transaction: this has room for some ten thousand patients. */
 export const MAX_UPLOAD_BYTES = 128 * 1024 * 1024;
 
+/**
+ * Marks a piece of an upload that no proxy lets pass as a whole: the upload's name, where the piece begins, and the size
+ * of the whole. The answer to all but the last is 202, with the number of bytes that have `arrived`.
+ */
+export const UPLOAD_PIECE_HEADER = 'x-quorvelane-piece';
+
 export type StoredValue = string | number | null;
 
 const DAY = /^(\d{4})-(\d{2})-(\d{2})$/;

@@ -22,6 +22,7 @@ import { makeWebsiteRoutes } from '../website/websiteRoutes.ts';
 import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
 import { allowOwnPages, requestLimit, requireJson, strangersLimit, uploadLimit } from './guards.ts';
+import { makeJoinPieces } from './joinPieces.ts';
 import { SMALL_BYTES } from './receiveBody.ts';
 import { reportFailure } from './reportFailure.ts';
 import { makeStandIns } from './standIns.ts';
@@ -93,12 +94,16 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
 
   app.use('/trpc/*', ownPages, requireJson, (c, next) => (isSync(c) ? uploadLimit : requestLimit)(c, next));
   const uploadedBytes = makeUploadPace(services);
+  const joinPieces = makeJoinPieces();
   app.all('/trpc/*', async (c) => {
     const caller = await makeContext(services, c.req.raw.headers);
     if (!caller.session && !isSync(c) && Number(c.req.header('content-length') ?? 0) > SMALL_BYTES) {
       return c.text('Payload Too Large', 413);
     }
     const userId = caller.session?.userId ?? '';
+    const { incoming } = c.env as HttpBindings;
+    const arrived = userId && isSync(c) ? joinPieces(userId, incoming) : undefined;
+    if (arrived !== undefined) return c.json({ arrived }, 202);
     const admit = (bytes: number) => {
       const retryAfterSeconds = uploadedBytes.take(userId, bytes);
       if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
@@ -106,7 +111,7 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
     };
     return fetchRequestHandler({
       endpoint: '/trpc',
-      req: isSync(c) ? unpacked(c.req.raw, (c.env as HttpBindings).incoming, { userId, admit }) : c.req.raw,
+      req: isSync(c) ? unpacked(c.req.raw, incoming, { userId, admit }) : c.req.raw,
       router: appRouter,
       // Some queries are sent by POST, so that their input stays out of addresses.
       allowMethodOverride: true,

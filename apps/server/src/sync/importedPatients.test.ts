@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { gzipSync } from 'node:zlib';
 import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import type { TableName } from '@quorvelane/domain/tables';
-import { MAX_UPLOAD_BYTES, type UploadResult } from '@quorvelane/domain/upload';
+import { MAX_UPLOAD_BYTES, UPLOAD_PIECE_HEADER, type UploadResult } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
 import { makeApp } from '../http/app.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
@@ -34,7 +34,7 @@ const importOf = (organizationId: string, patients: readonly Record<string, unkn
   ];
 };
 
-const send = async ({ accessToken }: TestMember, body: Uint8Array<ArrayBuffer>) => {
+const send = async ({ accessToken }: TestMember, body: Uint8Array<ArrayBuffer>, piece = '') => {
   const response = await fetch(`${server.url}/trpc/sync.upload`, {
     method: 'POST',
     body,
@@ -42,10 +42,12 @@ const send = async ({ accessToken }: TestMember, body: Uint8Array<ArrayBuffer>) 
       'content-type': 'application/json',
       'content-encoding': 'gzip',
       authorization: `Bearer ${await accessToken()}`,
+      ...(piece && { [UPLOAD_PIECE_HEADER]: piece }),
     },
   });
   const answer = await response.json();
-  return { status: response.status, refused: (answer.result?.data.json.result as UploadResult | undefined)?.refused };
+  const { refused } = (answer.result?.data.json.result ?? {}) as Partial<UploadResult>;
+  return { status: response.status, refused, arrived: answer.arrived as number | undefined };
 };
 const pack = (input: unknown) => new Uint8Array(gzipSync(JSON.stringify({ json: input })));
 
@@ -76,6 +78,33 @@ it('takes thousands of patients at once from somebody who may only add them, and
     expect(await send(guest, packed)).toEqual({ status: 200, refused: [] });
     expect(countOf(organizationId)).toEqual([2000, 4000]);
   }
+});
+
+it('takes an import in pieces, each of which may come twice, and judges it whole', async () => {
+  const { members, organizationId } = await server.makeClinic({ owner: ['owner'], guest: [] });
+  const patients = Array.from({ length: 600 }, (_, index) => ({ first_name: `مريض ${index}` }));
+  const draftOf = ({ userId }: TestMember) =>
+    pack(makeDevice(() => server.services, userId).draft(...importOf(organizationId, patients)));
+  const pieceOf = (who: TestMember, packed: Uint8Array<ArrayBuffer>, start: number, end = packed.length) =>
+    send(who, packed.slice(start, end), `import ${start} ${packed.length}`);
+
+  const packed = draftOf(members.owner);
+  expect(await pieceOf(members.owner, packed, 1000, 2000)).toMatchObject({ arrived: 0 });
+  for (let time = 0; time < 2; time++)
+    expect(await pieceOf(members.owner, packed, 0, 1000)).toMatchObject({ arrived: 1000 });
+  expect(await pieceOf(members.guest, packed, 1000, 2000)).toMatchObject({ arrived: 0 });
+  expect(await pieceOf(members.owner, packed, 3000)).toMatchObject({ arrived: 1000 });
+  for (let time = 0; time < 2; time++)
+    expect(await pieceOf(members.owner, packed, 1000, 3000)).toMatchObject({ arrived: 3000 });
+  for (let time = 0; time < 2; time++) {
+    expect(await pieceOf(members.owner, packed, 3000)).toEqual({ status: 200, refused: [] });
+    expect(countOf(organizationId)).toEqual([600, 1200]);
+  }
+
+  const forbidden = draftOf(members.guest);
+  expect(await pieceOf(members.guest, forbidden, 0, 1000)).toMatchObject({ arrived: 1000 });
+  expect(await pieceOf(members.guest, forbidden, 1000)).toMatchObject({ refused: [{ code: 'forbidden' }] });
+  expect(countOf(organizationId)).toEqual([600, 1200]);
 });
 
 it('takes what other systems know of people, however odd', async () => {

@@ -26,3 +26,13 @@ it.each([
   await vi.advanceTimersByTimeAsync(2000);
   expect(outcome).toHaveBeenCalledOnce();
 });
+
+it('tells that an upload is packed, also of each piece behind a proxy that refuses the whole', async () => {
+  const fetch = vi.fn(async (_url: string, _init: RequestInit) => new Response('<html>', { status: 413 }));
+  vi.stubGlobal('fetch', fetch);
+  await expect(upload(2_000_000)).rejects.toThrow();
+  const headers = fetch.mock.calls.map(([, init]) => init.headers);
+  expect(headers.length).toBeGreaterThan(1);
+  for (const sent of headers)
+    expect(sent).toMatchObject({ 'content-encoding': 'gzip', Authorization: 'Bearer access' });
+});

@@ -98,7 +98,8 @@ const submitImportLabel = async (db: Db, label: string, organizationId: string, 
 /**
  * Stores each contact as a new patient with phone numbers and the import's label: all of them, or none. 20,000 patients
  * are one transaction of some 80,000 rows, and stay one on their way:
- * - `packTransactions` sends it in one request, whose time limit grows with its size.
+ * - `packTransactions` makes it one request, whose time limit grows with its size. Where that doesn't pass, it goes in
+ *   pieces (`makePieceSender`).
  * - The server refuses all of it for a single row. So it takes whatever other systems know of people: see `isLong` and
  *   `isFromPapers` in `tables.ts`.
  * - The clinic's other devices get it in steps, between which they can save (`stepTowards`). This one passes over the
