@@ -15,6 +15,7 @@ const LOOKS = `
 .maplibregl-control-container > :not(.maplibregl-ctrl-bottom-left) { display: none; }
 .maplibregl-ctrl-attrib-button { display: none; }
 .maplibregl-ctrl-attrib { padding: 4px 8px; font-size: var(--fs-xs); color: var(--color-typography-600); }
+.maplibregl-ctrl-attrib { background: var(--color-background-0); }
 .maplibregl-ctrl-attrib { background: color-mix(in srgb, var(--color-background-0) 75%, transparent); }
 `;
 
