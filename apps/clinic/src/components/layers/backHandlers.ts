@@ -21,7 +21,7 @@ export const createBackHandlers = () => {
     areThere: (named?: string) => listeners.some(({ name }) => !named || name === named),
     handle: () => listeners.findLast(({ callback }) => callback()) !== undefined,
     handleAll: () => {
-      for (const { callback } of listeners.toReversed()) callback();
+      for (const { callback } of [...listeners].reverse()) callback();
     },
   };
 };

@@ -52,7 +52,7 @@ export function NotesSection() {
             isEditing={editing === index}
             onBeginEdit={() => setEditing(index)}
             onEndEdit={() => setEditing(undefined)}
-            onSave={(changed) => setNotes((all) => all.with(index, changed))}
+            onSave={(changed) => setNotes((all) => all.map((note, other) => (other === index ? changed : note)))}
             onDelete={() => setNotes((all) => all.filter((_, other) => other !== index))}
           />
         ))}
