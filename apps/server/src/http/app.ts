@@ -33,7 +33,8 @@ import { makeWebBuild } from './webBuild.ts';
 const isSync = (c: HonoContext) => /^\/trpc\/(sync\.\w+(,|%2C|$))+$/i.test(c.req.path);
 
 /**
- * All calls of a request are answered in one go, and everybody else waits. The application sends half as many at most.
+ * Calls of strangers that come in one request are answered in one go, and everybody else waits. The application sends half
+ * as many at most.
  */
 const MOST_CALLS_AT_ONCE = 20;
 

@@ -94,6 +94,17 @@ it('judges a request only once its whole body has arrived', async () => {
   expect(await sendSlowly(() => accounts.endSessions(person.userId))).toBe(401);
 });
 
+it('serves others between the calls that somebody sends at once', async () => {
+  const [flood, rana] = [await server.makePerson(), await server.makePerson()];
+  const served: TestPerson[] = [];
+  const ask = async (person: TestPerson) => {
+    await call('whoAmI', {}, person);
+    served.push(person);
+  };
+  await Promise.all([...Array.from({ length: 100 }, () => ask(flood)), ask(rana)]);
+  expect(served.indexOf(rana)).toBeLessThan(10);
+});
+
 it('sends the sentence and the details of a refusal', async () => {
   expect((await call('busy')).error).toMatchObject({
     message: 'انتظر قليلًا',

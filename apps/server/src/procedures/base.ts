@@ -1,3 +1,4 @@
+import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { PermissionKey } from '@quorvelane/domain/permissions';
 import {
   type PlatformCall,
@@ -12,6 +13,7 @@ import { z } from 'zod';
 import type { Session } from '../auth/accounts.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { takeParsed } from '../http/parseInSteps.ts';
+import { rest } from '../jobs/inSteps.ts';
 import { type ClinicsInSight, clinicsInSight } from '../operators/clinicsInSight.ts';
 import { isBanned } from '../operators/isBanned.ts';
 import { operatorRightsOf } from '../operators/platformGrants.ts';
@@ -62,6 +64,20 @@ export const { router, mergeRouters, createCallerFactory } = t;
 /** For everybody, also without a session. */
 export const open = t.procedure;
 
+const inTurnOf = makeKeyedMutex();
+
+/**
+ * Lets the calls of one account begin one after the other. It may send hundreds at once, and everybody else is served
+ * between two of them.
+ */
+const turnOf = (userId: string) =>
+  new Promise<void>((begin) => {
+    void inTurnOf(userId, async () => {
+      begin();
+      await rest();
+    });
+  });
+
 /** For people who have proved all that their account asks for: a password alone must not open a clinic. */
 export const signedIn = open.use(async ({ ctx, getRawInput, next }) => {
   const { services, session } = ctx;
@@ -69,6 +85,7 @@ export const signedIn = open.use(async ({ ctx, getRawInput, next }) => {
   if (session.owesSecondFactor) throw secondFactorNeeded('mfa_required');
   // A large upload waits until others are parsed: the sender is judged by what they are allowed to do after that.
   await getRawInput();
+  await turnOf(session.userId);
   if (!services.accounts.isSessionOpen(session.sessionId)) throw new ApiError('UNAUTHORIZED');
   // A token outlives the session that a ban has ended.
   if (isBanned(services.rows, session.userId)) throw new ApiError('FORBIDDEN');
