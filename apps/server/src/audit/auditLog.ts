@@ -50,6 +50,7 @@ export const auditLog = perStore(({ sqlite }) => {
       'select id from audit_log where batch_id = ? and first_id is null and organization_id = ?',
     )
     .pluck();
+  const findWrite = sqlite.prepare<[string]>('select 1 from audit_log where batch_id = ? and first_id is null');
   const removeSome = sqlite.prepare(
     `delete from audit_log where id in (
        select id from audit_log
@@ -115,6 +116,8 @@ export const auditLog = perStore(({ sqlite }) => {
         },
       };
     },
+    /** Whether anything was recorded of the write. */
+    has: (batchId: string): boolean => findWrite.get(batchId) !== undefined,
     /** Deletes a little of a deleted clinic's history; false when nothing was left. */
     forgetSome: (organizationId: string): boolean => {
       if (removeSome.run(organizationId).changes > 0) return true;

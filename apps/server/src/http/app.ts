@@ -54,7 +54,7 @@ const readToEnd: MiddlewareHandler = async (c, next) => {
 const makeContext = async (
   { accounts }: Services,
   headers: Headers,
-): Promise<Omit<Context, 'services' | 'address' | 'origin'>> => {
+): Promise<Omit<Context, 'services' | 'address' | 'origin' | 'upload'>> => {
   const accessToken = bearerToken(headers);
   const session = accessToken ? await accounts.verifyAccessToken(accessToken) : undefined;
   const client = readClientHeaders(headers);
@@ -94,7 +94,7 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
   app.route('/auth/v1', makeAuthRoutes(services, auth));
 
   app.use('/trpc/*', ownPages, requireJson, (c, next) => (isSync(c) ? uploadLimit : requestLimit)(c, next));
-  const uploadedBytes = makeUploadPace(services);
+  const takeBytes = makeUploadPace(services);
   const joinPieces = makeJoinPieces();
   app.all('/trpc/*', async (c) => {
     const caller = await makeContext(services, c.req.raw.headers);
@@ -105,10 +105,12 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
     const { incoming } = c.env as HttpBindings;
     const arrived = userId && isSync(c) ? joinPieces(userId, incoming) : undefined;
     if (arrived !== undefined) return c.json({ arrived }, 202);
+    const upload = { isTooMuch: false };
     const admit = (bytes: number) => {
-      const retryAfterSeconds = uploadedBytes.take(userId, bytes);
+      const { retryAfterSeconds, isTooMuch, giveBack } = takeBytes(userId, bytes);
       if (retryAfterSeconds) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
-      return () => uploadedBytes.giveBack(userId, bytes);
+      upload.isTooMuch = isTooMuch;
+      return giveBack;
     };
     return fetchRequestHandler({
       endpoint: '/trpc',
@@ -121,6 +123,7 @@ export const makeApp = (services: Services, { webRoot, webAddress, ...auth }: Ap
         services,
         address: remoteAddress(c, services),
         origin: new URL(c.req.url).origin,
+        upload,
         ...caller,
       }),
       responseMeta: () => ({ headers: { 'cache-control': 'no-store' } }),

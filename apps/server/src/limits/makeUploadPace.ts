@@ -1,6 +1,7 @@
 import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
+import { isForInvited } from '../signUps/invitedOnly.ts';
 import { beganLately } from './beganLately.ts';
 import { makePace } from './makePace.ts';
 
@@ -13,31 +14,34 @@ const ANOTHER_BYTE_OF_YOUNG_MS = DAY_MS / MAX_UPLOAD_BYTES;
 /** More than people save by hand. */
 const IMPORT_BYTES = 1024 * 1024;
 
-/** The bytes that each account may upload: in its first two weeks as many at once as later, but then far fewer. */
-export const makeUploadPace = ({ accounts }: Pick<Services, 'accounts'>) => {
+/**
+ * The bytes that each account may upload: in its first two weeks as many at once as later, but then far fewer, unless only
+ * invited people open accounts.
+ */
+export const makeUploadPace = (services: Pick<Services, 'accounts' | 'rows' | 'publicly'>) => {
   const ofAll = makePace('uploaded bytes of one account', AT_ONCE, ANOTHER_BYTE_MS);
   const ofYoung = makePace('uploaded bytes of a new account', AT_ONCE, ANOTHER_BYTE_OF_YOUNG_MS);
 
-  const countsOf = (userId: string, bytes: number) => {
-    const account = accounts.findAccount({ id: userId });
-    // Whoever has imported too much must wait for hours, but can still work.
-    const kind = bytes > IMPORT_BYTES ? 'imports' : 'work';
-    return [
-      { pace: ofAll, key: userId },
-      ...(account && beganLately(account) ? [{ pace: ofYoung, key: `${userId} ${kind}` }] : []),
-    ];
+  const mayBeAnybodys = (userId: string): boolean => {
+    const account = services.accounts.findAccount({ id: userId });
+    return account !== undefined && beganLately(account) && !isForInvited(services);
   };
 
-  return {
-    /** Counts an upload, or gives the seconds to wait. */
-    take: (userId: string, bytes: number): number => {
-      const counts = countsOf(userId, bytes);
-      const wait = Math.max(...counts.map(({ pace, key }) => pace.refusal(key)));
-      if (!wait) for (const { pace, key } of counts) pace.count(key, bytes);
-      return wait;
-    },
-    giveBack: (userId: string, bytes: number): void => {
-      for (const { pace, key } of countsOf(userId, bytes)) pace.giveBack(key, bytes);
-    },
+  /**
+   * Counts an upload, or gives the seconds to wait. `isTooMuch`: an import that would have to wait for hours. It is to be
+   * refused for good, since all that its device saves later waits behind it.
+   */
+  return (userId: string, bytes: number) => {
+    const isImport = bytes > IMPORT_BYTES;
+    // Whoever has imported too much can still work.
+    const young = mayBeAnybodys(userId) ? [{ pace: ofYoung, key: `${userId} ${isImport ? 'imports' : 'work'}` }] : [];
+    const isTooMuch = isImport && young.some(({ pace, key }) => pace.refusal(key) > 0);
+    const counts = [{ pace: ofAll, key: userId }, ...(isTooMuch ? [] : young)];
+    const retryAfterSeconds = Math.max(...counts.map(({ pace, key }) => pace.refusal(key)));
+    if (!retryAfterSeconds) for (const { pace, key } of counts) pace.count(key, bytes);
+    const giveBack = () => {
+      for (const { pace, key } of counts) pace.giveBack(key, bytes);
+    };
+    return { retryAfterSeconds, isTooMuch, giveBack };
   };
 };

@@ -32,6 +32,8 @@ export type Context = {
   address: string;
   /** The server's origin as the caller addresses it: a phone doesn't reach it as "localhost". */
   origin: string;
+  /** What is known of an upload once its text is read: whether it is to be refused (see `makeUploadPace`). */
+  upload?: { isTooMuch: boolean };
 };
 
 /**

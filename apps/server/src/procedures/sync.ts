@@ -53,7 +53,8 @@ const upload = signedIn.input(uploadRequest).mutation(async (call): Promise<{ re
   const banned = new Set<string>();
   for (const { changes } of input.transactions) await readEach(sentChange, changes, signal);
   for (const transaction of input.transactions) {
-    for (const one of await uploadInSteps(ctx.services, ctx.session.userId, transaction, signal)) refused.push(one);
+    const answer = await uploadInSteps(ctx.services, ctx.session.userId, transaction, signal, ctx.upload);
+    for (const one of answer) refused.push(one);
     for (const clinic of waitingUploadsOf(store).clinicsOf(ctx.session.userId, transaction)) {
       if (rows.read('organizations', clinic)?.banned_at) banned.add(clinic);
     }

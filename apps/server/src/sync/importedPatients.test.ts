@@ -5,6 +5,7 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { MAX_UPLOAD_BYTES, UPLOAD_PIECE_HEADER, type UploadResult } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
 import { makeApp } from '../http/app.ts';
+import { publicly } from '../test/fetchPublicly.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer, type TestMember } from '../test/startTestServer.ts';
 
@@ -223,25 +224,40 @@ it('charges nobody for large imports that found no room', async () => {
   expect(await upload(true)).toBe(400);
 });
 
-it('takes in several large imports of a new account, and then only its work for hours', async () => {
-  const { members } = await server.makeClinic({ owner: ['owner'], guest: [] });
-  server.services.store.sqlite
+it.each([
+  ['and then refuses more for good, so that its device goes on', undefined, true],
+  ['and more where only invited people open accounts', 'invited' as const, false],
+])('takes in several large imports of a new account, %s', async (_, signUp, isRefused) => {
+  const { members, organizationId } = await server.makeClinic({ owner: ['owner'], guest: ['owner'] });
+  const { owner, guest } = members;
+  const { services } = server;
+  services.store.sqlite
     .prepare('update accounts set created_at = ? where id = ?')
-    .run(new Date(Date.now() - 15 * DAY_MS).toISOString(), members.guest.userId);
-  const nothing = pack({ transactions: [] });
+    .run(new Date(Date.now() - 15 * DAY_MS).toISOString(), guest.userId);
+  services.publicly = signUp && { ...publicly, signUp };
+  const importAs = ({ userId }: TestMember) => {
+    const patients = Array.from({ length: 300 }, () => ({ first_name: 'ليان', note: 'ا'.repeat(2000) }));
+    return pack(makeDevice(() => services, userId).draft(...importOf(organizationId, patients)));
+  };
+  const arrived = importAs(owner);
+  const { refused } = await send(owner, arrived);
   const largest = blanks(MAX_UPLOAD_BYTES);
   const now = Date.now();
-  const answers: number[][] = [];
-  for (let time = 0; time < 4; time++) {
+  for (let time = 0; time < 3; time++) {
     vi.useFakeTimers({ toFake: ['Date'], now: now + time * 10 * MINUTE_MS });
-    answers.push([(await send(members.owner, largest)).status, (await send(members.guest, largest)).status]);
+    for (const member of [owner, guest]) expect((await send(member, largest)).status).toBe(400);
   }
-  expect(answers.map((both) => both.map((status) => status === 429))).toEqual([
-    [false, false],
-    [false, false],
-    [false, false],
-    [true, false],
-  ]);
-  expect((await send(members.owner, nothing)).status).toBe(200);
+  vi.setSystemTime(now + 30 * MINUTE_MS);
+  const reason = { code: 'bad_value', message: expect.stringContaining('أكبر مما يتسع له الخادم') };
+  expect(refused).toEqual([]);
+  expect(await send(owner, importAs(owner))).toMatchObject({ status: 200, refused: isRefused ? [reason] : [] });
+  expect(await send(guest, importAs(guest))).toEqual({ status: 200, refused: [] });
+  // The answer to the first one may have been lost.
+  expect(await send(owner, arrived)).toEqual({ status: 200, refused: [] });
+  expect(countOf(organizationId)[0]).toBe(isRefused ? 600 : 900);
+  const chair = { organization_id: organizationId, name: 'اليمين' };
+  const work = makeDevice(() => services, owner.userId).draft(['insert', 'chairs', randomUUID(), chair]);
+  expect(await send(owner, pack(work))).toEqual({ status: 200, refused: [] });
+  services.publicly = undefined;
   vi.useRealTimers();
 });

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import { RefusalCode, type RefusedChange, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
+import { auditLog } from '../audit/auditLog.ts';
 import { inSteps, rest } from '../jobs/inSteps.ts';
 import { makeShares } from '../limits/makeShares.ts';
 import { makeReader } from '../rights/makeReader.ts';
@@ -110,15 +111,32 @@ const TOO_LARGE = 'ما حُفظ دفعةً واحدة أكبر مما يتسع 
  * in between, and all of it is judged before the first part is written. If the server ends between two parts, the
  * device sends all of it again, and what has arrived is recognised. Payments are never divided, and refused if
  * they are too large for that.
+ *
+ * `isTooMuch`: the transaction is refused, unless it has arrived before, or a part of it. Nothing is noted of that: it would
+ * take room on the disk, too.
  */
 export const uploadInSteps = async (
   services: Services,
   userId: string,
   transaction: UploadTransaction,
   signal: AbortSignal,
+  { isTooMuch = false } = {},
 ): Promise<RefusedChange[]> => {
   const { store, rows } = services;
   const divided = await inParts(transaction, signal);
+  const hasArrived = async () =>
+    divided
+      ? auditLog(store).has(await batchIdOf(userId, transaction, signal))
+      : freshIn(services, userId, transaction).length === 0;
+  if (isTooMuch && !(await hasArrived())) {
+    const reason = { code: RefusalCode.BadValue, message: TOO_LARGE };
+    return transaction.changes.map(({ client_change_id, table_name, row_id }) => ({
+      client_change_id,
+      table_name,
+      row_id,
+      ...reason,
+    }));
+  }
   if (!divided) return inShareOf(userId, () => uploadTransaction(services, userId, transaction));
   const { parts, shared, tooLarge } = divided;
   const inTurn = (step: () => Promise<void>) => inTurnOf(userId, step);
