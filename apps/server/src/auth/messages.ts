@@ -1,10 +1,11 @@
 import { isolateLtr } from '@quorvelane/domain/arabic';
+import { CODE_LIFETIME_MS } from '@quorvelane/domain/codeTimes';
+import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { nameInMessage } from '@quorvelane/domain/nameInMessage';
 import type { Message } from '../outbox/outbox.ts';
 import type { Contact } from './contacts.ts';
-import { CODE_MINUTES } from './oneTimeCodes.ts';
 
-const VALIDITY = `صالح لمدة ${CODE_MINUTES} دقيقة ولمرة واحدة. لا يُعطى لأحد.`;
+const VALIDITY = `صالح لمدة ${CODE_LIFETIME_MS / MINUTE_MS} دقيقة ولمرة واحدة. لا يُعطى لأحد.`;
 const IGNORE = 'إن لم يكن الطلب منك فلا حاجة إلى فعل شيء.';
 
 const to = (contact: Contact, subject: string, lines: string[], code?: string): Message =>

@@ -1,4 +1,5 @@
 import { createHmac, randomBytes, randomInt } from 'node:crypto';
+import { CODE_ASKERS_MS, CODE_LIFETIME_MS } from '@quorvelane/domain/codeTimes';
 import { MINUTE_MS } from '@quorvelane/domain/durations';
 import { type Asker, messageLimitsOf, UsedUpByOthers } from '../limits/messageLimits.ts';
 import { perStore } from '../store/perStore.ts';
@@ -67,13 +68,6 @@ type CodeRow = {
   asked_from: string | null;
 };
 
-export const CODE_MINUTES = 15;
-const CODE_LIFETIME_MS = CODE_MINUTES * MINUTE_MS;
-/**
- * So long it is remembered who asked for a code: some enter theirs late, and then the one that a stranger had sent when it
- * was over.
- */
-const REMEMBERED_MS = 2 * CODE_LIFETIME_MS;
 const TRIES_PER_CODE = 5;
 const JUST_SENT_MS = 30_000;
 /** Leaves time to find the message, and to enter its code. */
@@ -138,7 +132,7 @@ export const oneTimeCodesOf = perStore((store) => {
   const key = store.remember('one_time_code_key', () => randomBytes(32).toString('base64url'));
   const hashOf = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
   const oldest = () => Date.now() - CODE_LIFETIME_MS;
-  const forgotten = () => Date.now() - REMEMBERED_MS;
+  const forgotten = () => Date.now() - CODE_ASKERS_MS;
   const limits = messageLimitsOf(store);
 
   const listValid = (purpose: CodePurpose, contact: string, guesser: Guesser, since = oldest()): CodeRow[] =>

@@ -3,6 +3,8 @@ import { decodeBase64Url } from '@quorvelane/domain/permissions/assurance';
 export type TokenClaims = {
   sub?: string;
   exp?: number;
+  /** When the token was made, by the server's clock, in seconds. */
+  iat?: number;
   email?: string;
   phone?: string;
   aal?: string;

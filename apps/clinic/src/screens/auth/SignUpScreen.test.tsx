@@ -29,18 +29,24 @@ const signUp = async () => {
   await userEvent.type(await screen.findByTestId('otp-input'), '123456');
 };
 
+const TERMS = { terms_accepted_at: expect.any(String) };
+
 it.each([
   [
-    'sets the password of a new account that the server has left without one',
+    'gives a new account the password and the consent that the server has left out',
     NOW,
+    {},
     [],
-    [[{ password: 'first-password' }]],
+    [[{ data: TERMS }], [{ password: 'first-password' }]],
   ],
-  ['leaves the password that a new account has', NOW, [{ provider: 'email' }], []],
-  ['gives none to an account that was there before: its other devices would be signed out', '2025-01-01', [], []],
-])('%s', async (_what, created_at, identities, updates) => {
-  const session = { expires_at: Date.parse(NOW) / 1000 + 3600, expires_in: 3600 };
-  auth.verifyOtp.mockResolvedValue({ data: { user: { created_at, identities }, session }, error: null });
+  ['leaves the password that a new account has', NOW, TERMS, [{ provider: 'email' }], []],
+  ['gives none to an account that was there before: its other devices would be signed out', '2025-01-01', {}, [], []],
+])('%s', async (_what, created_at, user_metadata, identities, updates) => {
+  // The client reckons `expires_at` by the device's clock, which may be wrong.
+  const access_token = `x.${btoa(JSON.stringify({ iat: Date.parse(NOW) / 1000 }))}.x`;
+  const session = { access_token, expires_at: Date.parse(NOW) / 1000 + 3600 + 120, expires_in: 3600 };
+  const user = { created_at, identities, user_metadata };
+  auth.verifyOtp.mockResolvedValue({ data: { user, session }, error: null });
   await signUp();
   await userEvent.click(screen.getByTestId('verify-otp-button'));
   await waitFor(() => expect(auth.verifyOtp).toHaveBeenCalled());

@@ -17,6 +17,7 @@ import {
   mayHaveSentCode,
   passwordTooShortMessage,
 } from '#/library/session/getAuthErrorMessage';
+import { readTokenClaims } from '#/library/session/readTokenClaims';
 import { supabase$ } from '#/library/session/supabase';
 import { useTracking } from '#/library/tracking/useTracking';
 import { AuthForm, AuthPasswordField, ContactField } from './authParts';
@@ -70,7 +71,7 @@ export function SignUpScreen() {
     return undefined;
   };
 
-  if (asked) return <VerifyOtp {...asked} onBack={() => setAsked(null)} />;
+  if (asked) return <VerifyOtp asked={asked} onBack={() => setAsked(null)} />;
   return (
     <AuthPage title="إنشاء حساب" text="بالبريد الإلكتروني أو برقم هاتفك.">
       <AuthForm onSubmit={signUp} validate={validate} submitLabel="إنشاء حساب" submitTestID="sign-up-button">
@@ -117,21 +118,31 @@ function Passwords() {
   );
 }
 
-/** Whether this sign-in has opened the account, by the server's clock. */
-const isNew = ({ created_at }: User, { expires_at = Number.POSITIVE_INFINITY, expires_in }: Session): boolean =>
-  expires_at - expires_in - Date.parse(created_at) / 1000 < 60;
-
-/**
- * The server leaves a new account without a password when several were chosen, or a code was asked for without one: it
- * can't tell who was who. Here it is known which is the owner's.
- */
-const keepPassword = async (password: string, { user, session }: { user: User | null; session: Session | null }) => {
-  if (!password || !user || !session || !isNew(user, session)) return;
-  if (user.identities?.some(({ provider }) => provider === 'email')) return;
-  await supabase$.peek().auth.updateUser({ password });
+/** Whether this sign-in has opened the account. Both times are the server's: the device's clock may be wrong. */
+const isNew = ({ created_at }: User, { access_token }: Session): boolean => {
+  const { iat = Number.POSITIVE_INFINITY } = readTokenClaims(access_token);
+  return iat - Date.parse(created_at) / 1000 < 60;
 };
 
-function VerifyOtp({ contact, password, isCodeDoubtful, askedAt, onBack }: AskedCode & { onBack: () => void }) {
+/**
+ * The server opens a new account without its password and the consent to the terms when several were chosen, or a code was
+ * asked for without one: it can't tell who was who. Here it is known what is the owner's.
+ */
+const keepSignUp = async (
+  { contact, password, askedAt }: AskedCode,
+  { user, session }: { user: User | null; session: Session | null },
+) => {
+  if (!user || !session || !isNew(user, session)) return;
+  const { auth } = supabase$.peek();
+  if (!user.user_metadata.terms_accepted_at) {
+    await auth.updateUser({ data: { terms_accepted_at: new Date(askedAt).toISOString() } });
+  }
+  const hasPassword = user.identities?.some(({ provider }) => provider === 'email');
+  if ('email' in contact && !hasPassword) await auth.updateUser({ password });
+};
+
+function VerifyOtp({ asked, onBack }: { asked: AskedCode; onBack: () => void }) {
+  const { contact, isCodeDoubtful, askedAt } = asked;
   const { trackEvent } = useTracking();
   const isEmail = 'email' in contact;
   const verify = async ({ otp }: { otp?: string }) => {
@@ -142,7 +153,7 @@ function VerifyOtp({ contact, password, isCodeDoubtful, askedAt, onBack }: Asked
       .peek()
       .auth.verifyOtp('email' in contact ? { type: 'email', ...contact, token } : { type: 'sms', ...contact, token });
     if (error) return { otp: explainAuthError(error) };
-    if (isEmail) await keepPassword(password, data);
+    await keepSignUp(asked, data);
     trackEvent('auth:verified_otp');
     return undefined;
   };

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout } from 'node:timers/promises';
+import { CODE_PAGE_MS } from '@quorvelane/domain/codeTimes';
 import { DAY_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { decodeJwt } from 'jose';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -423,11 +424,26 @@ describe('somebody behind the same address who signs up with hers', () => {
     ['after she tried to sign in without an account', [CODE_TO_SIGN_IN, ENTER_CODE, HIS]],
     ['after her code was over', [CODE, () => pass(16 * MINUTE_MS), HIS]],
     ['after her code, and again since his first could not be sent', [CODE, NOT_SENT, HIS]],
+    ['as long as her page takes codes, though his first was not sent', [CODE, NOT_SENT, () => pass(CODE_PAGE_MS), HIS]],
   ])('%s leaves no password of his in her account', async (_when, requests) => {
     const email = newEmail();
     for (const request of requests) await request(email);
     const userId = await enter(email, server.readCode(email));
     expect(server.services.accounts.findAccount({ email })).toMatchObject({ id: userId, password_hash: null });
+  });
+
+  it.each([
+    ['is not reported as a change when her page sets it', 0, 0],
+    ['is reported when it is set later: others may be at her device', 2 * MINUTE_MS, 1],
+  ])('leaves her a first password that %s', async (_what, later, reports) => {
+    const email = newEmail();
+    for (const request of [HERS, HIS]) await request(email);
+    const auth = anybody();
+    await auth.verifyOtp({ type: 'email', email, token: server.readCode(email) });
+    pass(later);
+    expect((await auth.updateUser({ password: 'correct horse' })).error).toBeNull();
+    const told = server.services.outbox.list().filter(({ to, code }) => to === email && !code);
+    expect(told).toHaveLength(reports);
   });
 
   it('is told from herself, who signs up again since no code came', async () => {

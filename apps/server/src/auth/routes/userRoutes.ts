@@ -1,4 +1,4 @@
-import { HOUR_MS } from '@quorvelane/domain/durations';
+import { HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { bearerToken } from '../../http/bearerToken.ts';
@@ -7,7 +7,7 @@ import { isBanned } from '../../operators/isBanned.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import { accountAsker } from '../accountAsker.ts';
-import type { Account } from '../accounts.ts';
+import type { Account, Session } from '../accounts.ts';
 import { changeWaysIn } from '../changeWaysIn.ts';
 import { isAppleRelay, readEmail, readPhone } from '../contacts.ts';
 import { isTaken } from '../deletion/emptyAccounts.ts';
@@ -23,6 +23,13 @@ import { type PasswordCheck, readBody, readFullSession, readSession, remoteAddre
 
 /** Hashing one takes a third of a second of processor time. */
 const NEW_PASSWORDS_PER_HOUR = 20;
+
+/**
+ * Whether the application now gives the account the password with which it was opened (see `toKeep` in oneTimeCodes.ts):
+ * that is no change to be reported.
+ */
+const isOpening = ({ password_hash, created_at }: Account, { amr }: Session): boolean =>
+  !password_hash && amr.some(({ method }) => method === 'otp') && Date.now() - Date.parse(created_at) < MINUTE_MS;
 
 const withoutPkce = { code_challenge: z.null().optional(), code_challenge_method: z.null().optional() };
 // Strict, and one at a time: a change that is not made here must not look as if it had been.
@@ -138,10 +145,11 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
         }
         if (password === current_password) refuseSame();
       }
+      const isReported = !isOpening(account, session);
       const judge = () => {
         // Hashing takes a while: whoever has been shut out by another new password meanwhile must not replace it.
         accounts.demandOpen(sessionId);
-        changeWaysIn(services, account.id, 'password', () => {});
+        if (isReported) changeWaysIn(services, account.id, 'password', () => {});
       };
       await accounts.setPassword(account.id, password, { keepSession: sessionId, judge });
     }
