@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { copyWorkers } from './copyWorkers.mjs';
 import { clinic, exportApplication, filesIn, fingerprint } from './exportApplication.mjs';
+import { packFiles } from './packFiles.mjs';
 import { root, step } from './run.mjs';
 
 export const webRoot = join(clinic, 'dist-web');
@@ -12,7 +13,7 @@ const STAMP = '.sources';
 const FORMER = '.former.json';
 const WEEK_MS = 7 * 24 * 60 * 60 * 1000;
 /** Some twenty builds: a developer may make more than that in a week. */
-const FORMER_LIMIT_BYTES = 200_000_000;
+const FORMER_LIMIT_BYTES = 300_000_000;
 
 /**
  * The files that the service worker caches, with their sizes: all that the application may load, but those of the map
@@ -42,6 +43,9 @@ const nameBuild = async (folder, buildId) => {
   writeFileSync(join(folder, 'version.json'), JSON.stringify({ buildId, capabilities: await capabilities() }));
 };
 
+/** The file of which another one is a packed copy, else its own name. */
+const unpackedName = (path) => path.replace(/\.(br|gz)$/, '');
+
 /** Keeps former builds' files for a week: pages that were open before the new build still load scripts of theirs. */
 export const keepFormerFiles = (last, next, now = Date.now()) => {
   const record = join(last, FORMER);
@@ -49,7 +53,7 @@ export const keepFormerFiles = (last, next, now = Date.now()) => {
   const former = [...(existsSync(last) ? filesIn(last, /^\./) : [])]
     .map((file) => file.slice(last.length))
     .map((path) => ({ path, since: replacedAt[path] ?? now, size: statSync(join(last, path)).size }))
-    .filter(({ path, since }) => !existsSync(join(next, path)) && now - since <= WEEK_MS)
+    .filter(({ path, since }) => !existsSync(join(next, unpackedName(path))) && now - since <= WEEK_MS)
     .sort((one, other) => other.since - one.since);
   const kept = {};
   let room = FORMER_LIMIT_BYTES;
@@ -65,7 +69,7 @@ export const keepFormerFiles = (last, next, now = Date.now()) => {
 
 /** Builds the web application for the local server, unless the last build is of the same sources. */
 export const buildWeb = async () => {
-  const current = fingerprint('tools/buildWeb.mjs', 'tools/copyWorkers.mjs');
+  const current = fingerprint('tools/buildWeb.mjs', 'tools/copyWorkers.mjs', 'tools/packFiles.mjs');
   const last = join(webRoot, STAMP);
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   const build = async () => {
@@ -77,6 +81,7 @@ export const buildWeb = async () => {
     const next = join(clinic, NEXT);
     writeFileSync(join(next, 'build.json'), JSON.stringify(listFiles(next)));
     await nameBuild(next, current.slice(0, 16));
+    await packFiles([...filesIn(next, /^$/)]);
     keepFormerFiles(webRoot, next);
     writeFileSync(join(next, STAMP), current);
     // The finished build takes the folder's place at once: a running server never serves half of one.

@@ -25,7 +25,8 @@ export const openBuilds = () => {
     cpSync(built, target, {
       recursive: true,
       preserveTimestamps: true,
-      filter: (path) => !(path.slice(built.length) in former),
+      // Packed copies would still have the old names in them.
+      filter: (path) => !(path.slice(built.length) in former) && !/\.(br|gz)$/.test(path),
     });
   let count = 0;
 

@@ -1,5 +1,5 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { request } from 'node:http';
+import { type IncomingHttpHeaders, type OutgoingHttpHeaders, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -16,6 +16,8 @@ beforeAll(async () => {
     'web/sw.js': 'worker',
     'web/version.json': '{"buildId":"b","capabilities":[]}',
     [`web/${script}`]: 'script',
+    [`web/${script}.br`]: 'small script',
+    [`web/${script}.gz`]: 'smaller script',
     'web/@powersync/worker.wasm': 'wasm',
   };
   for (const [name, text] of Object.entries(files)) {
@@ -29,22 +31,27 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** Unlike fetch, sends the path and the Host header as they are given. */
-const get = (path: string, host = new URL(server.url).host) =>
-  new Promise<{ status?: number; text: string; type?: string; cache?: string }>((resolve, reject) => {
-    request({ host: '127.0.0.1', port: new URL(server.url).port, path, headers: { host } }, (response) => {
+type Answer = { status?: number; text: string; headers: IncomingHttpHeaders };
+
+/** Unlike fetch, sends the path and the Host header as they are given, and unpacks nothing. */
+const getFrom = (path: string, headers: OutgoingHttpHeaders = {}) =>
+  new Promise<Answer>((resolve, reject) => {
+    const { host, port } = new URL(server.url);
+    request({ host: '127.0.0.1', port, path, headers: { host, ...headers } }, (response) => {
       let text = '';
       response.setEncoding('utf8').on('data', (part: string) => {
         text += part;
       });
-      response.on('end', () => {
-        const { 'content-type': type, 'cache-control': cache } = response.headers;
-        resolve({ status: response.statusCode, text, type, cache });
-      });
+      response.on('end', () => resolve({ status: response.statusCode, text, headers: response.headers }));
     })
       .on('error', reject)
       .end();
   });
+
+const get = async (path: string, host = new URL(server.url).host) => {
+  const { headers, ...answer } = await getFrom(path, { host });
+  return { ...answer, type: headers['content-type'], cache: headers['cache-control'] };
+};
 
 it.each([
   ['/', 'start page', /html/, 'no-cache'],
@@ -55,6 +62,20 @@ it.each([
   [`/${script}`, 'script', /javascript/, 'public, max-age=31536000, immutable'],
 ])('serves %s', async (path, text, type, cache) => {
   expect(await get(path)).toEqual({ status: 200, text, type: expect.stringMatching(type), cache });
+});
+
+it.each([
+  ['gzip, deflate, br, zstd', 'br', 'small script'],
+  ['gzip, deflate', 'gzip', 'smaller script'],
+  ['identity', undefined, 'script'],
+])('sends the packed copy that a browser reads: %s', async (accepted, encoding, text) => {
+  const ask = (headers = {}) => getFrom(`/${script}`, { 'accept-encoding': accepted, ...headers });
+  const { headers, ...answer } = await ask();
+  expect(answer).toEqual({ status: 200, text });
+  expect(headers['content-encoding']).toBe(encoding);
+  expect(headers).toMatchObject({ vary: 'accept-encoding', 'content-type': expect.stringContaining('javascript') });
+  expect(await ask({ range: 'bytes=-6' })).toMatchObject({ status: 206, text: 'script' });
+  expect(await ask({ 'if-modified-since': headers['last-modified'] })).toMatchObject({ status: 304, text: '' });
 });
 
 it.each(['/_expo/static/js/web/old-1.js', '/assets/old', '/@powersync/old', '/missing.png'])(

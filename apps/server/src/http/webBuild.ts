@@ -58,6 +58,7 @@ export const makeWebBuild = (root: string, { storageOrigin, supportEmail }: Opti
       // The page changes with this setting, too.
       c.res.headers.delete('last-modified');
     }
+    c.header('vary', 'accept-encoding');
     c.header('cache-control', isKept ? 'public, max-age=31536000, immutable' : isNews ? 'no-store' : 'no-cache');
 
     // An unchanged file keeps its date, so that browsers keep its compiled form, above all of the database engine.
@@ -65,11 +66,12 @@ export const makeWebBuild = (root: string, { storageOrigin, supportEmail }: Opti
     if (changedAt && changedAt === c.req.header('if-modified-since')) {
       await c.res.body?.cancel();
       c.res = new Response(null, { status: 304 });
-      c.res.headers.delete('content-length');
+      for (const name of ['content-length', 'content-encoding']) c.res.headers.delete(name);
     }
   });
 
-  app.get('*', serveStatic({ root }));
+  // The build has packed copies of most files. A proxy that packs leaves them as they are.
+  app.get('*', serveStatic({ root, precompressed: true }));
   app.get('*', async (c, next) => {
     if (BUILT_FILES.test(c.req.path) || /\.\w+$/.test(c.req.path)) return c.notFound();
     return serveStatic({ root, path: 'index.html' })(c, next);
