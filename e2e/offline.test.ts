@@ -43,6 +43,35 @@ it('loads by itself, once the server is back, what only the server can answer', 
   expect(clinic.faults).toEqual([]);
 });
 
+it('brings the clinic to a new device before the files with which it opens offline', async () => {
+  const rana = await clinic.openDevice();
+  let letThrough = () => {};
+  const isFree = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  await rana.route(/powersync\.credentials/, async (route) => {
+    await isFree;
+    await route.continue();
+  });
+  const askedByWorker: string[] = [];
+  rana.context().on('request', (request) => request.serviceWorker() && askedByWorker.push(request.url()));
+  await rana.goto('/auth/sign-in');
+  await enterPassword(rana, 'owner@demo.quorvelane.test');
+  await rana.getByTestId('pre-init-state').waitFor();
+  // As long as a fast line would take to bring all of them.
+  await rana.waitForTimeout(1000);
+  expect(askedByWorker).toEqual([]);
+
+  letThrough();
+  await rana.getByRole('heading', { name: 'المرضى' }).waitFor();
+  await waitForAppCache(rana);
+  await clinic.server.stop();
+  await rana.reload();
+  await rana.getByRole('heading', { name: 'المرضى' }).waitFor();
+  await clinic.server.restart();
+  expect(clinic.faults).toEqual([]);
+});
+
 it('asks people to sign in again after their session ended, and then sends what waited', async () => {
   const huda = await clinic.signIn('assistant');
   await waitForAppCache(huda);

@@ -70,10 +70,18 @@ export const registerServiceWorker = async (): Promise<void> => {
   }
 };
 
-/** Registers the service worker when the page opens. */
+/**
+ * Has the service worker of this device look for a newer build when the page opens. A new device has none yet: there,
+ * the clinic's first data comes before all files of the build.
+ */
 export const useReportWebOtaBoot = () => {
   useEffect(() => {
-    // Work without a network may have been forbidden until the last sign-out; now it is allowed again.
-    void registerServiceWorker().then(webOta.enable);
+    const greet = async () => {
+      if (!(await globalThis.navigator?.serviceWorker?.getRegistration())) return;
+      await registerServiceWorker();
+      // Work without a network may have been forbidden until the last sign-out; now it is allowed again.
+      await webOta.enable();
+    };
+    void greet();
   }, []);
 };
