@@ -3,7 +3,7 @@ import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { appRouter } from '../router.ts';
 import { fetchPublicly, publicly } from '../test/fetchPublicly.ts';
@@ -178,6 +178,15 @@ it.each([
   const request = { headers: { 'x-forwarded-for': header }, socket: { remoteAddress: '127.0.0.1' } as Socket };
   expect(callerAddress(request, { publicly })).toBe(address);
   expect(callerAddress(request, {})).toBe('127.0.0.1');
+});
+
+it('tells once that the proxy passes no WebSockets', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  const headers = { 'sec-websocket-key': 'dGhlIHNhbXBsZSBub25jZQ==' };
+  await visit('/sync/stream', { headers });
+  await visit('/sync/stream', { headers });
+  expect(warn.mock.calls).toEqual([[expect.stringContaining('Upgrade')]]);
+  warn.mockRestore();
 });
 
 it('sends out addresses that browsers follow, and asks for passkeys of its name', async () => {

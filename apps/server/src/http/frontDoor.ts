@@ -88,11 +88,19 @@ export const makeFrontDoor = (server: Server, services: Services, options: AppOp
   const answer = getRequestListener(makeApp(services, options).fetch, { overrideGlobalObjects: false });
   const strangersLast = makeStrangersLast(services);
 
-  let knowsCallers = !services.publicly;
-  const askForCallers = ({ 'x-forwarded-for': callers }: IncomingHttpHeaders) => {
-    if (knowsCallers || callers) return;
-    knowsCallers = true;
-    console.warn('The proxy leaves out X-Forwarded-For: all callers share the limits of one network.');
+  const told = new Set<string>();
+  const tellOnce = (fault: string) => {
+    if (!told.has(fault)) console.warn(fault);
+    told.add(fault);
+  };
+  const askProxy = ({ 'x-forwarded-for': callers, 'sec-websocket-key': socket }: IncomingHttpHeaders) => {
+    if (services.publicly && !callers)
+      tellOnce('The proxy leaves out X-Forwarded-For: all callers share the limits of one network.');
+    // Without "Upgrade", what asks for a WebSocket arrives as any other request.
+    if (socket)
+      tellOnce(
+        'The proxy leaves out Upgrade and Connection: devices do without WebSockets, and notice later when a line is dead. docs/local-server.md shows what nginx needs.',
+      );
   };
 
   server.on('request', (request, response) => {
@@ -105,7 +113,7 @@ export const makeFrontDoor = (server: Server, services: Services, options: AppOp
       response.writeHead(403, { 'content-type': 'text/plain' }).end(refusal);
       return;
     }
-    askForCallers(request.headers);
+    askProxy(request.headers);
     void strangersLast.receive(request, response, () => {
       if (syncStream.handleRequest(request, response)) return;
       // The routes make addresses of the one that was called: they would begin with "http:", as the proxy calls.

@@ -27,6 +27,8 @@ class NativeModule extends EventEmitter {}
 
 type AnyClass = new (...args: never[]) => object;
 type AnyFunction = (this: unknown, ...args: unknown[]) => unknown;
+/** Tells the application's object of an event: for classes of ours that have such a member. */
+export type Emit = (event: string, ...payload: unknown[]) => void;
 type Core = Record<'EventEmitter' | 'SharedObject' | 'SharedRef' | 'NativeModule', AnyClass>;
 
 /** The events of Expo's views, for those to which the application listens. */
@@ -56,8 +58,13 @@ export const makeExpo = (host: Host) => {
   /** Lets the application use a class of ours, and derive its own from it. */
   const shareClass = (Class: AnyClass): AnyClass => {
     const shared = share((object, args) => {
-      const [native] = args;
-      natives.set(object, native instanceof Class ? native : new Class(...(args.map(nativeOf) as never[])));
+      const [given] = args;
+      const native = given instanceof Class ? given : new Class(...(args.map(nativeOf) as never[]));
+      natives.set(object, native);
+      if ('emit' in native) {
+        const emit = host.guard((object as { emit: Emit }).emit.bind(object));
+        native.emit = (event: string, ...payload: unknown[]) => emit(event, ...payload.map(host.toPhone));
+      }
     });
     sharedClasses.set(Class, shared);
     const expose = (member: AnyFunction | undefined) =>

@@ -1,10 +1,12 @@
-import type { ShareClass } from './expoCore.ts';
+import type { Emit, ShareClass } from './expoCore.ts';
 import type { Host, Members } from './host.ts';
 
 type Init = { method: string; headers: [string, string][]; redirect: RequestRedirect };
 
 class NativeResponse {
   answer?: Response;
+  emit: Emit = () => {};
+  #reader?: ReadableStreamDefaultReader<Uint8Array>;
   get bodyUsed() {
     return false;
   }
@@ -23,10 +25,26 @@ class NativeResponse {
   get redirected() {
     return this.answer?.redirected ?? false;
   }
-  async startStreaming() {
-    return new Uint8Array((await this.arrayBuffer()) ?? []);
+  startStreaming() {
+    this.#reader = this.answer?.body?.getReader();
+    void this.#stream();
+    return null;
   }
-  cancelStreaming() {}
+  async #stream() {
+    try {
+      for (;;) {
+        const { value } = (await this.#reader?.read()) ?? {};
+        if (!value) break;
+        this.emit('didReceiveResponseData', value);
+      }
+      this.emit('didComplete');
+    } catch (error) {
+      this.emit('didFailWithError', (error as Error).message);
+    }
+  }
+  cancelStreaming() {
+    void this.#reader?.cancel();
+  }
   async arrayBuffer() {
     return this.answer?.arrayBuffer();
   }

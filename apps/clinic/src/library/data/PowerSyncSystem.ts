@@ -1,5 +1,5 @@
 import type { Observable } from '@legendapp/state';
-import type { CommonPowerSyncDatabase } from '@powersync/common';
+import type { CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
 import { makeKeyedMutex } from '@quorvelane/domain/makeMutex';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
@@ -182,10 +182,16 @@ export class PowerSyncSystem {
     this.#cleanUps.push(
       connector.lateRefusals.follow(powersync),
       followContact(powersync, this.userId),
-      powersync.registerListener({ statusChanged: (status) => this.#progress?.noteEngineStatus(status) }),
+      powersync.registerListener({ statusChanged: (status) => this.#noteEngineStatus(status) }),
       powersync.database.registerListener({ tablesUpdated: ({ tables }) => this.#changes.note(tables) }),
     );
     this.db = wrapPowerSyncWithKysely<ClinicDatabase>(powersync);
+  }
+
+  #noteEngineStatus(status: SyncStatus) {
+    this.#progress?.noteEngineStatus(status);
+    // While the server is out of reach, the engine itself says so at each try.
+    if (status.connecting) this.#connection?.chooseMethod().catch(() => {});
   }
 
   async #bootstrapSync() {

@@ -4,12 +4,17 @@ import {
   type SyncOptions,
   SyncStreamConnectionMethod,
 } from '@powersync/common';
+import { pause } from '#/utils/pause';
 import { isTrulyOffline$ } from '../session/offline';
+import { persistedDevice$ } from '../storage/persisted';
+import { doWebSocketsPass } from './doWebSocketsPass';
 import { snapshotPowerSyncStatus } from './syncStatus';
 
 /** The pause between uploads: short enough for colleagues to see each change within a second. */
 const UPLOAD_THROTTLE_MS = 500;
 const RECONNECT_DEBOUNCE_MS = 15_000;
+/** Most connections are there by then. */
+const CONNECTING_MS = 2000;
 
 /** How long a stream may be silent. The globals let end-to-end tests shorten these times. */
 const livenessThresholds = () => {
@@ -21,18 +26,24 @@ const livenessThresholds = () => {
   };
 };
 
-const syncOptions = (): SyncOptions => ({
-  crudUploadThrottleMs: UPLOAD_THROTTLE_MS,
-  connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
-});
+const { WEB_SOCKET, HTTP } = SyncStreamConnectionMethod;
+
+/** Remembered for the next start, and for further tabs: each would else interrupt the stream that all tabs share. */
+const isWithoutSockets$ = persistedDevice$('isWithoutWebSockets', false);
+const methodInUse = () => (isWithoutSockets$.peek() ? HTTP : WEB_SOCKET);
 
 /**
  * The engine's connection to the server. The engine itself reconnects when a connection is closed, but a socket can die
  * without being closed, for example while a laptop sleeps. `syncWatchdog` therefore asks here for a new connection
  * when the application or the network comes back, and when nothing has arrived for too long.
+ *
+ * The stream comes over a WebSocket, which tells within seconds that it is dead. But many a proxy, filter or virus
+ * scanner lets none pass, some only from one day on. Where the server answers requests and nothing on WebSockets, the
+ * stream comes over HTTP until they pass again. While the server is away, nothing changes.
  */
 export class SyncConnection {
   #lastReconnectAt = 0;
+  #isChoosing = false;
 
   constructor(
     private readonly powersync: CommonPowerSyncDatabase,
@@ -41,7 +52,35 @@ export class SyncConnection {
   ) {}
 
   connect() {
-    return this.powersync.connect(this.connector, syncOptions());
+    const options: SyncOptions = { crudUploadThrottleMs: UPLOAD_THROTTLE_MS, connectionMethod: methodInUse() };
+    return this.powersync.connect(this.connector, options);
+  }
+
+  /** Called while the engine connects. */
+  async chooseMethod() {
+    if (this.#isChoosing) return;
+    this.#isChoosing = true;
+    try {
+      await pause(CONNECTING_MS);
+      const isFine = this.powersync.connected && methodInUse() === WEB_SOCKET;
+      if (isFine || isTrulyOffline$.peek()) return;
+      const method = await this.#findMethod();
+      // Another tab may have been faster.
+      if (method === methodInUse() || this.powersync.closed) return;
+      isWithoutSockets$.set(method === HTTP);
+      await this.connect();
+    } finally {
+      this.#isChoosing = false;
+    }
+  }
+
+  /** Throws while the server is away. One that has just come back, or a change of network, is not taken for a filter. */
+  async #findMethod() {
+    for (let tries = methodInUse() === HTTP ? 1 : 2; tries > 0; tries--) {
+      const credentials = await this.connector.fetchCredentials();
+      if (!credentials || (await doWebSocketsPass(credentials.endpoint))) return WEB_SOCKET;
+    }
+    return HTTP;
   }
 
   async reconnect() {
