@@ -20,7 +20,7 @@ const copyEngine = async () => {
     const worker = readFileSync(join(clinic, path), 'utf8');
     writeFileSync(join(folder, basename(path)), worker.replace(`${driver}.js`, storage));
   }
-  for (const part of ['GatheredFile.js', 'answerInTime.js']) {
+  for (const part of ['GatheredFile.js', 'MemoryFile.js', 'answerInTime.js']) {
     copyFileSync(join(clinic, 'src/device/database', part), join(folder, part));
   }
   const engine = join(folder, 'worker.js');

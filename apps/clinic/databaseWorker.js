@@ -4,6 +4,7 @@
  * sure.
  */
 import { GatheredFile } from './GatheredFile.js';
+import { MemoryFile } from './MemoryFile.js';
 import './worker.js';
 import { OPFSCoopSyncVFS } from './OPFSCoopSyncVFS.js';
 
@@ -27,6 +28,19 @@ FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
       await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
     }
   }
+};
+
+const { getDirectoryHandle } = FileSystemDirectoryHandle.prototype;
+const inMemory = { createSyncAccessHandle: async () => new MemoryFile() };
+/**
+ * The engine has a folder only for its temporary files. Where a full disk has no room for them, they stay in memory:
+ * without them, no database opens.
+ */
+FileSystemDirectoryHandle.prototype.getDirectoryHandle = async function (name, options) {
+  const folder = await getDirectoryHandle.call(this, name, options).catch(() => {});
+  return {
+    getFileHandle: async (file, create) => folder?.getFileHandle(file, create).catch(() => inMemory) ?? inMemory,
+  };
 };
 
 const { removeEntry } = FileSystemDirectoryHandle.prototype;

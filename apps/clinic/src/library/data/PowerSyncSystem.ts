@@ -77,6 +77,9 @@ export class PowerSyncSystem {
   /** Whether it is not open because this browser keeps no databases. */
   isUnsupported = false;
 
+  /** Why it is not open. */
+  failure: unknown;
+
   /** Undefined until `open` has made the database. */
   db!: Kysely<ClinicDatabase>;
 
@@ -137,6 +140,7 @@ export class PowerSyncSystem {
       } catch (error) {
         logger.error((error instanceof Error && error.message) || 'Unknown error');
         logger.error('Initialization failed', error);
+        this.failure = error;
       }
     }).finally(this.#settleInitialised);
     return this.#opening;

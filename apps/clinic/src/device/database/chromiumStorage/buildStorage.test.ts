@@ -54,6 +54,19 @@ it('shows each save to the other tabs, also while the log is moved to the databa
   expect(await stored(await openTab(disk.copy()))).toEqual(whole(...saves));
 });
 
+it('opens when the storage is full, and saves once it is not', async () => {
+  const disk = await makeDisk((disk) => openTab(disk));
+  disk.room = disk.used;
+  const run = await openTab(disk);
+  expect(await stored(run)).toEqual(whole(1));
+  await expect(save(run, 2)).rejects.toThrow();
+  disk.room = Number.POSITIVE_INFINITY;
+  await run('ROLLBACK').catch(() => {});
+  await save(run, 3);
+  await run('BEGIN IMMEDIATE; DELETE FROM patients; ROLLBACK');
+  expect(await stored(await openTab(disk.copy()))).toEqual(whole(1, 3));
+});
+
 it('loses nothing when the storage is full just as a new log begins', async () => {
   const before = await makeDisk((disk) => openTab(disk));
   const add = async (disk: Disk, ids: string[], logPages = 1) => {

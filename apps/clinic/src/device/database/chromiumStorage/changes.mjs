@@ -15,7 +15,7 @@ export const CHANGES = {
       why: 'Our own parts.',
       from: 'import { WriteAhead } from "./WriteAhead.js";',
       to: `import { WriteAhead } from "./WriteAhead.js";
-import { GatheredFile, LogFile } from '#parts';`,
+import { GatheredFile, LogFile, MemoryFile } from '#parts';`,
     },
     {
       why: 'Later: opening the database would wait for another process at each folder that closed tabs have left.',
@@ -37,13 +37,22 @@ import { GatheredFile, LogFile } from '#parts';`,
 `,
     },
     {
-      why: 'All at once, for the same reason. SQLite notes in them what it would undo, in pieces of 1 kB.',
-      from: ['for (let i = 0; i < this.options.nTmpFiles; i++) {', 'this.unboundTempFiles.add(accessHandle);\n      }'],
+      why: `All at once, for the same reason. SQLite notes in them what it would undo, in pieces of 1 kB. Where a full disk
+        has no room for them, they stay in memory: without them, the database doesn't open.`,
+      from: [
+        'dirHandle = await dirHandle.getDirectoryHandle(dirName, { create: true });',
+        'this.unboundTempFiles.add(accessHandle);\n      }',
+      ],
       to: `await Promise.all(Array.from({ length: this.options.nTmpFiles }, async (_, i) => {
-        const fileHandle = await dirHandle.getFileHandle(String(i), { create: true });
-        const accessHandle = await fileHandle.createSyncAccessHandle();
-        finalizationRegistry.register(this, () => accessHandle.close());
-        this.unboundTempFiles.add(new GatheredFile(accessHandle));
+        let file = new MemoryFile();
+        try {
+          const ownFolder = await dirHandle.getDirectoryHandle(dirName, { create: true });
+          const fileHandle = await ownFolder.getFileHandle(String(i), { create: true });
+          const accessHandle = await fileHandle.createSyncAccessHandle();
+          finalizationRegistry.register(this, () => accessHandle.close());
+          file = accessHandle;
+        } catch {}
+        this.unboundTempFiles.add(new GatheredFile(file));
       }));`,
     },
     {
