@@ -84,6 +84,9 @@ const sendPlainSettings = (database: WebDBAdapter) => {
 };
 
 export const createDatabase: CreateDatabase = async ({ schema, fileName, logger }) => {
+  // Chromium clears away what it has not promised to keep, also unsent changes. It shows no question, and refuses until
+  // the site has been used for a while: so each start asks again.
+  if ('userAgentData' in navigator) protectDatabases().catch(() => {});
   const isFast = await isForFastDriver(fileName);
   const isThere = isFast && Boolean(await findFile(fileName));
   const readers = isThere ? READERS.usual : isFast ? READERS.inFirstSession : 0;

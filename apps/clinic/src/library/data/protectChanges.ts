@@ -8,7 +8,7 @@ const askedAt$ = persistedDevice$('databasesProtectedAt', 0);
 
 /**
  * Asks the browser for persistent storage. Called once there are unsent changes: the browser may ask the user, who then
- * has something to lose.
+ * has something to lose. Where it doesn't, each start asks anyway.
  */
 export const protectChanges = async () => {
   if (Date.now() - askedAt$.peek() < ASK_AGAIN_MS) return;
