@@ -79,6 +79,21 @@ it('keeps what was typed while the disk is full', async () => {
   await hasArrived('امتلاء');
 });
 
+it('stops a first download for which the disk has no room, and goes on once it has', async () => {
+  const page = await clinic.openDevice();
+  await page.goto('/auth/sign-in');
+  const session = await page.context().newCDPSession(page);
+  const { origin } = new URL(page.url());
+  await session.send('Browser.grantPermissions', { origin, permissions: ['durableStorage'] });
+  await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 8_000_000 });
+  await enterPassword(page, 'assistant@demo.quorvelane.test');
+  await page.getByText('لا توجد مساحة كافية على هذا الجهاز').waitFor();
+  expect(await page.evaluate(() => navigator.storage.persisted())).toBe(true);
+  await session.send('Storage.overrideQuotaForOrigin', { origin });
+  await page.getByRole('button', { name: 'إعادة المحاولة' }).click();
+  await page.getByRole('heading', { name: 'المرضى' }).waitFor();
+});
+
 it('names the unsent changes that a broken database holds, and begins anew', async () => {
   // A route that is aborted would not do: it lets uploads through while the page is being left.
   await clinic.server.stop();

@@ -1,4 +1,4 @@
-import type { CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
+import type { BaseObserver, CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '#test/openTestDatabase';
 import { isOfflineModeForced$ } from '../session/offline';
@@ -83,6 +83,31 @@ it('opens once, however often it is asked, and tells of local writes that wait',
   expect(await system.searchTable('patient_profiles', 'ليان')).toEqual([]);
   ended.abort();
   await Promise.all([system.close(), system.close()]);
+});
+
+it('stops syncing where the device is full, but for no other error, and still sends what is saved', async () => {
+  const system = await makeSystem();
+  await system.init();
+  const disconnect = vi.fn(async () => {});
+  const { database } = Object.assign(system.powersync as CommonPowerSyncDatabase, { disconnect });
+  const fail = (message: string) => {
+    const dataFlowStatus = { downloadError: new Error(message) };
+    const status = { statusForPriority: () => undefined, dataFlowStatus } as unknown as SyncStatus;
+    (system.powersync as unknown as BaseObserver).iterateListeners((listener) => listener.statusChanged?.(status));
+  };
+  fail('Failed to fetch');
+  expect(disconnect).not.toHaveBeenCalled();
+  fail('database or disk is full');
+  expect(disconnect).toHaveBeenCalledOnce();
+  expect(system.isDeviceFull$?.peek()).toBe(true);
+
+  device.connect.mockClear();
+  device.upload.mockClear();
+  await Promise.all([system.reconnect(), system.reconnectIfStale(), system.forceReconnect()]);
+  expect(device.connect).not.toHaveBeenCalled();
+  await database.execute("INSERT INTO labs (id) VALUES ('a')");
+  await vi.waitFor(() => expect(device.upload).toHaveBeenCalledOnce());
+  await system.close();
 });
 
 /** A status of the engine: if something was saved during a first download, no stage counts as synced before the end. */

@@ -184,6 +184,7 @@ export class PowerSyncSystem {
     this.#connector = restoreServer(connector, powersync, this.userId);
     this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);
     this.#cleanUps.push(
+      this.#uploads.count$.onChange(() => this.#sendWhileFull()),
       connector.lateRefusals.follow(powersync),
       followContact(powersync, this.userId),
       powersync.registerListener({ statusChanged: (status) => this.#noteEngineStatus(status) }),
@@ -196,6 +197,7 @@ export class PowerSyncSystem {
     this.#progress?.noteEngineStatus(status);
     // While the server is out of reach, the engine itself says so at each try.
     if (status.connecting) this.#connection?.chooseMethod().catch(() => {});
+    void this.#connection?.noteStatus(status);
   }
 
   async #bootstrapSync() {
@@ -261,6 +263,10 @@ export class PowerSyncSystem {
     }
   };
 
+  #sendWhileFull() {
+    this.#connection?.sendWhileFull().catch((error) => logger.warn('Local changes stay on this device for now', error));
+  }
+
   async #driveFirstSyncInBackground() {
     const closed = this.#untilClosed();
     if (this.#progress?.isFirstSyncCompleted$.peek()) await this.#headStart;
@@ -299,6 +305,10 @@ export class PowerSyncSystem {
     await engine.start();
     this.documents = engine;
     return engine;
+  }
+
+  get isDeviceFull$(): Observable<boolean> | undefined {
+    return this.#connection?.isDeviceFull$;
   }
 
   async reconnect() {

@@ -1,10 +1,13 @@
+import { observable } from '@legendapp/state';
 import {
   type CommonPowerSyncDatabase,
   type PowerSyncBackendConnector,
   type SyncOptions,
+  type SyncStatus,
   SyncStreamConnectionMethod,
 } from '@powersync/common';
 import { pause } from '#/utils/pause';
+import { isStorageFullError } from '../files/classifyStorageError';
 import { isTrulyOffline$ } from '../session/offline';
 import { persistedDevice$ } from '../storage/persisted';
 import { doWebSocketsPass } from './doWebSocketsPass';
@@ -44,6 +47,11 @@ const methodInUse = () => (isWithoutSockets$.peek() ? HTTP : WEB_SOCKET);
 export class SyncConnection {
   #lastReconnectAt = 0;
   #isChoosing = false;
+  /**
+   * Whether the sync has stopped until the next start, because this device has no room for what arrives. The engine
+   * would fetch the same again and again, at somebody's cost.
+   */
+  readonly isDeviceFull$ = observable(false);
 
   constructor(
     private readonly powersync: CommonPowerSyncDatabase,
@@ -51,9 +59,10 @@ export class SyncConnection {
     private readonly hasPendingUploads: () => boolean,
   ) {}
 
-  connect() {
+  async connect() {
+    if (this.isDeviceFull$.peek()) return;
     const options: SyncOptions = { crudUploadThrottleMs: UPLOAD_THROTTLE_MS, connectionMethod: methodInUse() };
-    return this.powersync.connect(this.connector, options);
+    await this.powersync.connect(this.connector, options);
   }
 
   /** Called while the engine connects. */
@@ -83,6 +92,18 @@ export class SyncConnection {
     return HTTP;
   }
 
+  async noteStatus(status: SyncStatus) {
+    const { downloadError, uploadError } = snapshotPowerSyncStatus(status).dataFlowStatus;
+    if (this.isDeviceFull$.peek() || ![downloadError, uploadError].some(isStorageFullError)) return;
+    this.isDeviceFull$.set(true);
+    await this.powersync.disconnect();
+  }
+
+  /** Sends what is saved while the sync has stopped. Not again and again: it may not be possible to note that it is sent. */
+  async sendWhileFull() {
+    if (this.isDeviceFull$.peek() && this.hasPendingUploads()) await this.connector.uploadData(this.powersync);
+  }
+
   async reconnect() {
     if (this.powersync.connecting || this.powersync.connected) return;
     await this.connect();
@@ -98,6 +119,7 @@ export class SyncConnection {
     if (isTrulyOffline$.peek() || this.powersync.connecting) return;
     if (Date.now() - this.#lastReconnectAt < RECONNECT_DEBOUNCE_MS) return;
     this.#lastReconnectAt = Date.now();
+    if (this.isDeviceFull$.peek()) return this.sendWhileFull();
     await (this.powersync.connected ? this.forceReconnect() : this.reconnect());
   }
 

@@ -1,10 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import CloudDownload from 'lucide-react-native/icons/cloud-download';
+import HardDrive from 'lucide-react-native/icons/hard-drive';
 import { type ReactNode, useEffect, useState } from 'react';
 import { NonIdealState, stateIcon, waitingIcon } from '#/components/NonIdealState';
 import { useAskAndSignOut } from '#/components/signOut/useAskAndSignOut';
+import { appState } from '#/device/appState';
 import { network } from '#/device/network';
 import { usePrioritySyncStatus } from '#/library/data/liveQueries';
+import { useIsDeviceFull } from '#/library/data/useIsDeviceFull';
 import { ShellBackdrop } from './ShellBackdrop';
 
 const SLOW_AFTER_MS = 30_000;
@@ -27,6 +30,7 @@ function LoadingState() {
   });
   const [isSlow, setIsSlow] = useState(false);
   const signOut = useAskAndSignOut();
+  const isDeviceFull = useIsDeviceFull();
 
   useEffect(() => {
     const timer = setTimeout(() => setIsSlow(true), state?.isCellular ? SLOW_ON_CELLULAR_AFTER_MS : SLOW_AFTER_MS);
@@ -35,7 +39,16 @@ function LoadingState() {
 
   return (
     <ShellBackdrop>
-      {isSlow ? (
+      {isDeviceFull ? (
+        <NonIdealState
+          testID="pre-init-state"
+          icon={stateIcon(HardDrive)}
+          title="لا توجد مساحة كافية على هذا الجهاز"
+          subtitle="توقّف تنزيل بيانات العيادة، ويمكن متابعته بعد تحرير مساحة."
+          action={{ label: 'إعادة المحاولة', onPress: () => void appState.restart() }}
+          secondaryAction={{ label: 'تسجيل الخروج', onPress: signOut }}
+        />
+      ) : isSlow ? (
         <NonIdealState
           testID="pre-init-state"
           icon={stateIcon(CloudDownload)}

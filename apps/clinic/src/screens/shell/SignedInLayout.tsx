@@ -46,6 +46,7 @@ import { useTellOfLostClinic } from './useTellOfLostClinic';
 
 const BannedState = lazyPage(async () => ({ default: (await import('../auth/BannedState')).BannedState }));
 const AccountDeletionBanner = lazyPart(() => import('./AccountDeletionBanner'));
+const DeviceFullBanner = lazyPart(() => import('./DeviceFullBanner'));
 const InstallAppBanner = lazyPart(() => import('./install/InstallAppBanner'));
 const SessionExpiredBanner = lazyPart(() => import('./SessionExpiredBanner'));
 const ServerRestoredBanner = lazyPart(() => import('./ServerRestoredBanner'));
@@ -185,6 +186,7 @@ function RareNotices() {
         {isAtRest && <OrgPendingDeletionBanner />}
         {!isBanned && isExpired && <SessionExpiredBanner />}
         {!isBanned && isRestored && <ServerRestoredBanner />}
+        {!isBanned && isAtRest && <DeviceFullBanner />}
         {!isBanned && isAtRest && <RefusedChangesBanner />}
         {!isBanned && isAtRest && <InterruptedFilesBanner />}
       </Suspense>
