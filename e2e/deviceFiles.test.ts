@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { appendFileSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -16,6 +16,7 @@ import { onlyInChromium } from './support/onlyInChromium.ts';
 declare const device: typeof Services;
 declare const pictureOf: (width: number) => Promise<Blob>;
 declare const files: ReturnType<typeof device.openUserFiles>;
+declare const chosen: ReturnType<typeof device.describeFile>;
 
 const folder = mkdtempSync(join(tmpdir(), 'quorvelane-files-'));
 const objects = new Map<string, Uint8Array<ArrayBuffer>>();
@@ -111,6 +112,29 @@ it('keeps a chosen picture over a reload, and shows it under one address until i
     return [...lists, await files.attachments.list(), await files.attachments.uri('face/a')];
   });
   expect(left).toEqual([['face'], ['face/a', 'face/b'], [], null]);
+});
+
+it.each<[string, (path: string) => void, string[]]>([
+  ['is still there', () => {}, ['chosen']],
+  ['lay on a stick that was pulled out', rmSync, ['refused']],
+  ['has been changed', (path) => appendFileSync(path, 'more'), ['refused', 'chosen']],
+])('keeps nothing but what was chosen of a file that %s', async (_what, happen, expected) => {
+  const path = join(folder, 'scan.pdf');
+  writeFileSync(path, 'chosen');
+  const tab = await openTab('rana');
+  await tab.evaluate(() => document.body.append(Object.assign(document.createElement('input'), { type: 'file' })));
+  await tab.setInputFiles('input', path);
+  await tab.evaluate(() => {
+    const [chosen] = document.querySelector('input')?.files ?? [];
+    Object.assign(globalThis, { chosen: device.describeFile(chosen as File) });
+  });
+  happen(path);
+  const keep = tab.evaluate(async () => {
+    await files.attachments.copyFrom('scan/chosen', chosen.address);
+    return new Response(await files.attachments.readable('scan/chosen')).text();
+  });
+  expect(expected).toContain(await keep.catch(() => 'refused'));
+  await tab.evaluate(() => files.attachments.remove('scan/chosen'));
 });
 
 it('uploads parts, reports the progress, and downloads a file whole', async () => {

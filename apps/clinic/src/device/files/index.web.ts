@@ -1,3 +1,4 @@
+import { readAddress } from '../pickFile/describeFile';
 import { attachmentsRootFor } from './attachmentsRootFor';
 import { addressOf, revokeAddress, revokeAllAddresses } from './blobAddresses';
 import { type FileStore, pathIn, readBlob, readPlace, writePlace } from './blobPlaces';
@@ -63,7 +64,7 @@ const makeFileSystem = (database: UserDatabase, store: FileStore): FileSystem =>
       });
     },
     copyFrom: async (key, source) => {
-      const blob = await (await fetch(source)).blob();
+      const blob = await readAddress(source);
       await writePlace(path(key), blob);
       return blob.size;
     },

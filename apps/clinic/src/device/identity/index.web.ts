@@ -10,6 +10,10 @@ const userAgent = globalThis.navigator?.userAgent ?? '';
 const build = globalThis.document?.querySelector<HTMLMetaElement>('meta[name="quorvelane-build"]')?.content;
 const bundle = build || version;
 
+const GIB = 2 ** 30;
+/** Only Chromium tells it. */
+const { deviceMemory } = (globalThis.navigator ?? {}) as { deviceMemory?: number };
+
 export const identity: Identity = {
   platform: 'web',
   variant: 'web',
@@ -17,6 +21,7 @@ export const identity: Identity = {
   build: bundle,
   bundle,
   device: describeBrowser(userAgent),
+  memoryBytes: deviceMemory && deviceMemory * GIB,
   userAgent: `Quorvelane/${version} ${userAgent}`,
   isEmulator: false,
   pageOrigin: globalThis.location?.origin,

@@ -1,4 +1,5 @@
 import { pickAddresses } from '../pickFile';
+import { readAddress } from '../pickFile/describeFile';
 import type {
   CanDrawWhole,
   EncodedPicture,
@@ -28,7 +29,7 @@ const load = async (uri: string): Promise<HTMLImageElement> => {
  * drawing an element that holds a large one blocks it for half a second.
  */
 const loadSmall = async (uri: string, resizeWidth: number): Promise<ImageBitmap> =>
-  createImageBitmap(await (await fetch(uri)).blob(), { resizeWidth, resizeQuality: 'high' });
+  createImageBitmap(await readAddress(uri), { resizeWidth, resizeQuality: 'high' });
 
 type Part = { left: number; top: number; width: number; height: number };
 const wholeOf = (picture: HTMLImageElement | ImageBitmap): Part => {

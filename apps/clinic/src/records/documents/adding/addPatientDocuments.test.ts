@@ -5,6 +5,7 @@ import { type AddingDevice, addPatientDocuments } from './addPatientDocuments';
 import type { UploadedFile } from './UploadedFile';
 
 const place = { addingId: 'series', organizationId: 'clinic', patientId: 'rana', treatmentId: 'canal' };
+const GIB = 2 ** 30;
 const picture = { base64: 'AAAA', width: 220, height: 165, mimeType: 'image/jpeg' } as const;
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
@@ -37,6 +38,7 @@ const deviceWith = (stage: (uri: string) => Promise<void>, more: Partial<AddingD
   const forgotten: string[] = [];
   const device: AddingDevice = {
     db,
+    memoryBytes: 8 * GIB,
     ensureDocuments: async () => ({
       stageUpload: (_id, uri) => stage(uri),
       enqueueUpload: async (id) => void sent.push(id),
@@ -71,6 +73,23 @@ it('adds the files that are ready while another one is stuck', async () => {
   // Files that are chosen later don't wait for the stuck one.
   await addPatientDocuments(device, offer('d.jpg'), place, ignore);
   expect(await names()).toContain('d.jpg');
+});
+
+it.each([
+  [undefined, 1],
+  [2 * GIB, 1],
+  [4 * GIB, 3],
+])('with %s bytes of memory, decodes no more photos at once than %i', async (memoryBytes, expected) => {
+  let [decoding, most] = [0, 0];
+  const makeThumbnail = async () => {
+    most = Math.max(most, ++decoding);
+    await pause(5);
+    decoding--;
+    return picture;
+  };
+  const { device } = deviceWith(async () => {}, { memoryBytes, makeThumbnail });
+  await addPatientDocuments(device, offer('a.jpg', 'b.jpg', 'c.jpg', 'd.jpg', 'e.jpg'), place, ignore);
+  expect([most, (await names()).length]).toEqual([expected, 5]);
 });
 
 it('reports the files that could not be stored, with the reason, and adds the others', async () => {

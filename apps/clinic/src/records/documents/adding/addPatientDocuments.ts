@@ -12,11 +12,15 @@ import type { UploadedFile, UploadRejection } from './UploadedFile';
 
 const logger = createLogger('AddDocuments');
 
-/** How many files are added at once. Few, since a decoded photo takes a lot of memory. */
-const AT_ONCE = 3;
+/**
+ * How many files are added at once. Few, since a decoded photo takes up to 200 MB: one after the other, unless the
+ * device is known to have more than 3 GB.
+ */
+const atOnceWith = (memoryBytes?: number | null) => (Number(memoryBytes) > 3 * 2 ** 30 ? 3 : 1);
 
 export type AddingDevice = {
   db: Kysely<ClinicDatabase>;
+  memoryBytes?: number | null;
   ensureDocuments: () => Promise<Pick<DocumentsEngine, 'stageUpload' | 'enqueueUpload' | 'forgetFiles'>>;
   getSessionId: () => Promise<string>;
   /** Resolves to null where the device can't decode the picture. */
@@ -45,7 +49,7 @@ const thumbnailColumns = (picture: Omit<EncodedPicture, 'uri'> | null) =>
  * could not be stored.
  */
 export const addPatientDocuments = async (
-  { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt }: AddingDevice,
+  { db, memoryBytes, ensureDocuments, getSessionId, makeThumbnail, readTakenAt }: AddingDevice,
   files: readonly FileToAdd[],
   { addingId, ...place }: Place & { addingId: string },
   onSettled: (added: FileToAdd, isAdded: boolean) => void,
@@ -97,7 +101,7 @@ export const addPatientDocuments = async (
       onSettled(next, isAdded);
     }
   };
-  await Promise.all(Array.from({ length: AT_ONCE }, work));
+  await Promise.all(Array.from({ length: atOnceWith(memoryBytes) }, work));
   if (rejected.length > 0) {
     const ids = files.map(({ id }) => id);
     await forgetFilesBeingAdded(db, ids).catch((error) => logger.warn('Files will be named again', error));

@@ -2,6 +2,7 @@ import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { useCallback, useMemo } from 'react';
 import { askBeforeUnload } from '#/components/forms/askBeforeUnload';
+import { identity } from '#/device/identity';
 import { removePicture } from '#/device/images';
 import { useSystem } from '#/library/data/liveQueries';
 import { getOrCreateSessionId } from '#/library/files/getOrCreateSessionId';
@@ -16,6 +17,8 @@ import { addPatientDocuments, type FileToAdd } from './addPatientDocuments';
 import { whileAdding } from './interruptions';
 import { readTakenAt } from './readTakenAt';
 import type { UploadedFile, UploadRejection } from './UploadedFile';
+
+const { memoryBytes } = identity;
 
 type Adding = { id: string; name: string; patientId: string };
 /** Files that are being added. Global, since adding goes on when the screen is left, and is shown again on return. */
@@ -46,7 +49,7 @@ export const useUploadPatientDocuments = ({ patientId, treatmentId }: { patientI
       const addingId = createId();
       return whileAdding(addingId, () =>
         addPatientDocuments(
-          { db, ensureDocuments, getSessionId, makeThumbnail, readTakenAt },
+          { db, memoryBytes, ensureDocuments, getSessionId, makeThumbnail, readTakenAt },
           toAdd,
           { addingId, organizationId, patientId, treatmentId: treatmentId ?? null },
           ({ id, file }, isAdded) => {
