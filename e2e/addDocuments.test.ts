@@ -4,6 +4,7 @@ import { ANDROID_PHONE } from './support/androidPhone.ts';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
 import { makePicture } from './support/makePicture.ts';
+import { onlyInChromium } from './support/onlyInChromium.ts';
 import { openTab } from './support/openTab.ts';
 import { waitForAppCache } from './support/waitForAppCache.ts';
 
@@ -84,6 +85,32 @@ it('photographs without a network, one after the other, and loses none of them',
   await expect
     .poll(() => documentsOf(patient).map(({ upload_status }) => upload_status))
     .toEqual(['succeeded', 'succeeded']);
+  expect(clinic.faults).toEqual([]);
+});
+
+onlyInChromium('sends an X-ray that was added right after the first sign-in, and just before a power cut', async () => {
+  const patient = addPatient('انقطاع');
+  const page = await clinic.firstSignIn('doctor', DESKTOP);
+  await openDocuments(page, patient);
+  // What browsers note without waiting for the disk is lost with the power: here, that the X-ray is to be sent.
+  await page.evaluate(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (value, key) {
+      return this.name === 'transfers' ? (this.getKey('') as IDBRequest) : put.call(this, value, key);
+    };
+  });
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('add-first-documents').click();
+  await (await chooser).setFiles(makePicture('أشعة.bmp', [90, 90, 90], 60, 40));
+  await expect.poll(() => seenOn(page)).toEqual(['أشعة']);
+  const reopen = await clinic.cutOff(page);
+
+  const later = await reopen();
+  // And all small values, as who has signed in.
+  await later.goto('/manifest.json');
+  await later.evaluate(() => localStorage.clear());
+  await clinic.signInOn(later, 'doctor');
+  await expect.poll(() => documentsOf(patient).map(({ upload_status }) => upload_status)).toEqual(['succeeded']);
   expect(clinic.faults).toEqual([]);
 });
 

@@ -751,7 +751,7 @@ export const tables = {
       deleted_at: instant,
       ...times,
     },
-    indexes: { session: ['upload_initiated_by_session_id', 'upload_status'] },
+    indexes: { standing: ['upload_status'] },
     clinicBy: byClinic,
     read: 'files',
     priority: 3,

@@ -20,7 +20,6 @@ import { createTrpcUploadsApi } from './uploads/createTrpcUploadsApi';
 import { type TransferErrorCode, TransferKind } from './vocabulary';
 
 const MB = 1024 * 1024;
-const INSTALLATION = 'this installation';
 
 let server: TestServer;
 let clinic: Awaited<ReturnType<typeof makeClinic>>;
@@ -89,7 +88,6 @@ const openTab = async ({ userId, api }: TestPerson, { device = makeDevice(), ...
     areTransferActionsEnabled: () => false,
     uploads: createTrpcUploadsApi(api),
     downloads: createTrpcDownloadsApi(api),
-    getSessionId: async () => INSTALLATION,
     isOnline: () => true,
     isFirstSyncCompleted: () => true,
     onReturn: () => {},
@@ -133,7 +131,6 @@ const addFile = (more: object = {}) => {
       storage_path: `${organizationId}/${PATIENT_DOCUMENT_COLLECTION}/${id}`,
       mime_type: 'image/png',
       upload_status: 'queued',
-      upload_initiated_by_session_id: INSTALLATION,
       created_at: now,
       updated_at: now,
       ...more,
@@ -424,6 +421,22 @@ it('retries uploads that failed in an outage: at the start, when the network is 
   expect(await tab.engine.getUploadState(refused)).toMatchObject({ status: 'failed', numRetries: 8 });
 });
 
+it('sends a photo of which a power cut has left only its row and its bytes', async () => {
+  const device = makeDevice();
+  const id = addFile({ upload_initiated_by_session_id: 'an id that was lost, too' });
+  const { path, content } = pickFile(1000);
+  const { attachments } = device.openUserFiles(clinic.members.rana.userId);
+  await attachments.copyFrom(`${PATIENT_DOCUMENT_COLLECTION}/${id}`, path);
+  const [rana, sami] = [await openTab(clinic.members.rana, { device }), await openTab(clinic.members.sami)];
+  await Promise.all([rana.sync(id), sami.sync(id)]);
+  await rana.engine.start();
+  await vi.waitFor(() => expect(server.services.rows.read('files', id)?.upload_status).toBe('succeeded'));
+  await sami.sync(id);
+  await sami.engine.start();
+  await sami.engine.ensureLocalBytes(id);
+  expect(await hasCopy(sami, id, content)).toBe(true);
+});
+
 it('sends a photo again that the server has lost since, also after the next start', async () => {
   const { rana } = clinic.members;
   const device = makeDevice();
@@ -460,7 +473,7 @@ it('sends a photo again that the server has lost since, also after the next star
 it('sends a photo that the server has lost from a colleague who had opened it, if nobody else comes back', async () => {
   const { rana, sami } = clinic.members;
   const sender = await openTab(rana);
-  const colleague = await openTab(sami, { getSessionId: async () => 'another installation' });
+  const colleague = await openTab(sami);
   const id = addFile();
   const { path, content } = pickFile(1000);
   await sender.sync(id);

@@ -24,6 +24,7 @@ import { ensureNotificationPermission } from './notifications/ensureNotification
 import { collectStream } from './pipeline/memorySource';
 import { createNativeTransferRowStore } from './store/createNativeTransferRowStore';
 import { PersistentTransferStore } from './store/PersistentTransferStore';
+import { listFetched } from './transferRules';
 import { createNativePartLedger } from './uploads/createNativePartLedger';
 import { createNativeUploadSource } from './uploads/createNativeUploadSource';
 import type { UploadsApi } from './uploads/createTrpcUploadsApi';
@@ -40,8 +41,6 @@ export type DocumentsServices = {
   areTransferActionsEnabled(): boolean;
   uploads: UploadsApi;
   downloads: DownloadsApi;
-  /** Names this installation in the rows of the uploads that it began. */
-  getSessionId(): Promise<string>;
   isOnline(): boolean;
   /** Calls `listener` whenever the network, the session or the sync stream is back. */
   onReturn(listener: () => void, signal: AbortSignal): void;
@@ -171,15 +170,15 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
       return key !== null && hasBytes(key);
     },
     listUnfinishedUploads: async () => {
-      const own = await gateway.listUnfinishedUploads(await services.getSessionId(), Object.keys(APP_COLLECTIONS));
-      const fetched = (await store.listAll()).filter(
-        ({ kind, status }) => kind === TransferKind.Download && status === TransferStatus.Succeeded,
+      const unfinished = await gateway.listUnfinishedUploads();
+      if (unfinished.length === 0) return [];
+      const keys = await Promise.all(Object.keys(APP_COLLECTIONS).map((collection) => attachments.list(collection)));
+      const stored = new Set(keys.flat());
+      const fetched = listFetched(await store.listAll());
+      const own = unfinished.filter(
+        ({ fileId, collection }) => stored.has(manifestKey(collection, fileId)) && !fetched.has(fileId),
       );
-      const lost = await gateway.listLostFiles(
-        userId,
-        fetched.map(({ fileId }) => fileId),
-      );
-      return [...new Set([...own, ...lost])];
+      return [...own.map(({ fileId }) => fileId), ...(await gateway.listLostFiles(userId, [...fetched]))];
     },
     stageUpload: async (fileId, source, collection) => {
       void ensureNotificationPermission(services.notifications);

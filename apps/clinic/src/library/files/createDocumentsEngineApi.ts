@@ -42,7 +42,7 @@ export type DocumentsEngineApiOptions = {
   events?: EngineEventBus;
   isUploadConfirmed?: (fileId: string) => Promise<boolean>;
   hasStagedBytes?: (fileId: string) => Promise<boolean>;
-  /** The ids of files that the server lacks, and this installation may have: it began their upload, or fetched them. */
+  /** The ids of files that the server lacks, and this device may have: they were added here, or fetched. */
   listUnfinishedUploads?: () => Promise<string[]>;
   freeSpace?: () => Promise<number | null>;
   cacheUsage?: () => Promise<CacheUsage>;

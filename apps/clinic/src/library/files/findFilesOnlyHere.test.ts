@@ -25,13 +25,18 @@ it('counts uploads of one user that have not arrived, also those given up, but n
   }
   await transfers.update('flag:paused:upload', () => 'true');
   expect(await findFilesOnlyHere('rana')).toEqual({ unsent: 2, refused: [] });
-  // The server has lost "3".
-  expect(await findFilesOnlyHere('rana', { refused: [], lost: ['3', '4'] })).toEqual({ unsent: 3, refused: [] });
+  // The server has lost "3", and "5", which came from there. Of "6" a power cut has left only the bytes.
+  await transfers.update('5', () =>
+    JSON.stringify(makeTransfer({ fileId: '5', kind: 'download', status: 'succeeded' })),
+  );
+  for (const fileId of ['5', '6']) await store(fileId, 'patient_document', 'bytes');
+  const lacking = ['0', '3', '5', '6', 'elsewhere'].map((fileId) => ({ fileId, collection: 'patient_document' }));
+  expect(await findFilesOnlyHere('rana', { refused: [], lacking })).toEqual({ unsent: 4, refused: [] });
   expect(await findFilesOnlyHere('sami')).toEqual({ unsent: 0, refused: [] });
 
   // Nobody has to wait for refused documents, of which one was deleted here before.
   await store('forgotten', 'patient_document', 'bytes');
   const refused = ['0', 'forgotten', 'deleted'].map((fileId) => ({ fileId, name: 'ابتسامة.jpg' }));
-  const found = await findFilesOnlyHere('rana', { refused, lost: [] });
+  const found = await findFilesOnlyHere('rana', { refused, lacking: [] });
   expect(found).toEqual({ unsent: 1, refused: refused.slice(0, 2) });
 });

@@ -3,9 +3,11 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { openUserFiles } from '#/device/files';
 import { createBuildRefusedDocumentsQuery } from '../data/upload/refusedChanges';
+import { listUnfinishedUploads, type StoredFile } from './gateway/createFileGateway';
 import { manifestKey } from './manifestKey';
 import type { ShareableDocument } from './sharing/stageForSharing';
 import { createNativeTransferRowStore } from './store/createNativeTransferRowStore';
+import { listFetched } from './transferRules';
 import { TransferKind, TransferStatus } from './vocabulary';
 
 /** The photos and papers of a user that only this device has. */
@@ -16,21 +18,17 @@ export type FilesOnlyHere = {
   refused: readonly ShareableDocument[];
 };
 
-/** What the server doesn't have though it may have been sent: documents that it refused, and files that it has lost. */
-export const findMissingOnServer = async (db: Kysely<ClinicDatabase>) => {
-  const lost = await db
-    .selectFrom('files')
-    .select('id')
-    .where('upload_status', 'in', ['queued', 'processing', 'failed'])
-    .execute();
-  return { refused: await createBuildRefusedDocumentsQuery()(db).execute(), lost: lost.map(({ id }) => id) };
-};
+/** What the server doesn't have though it may have been sent: documents that it refused, and files that it lacks. */
+export const findMissingOnServer = async (db: Kysely<ClinicDatabase>) => ({
+  refused: await createBuildRefusedDocumentsQuery()(db).execute(),
+  lacking: await listUnfinishedUploads(db),
+});
 
-type Missing = { refused: readonly ShareableDocument[]; lost: readonly string[] };
+type Missing = { refused: readonly ShareableDocument[]; lacking: readonly StoredFile[] };
 
 export const findFilesOnlyHere = async (
   userId: string,
-  { refused, lost }: Missing = { refused: [], lost: [] },
+  { refused, lacking }: Missing = { refused: [], lacking: [] },
 ): Promise<FilesOnlyHere> => {
   const files = openUserFiles(userId);
   // Empty files can't be uploaded, and have nothing to lose.
@@ -41,16 +39,17 @@ export const findFilesOnlyHere = async (
   };
   try {
     const willNeverArrive = new Set(refused.map(({ fileId }) => fileId));
-    const isLost = new Set(lost);
     const transfers = await createNativeTransferRowStore(files.transfers).getAll();
-    const unsent = transfers.filter(
-      ({ kind, status, fileId }) =>
-        kind === TransferKind.Upload &&
-        (status !== TransferStatus.Succeeded || isLost.has(fileId)) &&
-        !willNeverArrive.has(fileId),
-    );
+    const uploads = transfers.filter(({ kind }) => kind === TransferKind.Upload);
+    const ofOthers = listFetched(transfers);
+    for (const { fileId } of uploads) ofOthers.delete(fileId);
+    const unsent = [
+      ...uploads.filter(({ status }) => status !== TransferStatus.Succeeded),
+      ...lacking.filter(({ fileId }) => !ofOthers.has(fileId)),
+    ].filter(({ fileId }) => !willNeverArrive.has(fileId));
+    const once = [...new Map(unsent.map((file) => [file.fileId, file])).values()];
     // The transfer of a refused document is forgotten, but its bytes stay.
-    return { unsent: (await onlyWithBytes(unsent)).length, refused: await onlyWithBytes(refused) };
+    return { unsent: (await onlyWithBytes(once)).length, refused: await onlyWithBytes(refused) };
   } finally {
     await files.close();
   }

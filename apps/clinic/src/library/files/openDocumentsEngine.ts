@@ -13,7 +13,6 @@ import { sessionExpired$ } from '../session/state';
 import { createBuildBanQuery } from '../user/queries';
 import { createDocumentsEngine } from './createDocumentsEngine';
 import { createTrpcDownloadsApi } from './downloads/createTrpcDownloadsApi';
-import { getOrCreateSessionId } from './getOrCreateSessionId';
 import { createTrpcUploadsApi } from './uploads/createTrpcUploadsApi';
 
 /** The part of the `PowerSyncSystem` that the engine needs. */
@@ -71,7 +70,6 @@ export const openDocumentsEngine = (system: System, userId: string) => {
     areTransferActionsEnabled: () => isTransferNotificationActionsEnabled$.peek(),
     uploads: createTrpcUploadsApi(trpc),
     downloads: createTrpcDownloadsApi(trpc),
-    getSessionId: () => getOrCreateSessionId(userId),
     isOnline: () => isOnline$.peek() && !ban.isBanned(),
     isFirstSyncCompleted: () => system.currentStatus.isFirstSyncCompleted,
     onReturn: (listener, signal) => {

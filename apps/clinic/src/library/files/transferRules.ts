@@ -1,7 +1,7 @@
 import {
   PARKED_FOREVER,
   type TransferError,
-  type TransferKind,
+  TransferKind,
   type TransferOutcome,
   type TransferRecord,
   type TransferReport,
@@ -124,3 +124,14 @@ export const reduceOutcome = (
     ? { ...next, status: TransferStatus.Skipped, error: null, errorCode: null }
     : { ...next, status: TransferStatus.Queued };
 };
+
+/**
+ * The files whose copies came from the server. All others were added on this device, also those of which it knows
+ * nothing more: in browsers, a power cut may take what was noted in the last minute, but no photo.
+ */
+export const listFetched = (transfers: readonly TransferRecord[]): Set<string> =>
+  new Set(
+    transfers
+      .filter(({ kind, status }) => kind === TransferKind.Download && status === TransferStatus.Succeeded)
+      .map(({ fileId }) => fileId),
+  );

@@ -74,7 +74,7 @@ it.each([
   expect(await gateway.getFile(row.id)).toBeNull();
 });
 
-it('lists the unfinished uploads of this installation', async () => {
+it('lists the files that the server lacks, whichever device began their upload', async () => {
   await clinic.insert(
     'files',
     scan,
@@ -84,13 +84,16 @@ it('lists the unfinished uploads of this installation', async () => {
     { ...scan, id: 'of another device', upload_initiated_by_session_id: 'another' },
     { ...scan, id: 'deleted', deleted_at: '2026-01-01T00:00:00.000Z' },
     { ...scan, id: 'face', collection: 'profile_picture' },
+    { ...scan, id: 'unknown', collection: 'films' },
   );
-  expect((await gateway.listUnfinishedUploads('this device', ['patient_document'])).sort()).toEqual([
-    'failed',
-    'running',
-    'scan',
+  const found = (await gateway.listUnfinishedUploads()).map(({ fileId, collection }) => `${collection}/${fileId}`);
+  expect(found.sort()).toEqual([
+    'patient_document/failed',
+    'patient_document/of another device',
+    'patient_document/running',
+    'patient_document/scan',
+    'profile_picture/face',
   ]);
-  expect(await gateway.listUnfinishedUploads('this device', [])).toEqual([]);
 });
 
 it('stores the size that an attempt has found out, and nothing else', async () => {

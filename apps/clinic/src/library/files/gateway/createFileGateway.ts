@@ -1,4 +1,4 @@
-import { collectionSpec } from '@quorvelane/domain/fileCollections';
+import { APP_COLLECTIONS, collectionSpec } from '@quorvelane/domain/fileCollections';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { isAmong } from '#/library/data/isAmong';
@@ -12,6 +12,20 @@ const COALESCE_MS = 1000;
 
 /** Guards against path traversal: the id becomes part of a path, and anybody in the clinic can write such a row. */
 const leadsElsewhere = (fileId: string) => /[/\\]|\.\./.test(fileId);
+
+export type StoredFile = Pick<TransferRecord, 'fileId' | 'collection'>;
+
+/** The files that the server doesn't have, whichever device has their bytes. */
+export const listUnfinishedUploads = async (db: Kysely<ClinicDatabase>): Promise<StoredFile[]> => {
+  const rows = await db
+    .selectFrom('files')
+    .select(['id', 'collection'])
+    .where('collection', 'in', Object.keys(APP_COLLECTIONS))
+    .where('upload_status', 'in', ['queued', 'processing', 'failed'])
+    .where('deleted_at', 'is', null)
+    .execute();
+  return rows.map(({ id, collection }) => ({ fileId: id, collection: String(collection) }));
+};
 
 /** All that the documents engine reads and writes of the tables `files` and `patient_documents`. */
 export const createFileGateway = (
@@ -54,19 +68,7 @@ export const createFileGateway = (
       };
     },
 
-    /** The ids of files whose uploads this installation has begun. */
-    listUnfinishedUploads: async (sessionId: string, collections: readonly string[]): Promise<string[]> => {
-      if (!sessionId || collections.length === 0) return [];
-      const rows = await db
-        .selectFrom('files')
-        .select('id')
-        .where('collection', 'in', collections)
-        .where('upload_status', 'in', ['queued', 'processing', 'failed'])
-        .where('upload_initiated_by_session_id', '=', sessionId)
-        .where('deleted_at', 'is', null)
-        .execute();
-      return rows.map(({ id }) => id);
-    },
+    listUnfinishedUploads: () => listUnfinishedUploads(db),
 
     /**
      * Those of these files that the server doesn't have, and the user may send. The server has lost what this device
@@ -81,15 +83,18 @@ export const createFileGateway = (
         // Not "processing": a colleague's device sends it.
         .where('upload_status', 'in', ['queued', 'failed'])
         .where('deleted_at', 'is', null)
-        .where(({ exists, selectFrom }) =>
-          exists(
-            selectFrom('resolved_permissions')
-              .select('id')
-              .whereRef('resolved_permissions.organization_id', '=', 'files.organization_id')
-              .where('user_id', '=', userId)
-              .where('resource', '=', 'patients')
-              .where('action', '=', 'edit'),
-          ),
+        .where(({ eb, or, exists, selectFrom }) =>
+          or([
+            eb('owner_user_id', '=', userId),
+            exists(
+              selectFrom('resolved_permissions')
+                .select('id')
+                .whereRef('resolved_permissions.organization_id', '=', 'files.organization_id')
+                .where('user_id', '=', userId)
+                .where('resource', '=', 'patients')
+                .where('action', '=', 'edit'),
+            ),
+          ]),
         )
         .execute();
       return rows.map(({ id }) => id);
