@@ -36,12 +36,15 @@ it('keeps files in a bucket, from the first part until they are deleted', async 
     .png()
     .toBuffer();
   const small = await sharp(photo).resize(300).png().toBuffer();
-  // Parts of 5 MB, and one that is the whole.
+  // Several parts, and one that is the whole.
   for (const content of [photo, small].map((picture) => new Uint8Array(picture))) {
     const file = { fileId: randomUUID(), organizationId };
-    const plan = await api.uploads.init.mutate({ ...file, sizeBytes: content.length, contentType: 'image/png' });
+    const upload = { sizeBytes: content.length, contentType: 'image/png', inSmallParts: true };
+    const plan = await api.uploads.init.mutate({ ...file, ...upload });
     if (plan.mode !== 'multipart') throw new Error('Nobody would say that it has arrived');
     const { uploadId, partSize, parts } = plan;
+    // Buckets take no smaller ones, whoever asks.
+    expect(partSize).toBe(5 * 1024 * 1024);
     for (const [index, { url }] of parts.entries()) {
       expect(new URL(url).host).toBe(new URL(bucket.address).host);
       await expect(api.uploads.complete.mutate({ ...file, uploadId })).rejects.toThrow('NOT_FOUND');

@@ -13,6 +13,8 @@ import { type NewObject, type OpenUpload, type StoredObject, storedObjectsOf } f
 
 /** The smallest part that S3 accepts, the last one excepted. */
 const PART_BYTES = 5 * 1024 * 1024;
+/** Passes a proxy that nobody has set up for files: nginx then takes 1 MiB. */
+const SMALL_PART_BYTES = 1_000_000;
 
 const HOUR_SECONDS = 3600;
 
@@ -148,7 +150,7 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
 
     planUpload: async (
       file: File,
-      { sizeBytes, contentType }: { sizeBytes: number; contentType: string },
+      { sizeBytes, contentType, inSmallParts }: { sizeBytes: number; contentType: string; inSmallParts?: boolean },
       origin: string,
     ): Promise<UploadPlan> => {
       if (sizeBytes > MAX_UPLOAD_SIZE_BYTES) throw new ApiError('PAYLOAD_TOO_LARGE');
@@ -162,23 +164,24 @@ export const makeObjects = (services: Pick<Services, 'store' | 'rows'>, storage:
         stored.addUpload({ id, key, size_bytes: sizeBytes, content_type, begun_at: new Date().toISOString() });
         return id;
       });
+      const partSize = inSmallParts && !storage.origin ? SMALL_PART_BYTES : PART_BYTES;
       const parts = await Promise.all(
-        Array.from({ length: Math.ceil(sizeBytes / PART_BYTES) }, async (_, index) => {
-          const place = { partNumber: index + 1, size: Math.min(PART_BYTES, sizeBytes - index * PART_BYTES) };
+        Array.from({ length: Math.ceil(sizeBytes / partSize) }, async (_, index) => {
+          const place = { partNumber: index + 1, size: Math.min(partSize, sizeBytes - index * partSize) };
           const url = await storage.partAddress({ key, uploadId, ...place }, inSeconds(HOUR_SECONDS), origin);
           return { partNumber: place.partNumber, url };
         }),
       );
       const [first] = parts;
       if (first && parts.length === 1 && storage.tellsOfParts) return { mode: 'single', url: first.url };
-      return { mode: 'multipart', uploadId, key, partSize: PART_BYTES, parts };
+      return { mode: 'multipart', uploadId, key, partSize, parts };
     },
 
     /** Completes an upload whose only part has arrived: nobody calls `completeUpload` for it. */
-    partArrived: ({ key, uploadId }: PartPlace): Promise<void> =>
+    partArrived: ({ key, uploadId, size }: PartPlace): Promise<void> =>
       inTurn(key, async () => {
         const upload = stored.findUpload(uploadId, key);
-        if (upload && upload.size_bytes <= PART_BYTES) await finish(upload);
+        if (upload?.size_bytes === size) await finish(upload);
       }),
 
     completeUpload: (file: File, uploadId: string): Promise<void> => {

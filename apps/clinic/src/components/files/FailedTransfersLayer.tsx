@@ -142,9 +142,7 @@ function Row({ row: { name, kind, message, detail, thumbnail }, isOdd, isBusy, o
           </SensitiveText>
           <Text className="shrink-0 text-typography-500 text-xs">({KINDS[kind]})</Text>
         </View>
-        <Text numberOfLines={2} className="text-error-600 text-xs">
-          {message}
-        </Text>
+        <Text className="text-error-600 text-xs">{message}</Text>
         {detail && (
           <Text numberOfLines={2} className="text-typography-500 text-xs">
             {detail}

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@quorvelane/domain/durations';
 import { PATIENT_DOCUMENT_COLLECTION, PROFILE_PICTURE_COLLECTION } from '@quorvelane/domain/fileCollections';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { RunInOneTab } from '#/device/tabs/TabTracker';
 import type { OngoingNotifications } from '#/device/transfers/Transfers';
 import { openTestDatabase } from '#test/openTestDatabase';
@@ -435,6 +435,59 @@ it('sends a photo of which a power cut has left only its row and its bytes', asy
   await sami.engine.start();
   await sami.engine.ensureLocalBytes(id);
   expect(await hasCopy(sami, id, content)).toBe(true);
+});
+
+describe('behind a proxy that refuses long requests', () => {
+  /** Resolves with what arrives, and with what was refused, in bytes. */
+  const limitTo = (limit: number) => {
+    const line = { limit, arrived: [] as number[], refused: [] as number[] };
+    const { fetch } = globalThis;
+    vi.stubGlobal('fetch', async (...[url, request]: Parameters<typeof fetch>) => {
+      if (request?.method !== 'PUT') return fetch(url, request);
+      const { size } = request.body as Blob;
+      const isRefused = size > line.limit;
+      (isRefused ? line.refused : line.arrived).push(size);
+      return isRefused ? new Response('<html>', { status: 413 }) : fetch(url, request);
+    });
+    return line;
+  };
+  const add = async ({ engine, sync }: Awaited<ReturnType<typeof openTab>>, bytes: number) => {
+    const id = addFile();
+    await sync(id);
+    await engine.stageUpload(id, pickFile(bytes).path, PATIENT_DOCUMENT_COLLECTION);
+    await engine.enqueueUpload(id);
+    return engine.awaitTransfer(id, TransferKind.Upload);
+  };
+
+  it('sends photos in parts that pass one that nobody has set up, and finds that out once', async () => {
+    const line = limitTo(MB);
+    const tab = await openTab(clinic.members.rana);
+    await tab.engine.start();
+    expect(await add(tab, 2.5 * MB)).toMatchObject({ status: 'succeeded' });
+    expect(await add(tab, 6 * MB)).toMatchObject({ status: 'succeeded' });
+    expect(line.refused).toHaveLength(1);
+  });
+
+  it('tells of it, tries one of the files every quarter of an hour, and sends all once they can pass', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    const line = limitTo(1000);
+    const tab = await openTab(clinic.members.rana);
+    await tab.engine.start();
+    for (let count = 0; count < 3; count++) expect(await add(tab, 2000)).toMatchObject({ errorCode: 'blocked' });
+    const failed = async () => (await tab.engine.listTransfers()).filter(({ deadLettered }) => deadLettered).length;
+    expect(await failed()).toBe(3);
+    line.refused = [];
+    await vi.advanceTimersByTimeAsync(14 * MINUTE_MS);
+    expect(line.refused).toEqual([]);
+    await vi.advanceTimersByTimeAsync(MINUTE_MS);
+    await vi.waitFor(async () => expect([line.refused.length > 0, await failed()]).toEqual([true, 3]));
+    expect(line.refused.length).toBeLessThan(3);
+
+    line.limit = MB;
+    await vi.advanceTimersByTimeAsync(15 * MINUTE_MS);
+    await vi.waitFor(() => expect(line.arrived).toEqual([2000, 2000, 2000]));
+    await vi.waitFor(async () => expect(await failed()).toBe(0));
+  });
 });
 
 it('sends a photo again that the server has lost since, also after the next start', async () => {

@@ -59,6 +59,8 @@ const RETENTION = { maxRetries: 8, backoffBaseMs: 1000, backoffMaxMs: 15_000 };
 const LAST_ATTEMPTS_MS = 2000;
 /** How often transfers are retried that failed in an outage: no event tells when the storage alone is back. */
 const OUTAGE_RETRY_MS = MINUTE_MS;
+/** How often one file is sent to see whether a proxy still refuses it. Each time costs a slow line some megabytes. */
+const BLOCKED_RETRY_MS = 15 * MINUTE_MS;
 
 const logger = createLogger('Documents');
 
@@ -117,7 +119,10 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
       }),
       cache: {
         isFresh: (file) => hasBytes(manifestKey(file.collection, file.id)),
-        onUploaded: async () => {},
+        onUploaded: async ({ id: fileId }) => {
+          if ((await store.getTransfer(fileId, TransferKind.Upload))?.errorCode === TransferErrorCode.Blocked)
+            void attempt(sendBlocked);
+        },
       },
       bucket,
       pathStrategy: (file) => file.storage.path || file.id,
@@ -222,6 +227,19 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
   /** Gives them only one more attempt: an outage may last for hours, and other devices hear of each attempt. */
   const lookAgain = () => retryAfterOutage((fileId, kind) => coordinator.resumeTransfer(fileId, kind));
 
+  const listBlocked = async () =>
+    (await api.listTransfers()).filter(
+      ({ status, errorCode }) => status === TransferStatus.Failed && errorCode === TransferErrorCode.Blocked,
+    );
+  /** Tries one of the files that a proxy has refused for their size. The others follow once it has arrived. */
+  const tryBlocked = async () => {
+    const [first] = await listBlocked();
+    if (first) await coordinator.resumeTransfer(first.fileId, first.kind);
+  };
+  const sendBlocked = async () => {
+    for (const { fileId, kind } of await listBlocked()) await api.retryTransfer(fileId, kind);
+  };
+
   const followFiles = async () => {
     // Files that were still on another device may have been uploaded.
     await api.redriveDeferredDownloads();
@@ -241,12 +259,14 @@ export const createDocumentsEngine = (db: Kysely<ClinicDatabase>, userId: string
     if (services.isFirstSyncCompleted()) await attempt(storedFiles.removeLostCopies);
     await api.start();
     await attempt(retryAfterOutage);
+    await attempt(tryBlocked);
     if (over.aborted) return;
     const stopListening = files.transfers.onOtherTabsChange(() => void attempt(api.tick));
     over.addEventListener('abort', stopListening);
     services.onReturn(() => void attempt(retryAfterOutage), over);
-    const timer = setInterval(() => void attempt(lookAgain), OUTAGE_RETRY_MS);
-    over.addEventListener('abort', () => clearInterval(timer));
+    const timers = [setInterval(() => void attempt(lookAgain), OUTAGE_RETRY_MS)];
+    timers.push(setInterval(() => void attempt(tryBlocked), BLOCKED_RETRY_MS));
+    over.addEventListener('abort', () => timers.forEach(clearInterval));
     services.onFilesChange(() => void attempt(followFiles), over);
     for (const bridge of bridges) await attempt(bridge.start);
   };

@@ -1,6 +1,7 @@
 import {
   PARKED_FOREVER,
   type TransferError,
+  TransferErrorCode,
   TransferKind,
   type TransferOutcome,
   type TransferRecord,
@@ -102,7 +103,8 @@ export const reduceOutcome = (
       updatedAt: now,
     };
   }
-  const numRetries = row.numRetries + 1;
+  // Tried again soon, the same megabytes would be sent in vain.
+  const numRetries = error?.code === TransferErrorCode.Blocked ? policy.maxRetries : row.numRetries + 1;
   const next = {
     ...row,
     progress: null,

@@ -25,6 +25,8 @@ export const TransferErrorCode = {
   StalePlan: 'stale_plan',
   NoBytes: 'no_bytes',
   TooLarge: 'too_large',
+  /** A proxy in front of the server lets no such file through. */
+  Blocked: 'blocked',
   UnsupportedType: 'unsupported_type',
   DeviceStorageFull: 'device_storage_full',
   AwaitingUpload: 'awaiting_upload',

@@ -35,8 +35,11 @@ type Options = {
 
 /** One attempt at an upload: the file's bytes, and where they belong. */
 type Attempt = { target: UploadTarget; path: string; sizeBytes: number; request: TransferRequest };
-/** `isRefused`: the server or its storage doesn't accept this upload any more, so that it must start over. */
-type Sent = { report: TransferReport; isRefused?: boolean };
+/**
+ * `isRefused`: the server or its storage doesn't accept this upload any more, so that it must start over. `isTooLong`:
+ * something before the storage doesn't let such parts through.
+ */
+type Sent = { report: TransferReport; isRefused?: boolean; isTooLong?: boolean };
 
 const LEDGER_TTL_MS = 55 * MINUTE_MS;
 
@@ -57,9 +60,13 @@ const stopIfAborted = ({ aborted }: AbortSignal) => {
 
 const retry = (error: TransferError): Sent => ({ report: { outcome: 'retry', error } });
 
+const BLOCKED: TransferError = { code: TransferErrorCode.Blocked, message: 'refused on its way for its size' };
+
 /** Judges the storage's answer to the parts. A timeout (408) or too many requests (429) don't refuse the upload. */
 const toSent = ({ success, status = 0 }: { success: boolean; status?: number }): Sent => {
   if (success) return { report: 'success' };
+  // The storage has said itself how long each part is.
+  if (status === 413) return { report: { outcome: 'failed', error: BLOCKED }, isRefused: true, isTooLong: true };
   const isRefused = status >= 400 && status < 500 && ![408, 429].includes(status);
   // Uploads that fail with the code `Network` are retried as soon as the network is back.
   const code = isRefused ? TransferErrorCode.Storage : TransferErrorCode.Network;
@@ -72,6 +79,8 @@ const toSent = ({ success, status = 0 }: { success: boolean; status?: number }):
  */
 export class NativeS3MultipartUploadPlugin implements UploadPlugin {
   readonly #options: Options & Required<Pick<Options, 'mapTarget' | 'now'>>;
+  /** Since a larger part was refused on its way. */
+  #inSmallParts = false;
 
   constructor(options: Options) {
     this.#options = { mapTarget: defaultMapFileToTarget, now: Date.now, ...options };
@@ -128,18 +137,32 @@ export class NativeS3MultipartUploadPlugin implements UploadPlugin {
   }
 
   async #startOver(attempt: Attempt): Promise<TransferReport> {
+    const inSmallParts = this.#inSmallParts;
+    const { report, isTooLong } = await this.#sendNew(attempt, inSmallParts);
+    if (!isTooLong || inSmallParts) return report;
+    this.#inSmallParts = true;
+    return this.#startOver(attempt);
+  }
+
+  async #sendNew(attempt: Attempt, inSmallParts: boolean): Promise<Sent> {
     const { api, ledger, now, ledgerTtlMs = LEDGER_TTL_MS } = this.#options;
     const { organizationId, fileId, contentType } = attempt.target;
     const { sizeBytes } = attempt;
-    const plan = await api.init({ organizationId, fileId, sizeBytes, contentType });
+    const plan = await api.init({
+      organizationId,
+      fileId,
+      sizeBytes,
+      contentType,
+      inSmallParts: inSmallParts || undefined,
+    });
     if (plan.mode === 'single') {
-      return (await this.#sendBytes(attempt, [{ number: 1, url: plan.url, start: 0, end: sizeBytes }])).report;
+      return this.#sendBytes(attempt, [{ number: 1, url: plan.url, start: 0, end: sizeBytes }]);
     }
     const { uploadId, key, partSize, parts } = plan;
     const expiresAt = now() + ledgerTtlMs;
     const entry = { uploadId, key, sizeBytes, contentType, partSize, parts, completed: [], expiresAt };
     await ledger.put(fileId, entry);
-    return (await this.#sendParts(attempt, entry)).report;
+    return this.#sendParts(attempt, entry);
   }
 
   async #sendParts(attempt: Attempt, entry: PartLedgerEntry): Promise<Sent> {

@@ -6,7 +6,7 @@ export type UploadPlan =
   | { mode: 'single'; url: string }
   | { mode: 'multipart'; uploadId: string; key: string; partSize: number; parts: { url: string }[] };
 
-type Init = { fileId: string; sizeBytes: number; contentType: string };
+type Init = { fileId: string; sizeBytes: number; contentType: string; inSmallParts?: boolean };
 type Open = { fileId: string; uploadId: string };
 
 export type UploadsApi = {
