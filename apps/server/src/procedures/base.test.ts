@@ -105,6 +105,19 @@ it('serves others between the calls that somebody sends at once', async () => {
   expect(served.indexOf(rana)).toBeLessThan(10);
 });
 
+it('spares the reads that nobody waits for any more, and still makes the changes', async () => {
+  const person = await server.makePerson();
+  const sendAndLeave = async (path: string, details: RequestInit = {}) => {
+    const page = new AbortController();
+    const answered = answer(new Request(`http://localhost/${path}`, { ...details, signal: page.signal }), person);
+    page.abort();
+    return (await answered).status;
+  };
+  const headers = { 'content-type': 'application/json' };
+  expect(await sendAndLeave('whoAmI')).toBe(500);
+  expect(await sendAndLeave('change', { method: 'POST', headers, body: '{"json":{}}' })).toBe(200);
+});
+
 it('sends the sentence and the details of a refusal', async () => {
   expect((await call('busy')).error).toMatchObject({
     message: 'انتظر قليلًا',

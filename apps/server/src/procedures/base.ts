@@ -81,13 +81,15 @@ const turnOf = (userId: string) =>
   });
 
 /** For people who have proved all that their account asks for: a password alone must not open a clinic. */
-export const signedIn = open.use(async ({ ctx, getRawInput, next }) => {
+export const signedIn = open.use(async ({ ctx, getRawInput, next, type, signal }) => {
   const { services, session } = ctx;
   if (!session) throw new ApiError('UNAUTHORIZED');
   if (session.owesSecondFactor) throw secondFactorNeeded('mfa_required');
   // A large upload waits until others are parsed: the sender is judged by what they are allowed to do after that.
   await getRawInput();
   await turnOf(session.userId);
+  // Nobody waits for the answer any more, but the account's other calls wait for their turns.
+  if (type === 'query') signal?.throwIfAborted();
   if (!services.accounts.isSessionOpen(session.sessionId)) throw new ApiError('UNAUTHORIZED');
   // A token outlives the session that a ban has ended.
   if (isBanned(services.rows, session.userId)) throw new ApiError('FORBIDDEN');
