@@ -35,6 +35,25 @@ it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic di
   await waitUntilIn(page);
 });
 
+it('opens the pages before signing in without the scripts of the clinic and without fonts, also in older browsers', async () => {
+  const page = await clinic.openDevice();
+  const warnings: string[] = [];
+  page.on('console', (message) => message.type() === 'warning' && warnings.push(message.text()));
+  await page.addInitScript(() => Reflect.deleteProperty(Intl, 'DurationFormat'));
+  await page.route('**/__common-*', (route) => route.abort());
+  await page.route('**/*.woff2', () => {});
+  for (const [address, wanted] of [
+    ['/', 'welcome-sign-in'],
+    ['/auth/sign-in', 'password-input'],
+    ['/auth/sign-up', 'email-or-phone-input'],
+    ['/auth/forgot-password', 'forgot-password-email-input'],
+  ] as const) {
+    await page.goto(address, { waitUntil: 'commit' });
+    await page.getByTestId(wanted).waitFor();
+  }
+  expect(warnings.filter((text) => text.includes('trying again'))).toEqual([]);
+});
+
 /** Adds an authenticator app to an account. Returns its secret, and a session that was verified with it. */
 const enrollApp = async (email: string) => {
   const call = async (path: string, body: object, token?: string) => {

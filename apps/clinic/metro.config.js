@@ -54,6 +54,8 @@ config.cacheVersion = JSON.stringify([__dirname, ...buildSettings.sort()]);
 
 // zxing, which reads barcodes from a browser's camera.
 config.resolver.assetExts.push('wasm');
+// The fonts for browsers.
+config.resolver.assetExts.push('woff2');
 
 /** The same engine within a script: in a web view, phones can load no other files. */
 const ENGINE = 'zxing-wasm/reader/zxing_reader.wasm';

@@ -15,6 +15,7 @@ import { measureDocuments } from './documents.ts';
 import { measureDownload, measureSlowDownload } from './download.ts';
 import { measureExport } from './export.ts';
 import { FIRST_LOAD_LIMIT, firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
+import { measureFirstVisit } from './firstVisit.ts';
 import { measureHome } from './home.ts';
 import { measureFigures, measureInsights } from './insights.ts';
 import { measureInvites } from './invites.ts';
@@ -54,13 +55,14 @@ type Device = {
   patientId: string;
 };
 
-const measureFirstLoad = (): Line[] => {
+const measureFirstLoad = async ({ url }: RunningServer, folder: string): Promise<Line[]> => {
   const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
   console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);
   const build = statSync(join(webRoot, 'version.json'));
   return [
     { name: 'a look for a newer build', unit: 'kB', limit: 1, value: build.size / 1000 },
     { name: 'scripts that every start waits for', unit: 'kB', limit: FIRST_LOAD_LIMIT, value: firstLoadOf(webRoot) },
+    await measureFirstVisit(url, folder),
   ];
 };
 

@@ -2,7 +2,7 @@
 The fonts of all texts: IBM Plex Sans Arabic with the digits of Noto Sans Arabic. Plex draws ٠ so small and so close to
 its neighbours that "٢:٠٠" reads "٢:..".
 
-    pip install fonttools && python3 apps/clinic/assets/fonts/makeTextFonts.py
+    pip install fonttools brotli && python3 apps/clinic/assets/fonts/makeTextFonts.py
 """
 
 from pathlib import Path
@@ -35,3 +35,10 @@ for weight, (style, digits_weight) in WEIGHTS.items():
     for name_id, name in names.items():
         text["name"].setName(name, name_id, 3, 1, 0x409)
     text.save(FOLDER / f"ClinicText-{weight}.ttf")
+
+# Browsers get the same fonts packed, without the names of their glyphs.
+for file in FOLDER.glob("*.ttf"):
+    font = TTFont(file)
+    font["post"].formatType = 3
+    font.flavor = "woff2"
+    font.save(file.with_suffix(".woff2"))

@@ -160,13 +160,16 @@ export const whenIdle = () =>
     else setTimeout(resolve, 100);
   });
 
-/** Prefetches all lazy parts and the given files, one by one, so that nothing opens more slowly the first time. */
-export const prefetchParts = async (files: readonly Load[] = []) => {
+/**
+ * Prefetches all lazy parts and the given files, one by one, so that nothing opens more slowly the first time. Before
+ * each, it waits for `mayGoOn`.
+ */
+export const prefetchParts = async (files: readonly Load[] = [], mayGoOn: () => Promise<unknown> = whenIdle) => {
   isAllPrefetched = false;
   notPrefetched.push(...files);
   // Each part may register others.
   for (let load = notPrefetched.shift(); load; load = notPrefetched.shift()) {
-    await whenIdle();
+    await mayGoOn();
     // A part that fails, as without a network, is loaded again when it is rendered.
     await Promise.resolve(load()).catch(() => {});
   }

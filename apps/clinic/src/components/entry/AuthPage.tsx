@@ -1,8 +1,9 @@
 import { useIsFocused, useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { useDocumentTitle } from '#/device/documentTitle';
+import { entryShown$ } from '#/library/startup/whenLineIsFree';
 import { IconButton } from '../IconButton';
 import { PhoneNumber } from '../phone/PhoneNumber';
 import { SensitiveText } from '../sensitive/SensitiveText';
@@ -21,6 +22,7 @@ type PageProps = {
 export function AuthPage({ title, text, contact, onBack, children }: PageProps) {
   const router = useRouter();
   useDocumentTitle(useIsFocused() ? title : null);
+  useEffect(() => entryShown$.set(true), []);
   return (
     <View className="mb-auto w-full max-w-[440px] md:pt-24">
       <IconButton

@@ -6,3 +6,6 @@ export const screenFiles = (): (() => PromiseLike<unknown>)[] =>
     .keys()
     .filter((path) => !path.startsWith('./gallery'))
     .map((path) => () => ctx(path));
+
+/** Fetches the first page for signed-out people, and so what all of these pages share. */
+export const entryScreen = async () => void (await ctx('./auth/index.tsx'));

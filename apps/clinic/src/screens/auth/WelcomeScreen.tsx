@@ -1,13 +1,16 @@
 import { useRouter } from 'expo-router';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '#/components/Button';
 import { Logo } from '#/components/icons/Logo';
 import { Text } from '#/components/Text';
+import { entryShown$ } from '#/library/startup/whenLineIsFree';
 import { ProviderButtons } from './ProviderButtons';
 
 /** The first page for everybody who isn't signed in. */
 export function WelcomeScreen() {
   const router = useRouter();
+  useEffect(() => entryShown$.set(true), []);
   return (
     <View className="w-full max-w-[440px] gap-3">
       <Logo />

@@ -1,12 +1,11 @@
 import '../../../global.css';
 import { useValue } from '@legendapp/state/react';
-import { useFonts } from 'expo-font';
 import { DefaultTheme, Stack, ThemeProvider } from 'expo-router';
 import { useEffect, useMemo } from 'react';
 import { useCSSVariable } from 'uniwind';
 import { ThemedSuspenseAndErrorBoundary } from '#/components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { UnthemedSuspenseAndErrorBoundary } from '#/components/boundaries/UnthemedSuspenseAndErrorBoundary';
-import { prefetchParts } from '#/components/lazyPart';
+import { prefetchParts, whenIdle } from '#/components/lazyPart';
 import { UiRoot } from '#/components/UiRoot';
 import { useDocumentLanguage } from '#/device/documentLanguage';
 import { GestureRoot } from '#/device/gestures/GestureRoot';
@@ -16,8 +15,9 @@ import { intlReady$ } from '#/library/locale/intlReady';
 import { LocaleProvider } from '#/library/locale/LocaleProvider';
 import { DevicePostureBridge } from '#/library/posture/DevicePostureBridge';
 import { SingleAppInstanceProvider } from '#/library/signedIn/singleAppInstance';
+import { whenLineIsFree } from '#/library/startup/whenLineIsFree';
 import { TrackingProvider } from '#/library/tracking/TrackingProvider';
-import { fonts } from './fonts';
+import { useTextFonts } from './fonts';
 import { useOrientationLock } from './useOrientationLock';
 
 const LOCALE = 'ar-SY';
@@ -37,14 +37,13 @@ export function RootLayout() {
 }
 
 function Application() {
-  // Without its fonts, as on a bad connection, the application uses the device's own.
-  const [hasFonts, fontError] = useFonts(fonts);
+  const hasFonts = useTextFonts();
   const hasIntl = useValue(intlReady$);
   const navigationTheme = useNavigationTheme();
   useDocumentLanguage(LOCALE, { fallback: true });
   useOrientationLock();
-  useEffect(() => void prefetchParts(screenFiles()), []);
-  if (!(hasFonts || fontError) || !hasIntl) return null;
+  useEffect(() => void prefetchParts(screenFiles(), () => whenLineIsFree().then(whenIdle)), []);
+  if (!hasFonts || !hasIntl) return null;
   return (
     <GestureRoot>
       <DevicePostureBridge />
