@@ -182,7 +182,8 @@ export class PowerSyncSystem {
     const powersync = await createPowerSyncDb(AppSchema, this.userId);
     this.#powersync = powersync;
     this.#connector = restoreServer(connector, powersync, this.userId);
-    this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);
+    const hasPendingUploads = () => this.#uploads.count$.peek() > 0;
+    this.#connection = new SyncConnection(powersync, this.#connector, hasPendingUploads, connector.fetchCredentials);
     this.#cleanUps.push(
       this.#uploads.count$.onChange(() => this.#sendWhileFull()),
       connector.lateRefusals.follow(powersync),

@@ -32,14 +32,15 @@ it('takes the stream over HTTP where requests pass and sockets do not, for as lo
       engine.method = connectionMethod;
     }),
   };
-  const connector = {
-    fetchCredentials: async () => {
-      if (line === 'is cut') throw new Error('Failed to fetch');
-      return { endpoint: 'https://clinic.example', token: '' };
-    },
-    uploadData: async () => {},
+  /** Brings back what a restored server lacks: several tabs would all send the same thousands of rows. */
+  const fetchCredentials = vi.fn();
+  const connector = { fetchCredentials, uploadData: async () => {} };
+  const askServer = async () => {
+    if (line === 'is cut') throw new Error('Failed to fetch');
+    return { endpoint: 'https://clinic.example' };
   };
-  const connection = new SyncConnection(engine as unknown as CommonPowerSyncDatabase, connector, () => false);
+  const database = engine as unknown as CommonPowerSyncDatabase;
+  const connection = new SyncConnection(database, connector, () => false, askServer);
   await connection.connect();
 
   const uses = async (now: Line) => {
@@ -57,6 +58,7 @@ it('takes the stream over HTTP where requests pass and sockets do not, for as lo
   expect(await uses('opens silent sockets')).toBe(HTTP);
   expect(await uses('opens silent sockets')).toBe(HTTP);
   expect(engine.connect).toHaveBeenCalledTimes(4);
+  expect(fetchCredentials).not.toHaveBeenCalled();
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });

@@ -57,6 +57,8 @@ export class SyncConnection {
     private readonly powersync: CommonPowerSyncDatabase,
     private readonly connector: PowerSyncBackendConnector,
     private readonly hasPendingUploads: () => boolean,
+    /** Apart from the connector, which brings back all that a restored server lacks before it gives credentials. */
+    private readonly askServer: () => Promise<{ endpoint: string }>,
   ) {}
 
   async connect() {
@@ -86,8 +88,8 @@ export class SyncConnection {
   /** Throws while the server is away. One that has just come back, or a change of network, is not taken for a filter. */
   async #findMethod() {
     for (let tries = methodInUse() === HTTP ? 1 : 2; tries > 0; tries--) {
-      const credentials = await this.connector.fetchCredentials();
-      if (!credentials || (await doWebSocketsPass(credentials.endpoint))) return WEB_SOCKET;
+      const { endpoint } = await this.askServer();
+      if (await doWebSocketsPass(endpoint)) return WEB_SOCKET;
     }
     return HTTP;
   }
