@@ -1,5 +1,6 @@
 import { LogLevels, type PowerSyncLogger, type Schema } from '@powersync/common';
 import { createDatabase } from '#/device/database';
+import { outlastFullDisk } from './outlastFullDisk';
 
 /** Each user has a database file of their own, since several people may share a device. */
 export const databaseFileName = (userId: string) => `quorvelane-${userId}.db`;
@@ -12,5 +13,12 @@ export const createPowerSyncLogger = (): PowerSyncLogger => ({
 });
 
 /** The database object of a user, not yet opened. */
-export const createPowerSyncDb = (schema: Schema, userId: string) =>
-  createDatabase({ schema, fileName: databaseFileName(userId), logger: createPowerSyncLogger() });
+export const createPowerSyncDb = async (schema: Schema, userId: string) => {
+  const powersync = await createDatabase({
+    schema,
+    fileName: databaseFileName(userId),
+    logger: createPowerSyncLogger(),
+  });
+  outlastFullDisk(powersync.database);
+  return powersync;
+};

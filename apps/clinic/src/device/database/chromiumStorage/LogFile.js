@@ -1,5 +1,7 @@
 /** How much is held back, so that it is one write. */
 const MOST_BYTES = 1_048_576;
+/** How much of a save waits in memory for its end, while the storage is full: that of thousands of imported patients. */
+const MOST_BYTES_WHEN_FULL = 128 * MOST_BYTES;
 /** Of what the engine writes to its log: a header, which also ends each save, and the kind in its first byte. */
 const HEADER_BYTES = 32;
 const PAGE = 0;
@@ -14,6 +16,9 @@ const bytesOf = ({ buffer, byteOffset, byteLength }) => new Uint8Array(buffer, b
  *
  * - The pages of a save are stored at once, with its end: the browser takes as long for each write as for 16 kB. Unlike
  *   in a `GatheredFile`, what can't be stored stays here until it is cut off: the log must have no gaps.
+ * - On a full disk, a save fails at its end, not before. SQLite undoes all of it at the first write that fails. If that
+ *   belongs to what the sync engine does within a save, the engine then frees memory that SQLite still uses: later
+ *   saves would seem to succeed, and store nothing.
  * - After a power cut, the disk may have any part of what was not flushed. The engine leaves a log by a pointer at its
  *   end, and begins the next one with a header. If only one of them were left, the saves behind it would be gone, or
  *   the database half a save ahead of its logs. So each log is begun only once the former one is on the disk, and what
@@ -42,7 +47,23 @@ export class LogFile {
   #store() {
     if (this.#length === 0) return;
     this.#writeAll(this.#kept.subarray(0, this.#length), this.#start);
+    this.#empty();
+  }
+
+  #empty() {
     this.#length = 0;
+    if (this.#kept.length > MOST_BYTES) this.#kept = new Uint8Array(MOST_BYTES);
+  }
+
+  #makeRoom() {
+    try {
+      this.#store();
+    } catch (error) {
+      if (this.#kept.length === MOST_BYTES_WHEN_FULL) throw error;
+      const longer = new Uint8Array(2 * this.#kept.length);
+      longer.set(this.#kept);
+      this.#kept = longer;
+    }
   }
 
   /** @param {Uint8Array} bytes @param {number} at */
@@ -68,9 +89,10 @@ export class LogFile {
     const bytes = bytesOf(view);
     if (at === 0) this.#begin(bytes);
     else {
-      if (at !== this.#start + this.#length || this.#length + bytes.length > MOST_BYTES) this.#store();
-      if (this.#length === 0) this.#start = at;
       if (this.#kept.length === 0) this.#kept = new Uint8Array(MOST_BYTES);
+      if (at !== this.#start + this.#length) this.#store();
+      else if (this.#length + bytes.length > this.#kept.length) this.#makeRoom();
+      if (this.#length === 0) this.#start = at;
       this.#kept.set(bytes, this.#length);
       this.#length += bytes.length;
       if (bytes.length === HEADER_BYTES && bytes[0] !== PAGE) this.#store();
@@ -107,7 +129,7 @@ export class LogFile {
 
   /** Only what follows the last save is ever cut off, or all. @param {number} size */
   truncate(size) {
-    this.#length = 0;
+    this.#empty();
     this.#file.truncate(size);
   }
 

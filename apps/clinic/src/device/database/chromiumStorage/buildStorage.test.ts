@@ -67,6 +67,21 @@ it('opens when the storage is full, and saves once it is not', async () => {
   expect(await stored(await openTab(disk.copy()))).toEqual(whole(1, 3));
 });
 
+it('fails only at the end of a save that is too large for the storage', async () => {
+  const disk = await makeDisk((disk) => openTab(disk));
+  const run = await openTab(disk);
+  disk.room = disk.used + 50_000;
+  await run('BEGIN IMMEDIATE');
+  for (let number = 0; number < 100; number++) {
+    await run(`INSERT INTO patients VALUES (hex(randomblob(16)), 2, hex(zeroblob(20000)))`);
+  }
+  expect(await run('SELECT count(*) FROM patients WHERE save = 2')).toEqual([[100]]);
+  await expect(run('COMMIT')).rejects.toThrow('disk I/O error');
+  disk.room = Number.POSITIVE_INFINITY;
+  await save(run, 3);
+  expect(await stored(await openTab(disk.copy()))).toEqual(whole(1, 3));
+});
+
 it('loses nothing when the storage is full just as a new log begins', async () => {
   const before = await makeDisk((disk) => openTab(disk));
   const add = async (disk: Disk, ids: string[], logPages = 1) => {
