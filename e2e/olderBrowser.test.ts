@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { parse } from 'acorn';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { filesIn } from '../tools/exportApplication.mjs';
-import { type Clinic, DESKTOP, openClinic, webRoot } from './support/clinic.ts';
+import { type Clinic, DESKTOP, enterPassword, openClinic, webRoot } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { makePicture } from './support/makePicture.ts';
 import { openOlderBuild } from './support/olderBrowser.ts';
@@ -57,6 +57,23 @@ onlyInChromium('works in Chromium 109, and keeps what was not sent when the brow
   await page.getByText('لم يُرسل').waitFor();
   await expect.poll(() => rows.read('patient_profiles', patient)?.note).toBe('لم يُرسل');
   expect(clinic.faults).toEqual([]);
+});
+
+onlyInChromium('asks to update the browser where a newer one has stored the clinic', async () => {
+  const page = await clinic.openDevice(DESKTOP);
+  await page.goto('/manifest.json');
+  await page.evaluate(
+    async (name) => {
+      const folder = await navigator.storage.getDirectory();
+      const file = await (await folder.getFileHandle(name, { create: true })).createWritable();
+      await file.write('stored without a journal');
+      await file.close();
+    },
+    `quorvelane-${clinic.memberOf('doctor').user_id}.db`,
+  );
+  await page.goto('/auth/sign-in');
+  await enterPassword(page, 'doctor@demo.quorvelane.test');
+  await page.getByText('بعد تحديث المتصفّح').waitFor();
 });
 
 it('is built in the syntax of Chrome 109, with the styles that it knows', () => {

@@ -68,7 +68,9 @@ const findFile = async (name: string) => {
  */
 const isForFastDriver = async (fileName: string) => {
   if (!('userAgentData' in navigator) || (await findFile(`${fileName}-journal`))) return false;
-  return 'union' in Set.prototype || Boolean((await findFile(fileName))?.size);
+  if ('union' in Set.prototype) return true;
+  if ((await findFile(fileName))?.size) throw new Error('saved by a newer browser');
+  return false;
 };
 
 /** Where the browser shares no workers, the page itself syncs. */

@@ -9,6 +9,7 @@ vi.mock('#/components/signOut/useAskAndSignOut', () => ({ useAskAndSignOut: () =
 it.each([
   ['database or disk is full', /قبل تحرير مساحة/, false],
   ['unable to open database file', /لم يُمسح منها شيء/, false],
+  ['saved by a newer browser', /بعد تحديث المتصفّح/, false],
   ['database disk image is malformed', /تسجيل الخروج ثم الدخول/, true],
   ['file is not a database', /تسجيل الخروج ثم الدخول/, true],
 ])('where the engine says "%s", advises to sign out only if the data is lost anyway', (message, advice, isLost) => {

@@ -26,6 +26,10 @@ const FAILED = {
   title: TITLE,
   subtitle: 'لم يُمسح منها شيء. إذا تكرّر ذلك، فقد تنجح المحاولة بعد إعادة تشغيل الجهاز.',
 };
+const FOR_NEWER_BROWSER = {
+  title: TITLE,
+  subtitle: 'حفظها إصدار أحدث من هذا المتصفّح، وهي باقية هنا. ستُفتح كما هي بعد تحديث المتصفّح.',
+};
 const UNSUPPORTED = {
   title: 'لا يمكن حفظ بيانات العيادة في هذا المتصفّح',
   subtitle: 'يحدث ذلك في نوافذ التصفّح الخاص وفي المتصفّحات القديمة. يمكن متابعة العمل في نافذة عادية أو متصفّح أحدث.',
@@ -38,6 +42,7 @@ const DAMAGE = /malformed|not a database/;
 const explain = ({ isUnsupported, failure }: Pick<PowerSyncSystem, 'isUnsupported' | 'failure'>) => {
   if (isUnsupported) return UNSUPPORTED;
   if (isStorageFullError(failure)) return FULL;
+  if (/newer browser/.test(String(failure))) return FOR_NEWER_BROWSER;
   return DAMAGE.test(String(failure)) ? DAMAGED : FAILED;
 };
 
