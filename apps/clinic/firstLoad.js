@@ -40,10 +40,15 @@ const withImports = (paths, graph) => {
 
 // Metro makes a file of every screen, and one more of all that two of them share: each start would wait for that one.
 // Here it is fetched when it is needed, as the others are.
-const { getStableChunkSource, serializeToAssetsAsync } = Chunk.prototype;
+const { getFilename, getStableChunkSource, serializeToAssetsAsync } = Chunk.prototype;
 Chunk.prototype.getStableChunkSource = function (config) {
   if (this.name === SHARED) this.isAsync = true;
   return getStableChunkSource.call(this, config);
+};
+
+// The start names most files. Of the digits that stand for their content, which don't compress, twelve are enough.
+Chunk.prototype.getFilename = function (source) {
+  return getFilename.call(this, source).replace(/(-[0-9a-f]{12})[0-9a-f]{20}(?=\.js$)/, '$1');
 };
 
 // The pages before signing in need little of it. A new device waits for them: they get a file with copies of that part.
@@ -60,13 +65,17 @@ Chunk.prototype.serializeToAssetsAsync = async function (config, chunksByPath, f
   return [...assets, ...(await serializeToAssetsAsync.call(copies, config, chunksByPath, filenames, options))];
 };
 
+/** Tells files apart in less room than their names take: the digits that stand for their content. */
+const digestOf = (filename) => filename.slice(-15, -7);
+
 /**
  * Fetches what a file needs before that file itself; each is fetched once. What fails is tried again at once: when
  * somebody leaves for another address, Firefox breaks off what is on its way, and shows this page until that one comes.
  * The start already asks for files before Expo has set the function that fetches them: these wait for it.
  */
 const fetchNeededFirst = ({ shared, signedOut, independent, needCopies }) => {
-  const needed = `${JSON.stringify(independent)}.includes(p)?0:${JSON.stringify(needCopies)}.includes(p)?'${signedOut}':'${shared}'`;
+  const isAmong = (filenames) => `'${filenames.map(digestOf).join(' ')}'.includes(p.slice(-15,-7))`;
+  const needed = `${isAmong(independent)}?0:${isAmong(needCopies)}?'${signedOut}':'${shared}'`;
   const load = `async p=>{const l=await fetcher,f=p=>l(p).catch(()=>l(p)),n=${needed};if(n)await f(n);return f(p)}`;
   const property = `{get:()=>load,set:l=>start(l)}`;
   return `{let start;const fetcher=new Promise(r=>{start=r}),load=${load};Object.defineProperty(globalThis,'__loadBundleAsync',${property})}`;
@@ -75,7 +84,8 @@ const fetchNeededFirst = ({ shared, signedOut, independent, needCopies }) => {
 /** Browsers cache a file for good: another content needs another name. */
 const nameAfterContent = (script, artifacts) => {
   const name = basename(script.filename, '.js');
-  const newName = name.replace(/[0-9a-f]+$/, createHash('md5').update(script.source).digest('hex'));
+  const digest = createHash('md5').update(script.source).digest('hex');
+  const newName = name.replace(/[0-9a-f]+$/, ({ length }) => digest.slice(0, length));
   script.source = script.source.replaceAll(name, newName);
   for (const file of artifacts) file.filename = file.filename.replace(name, newName);
 };
@@ -107,8 +117,8 @@ const withFirstLoad = (config) => {
     const [independent, needCopies] = [[], []];
     for (const { filename, metadata } of scripts.filter((script) => script !== entry)) {
       const needed = [...withImports(metadata.modulePaths, graph)].filter((path) => inShared.has(path));
-      if (needed.length === 0) independent.push(`/${filename}`);
-      else if (needed.every((path) => copied.has(path))) needCopies.push(`/${filename}`);
+      if (needed.length === 0) independent.push(filename);
+      else if (needed.every((path) => copied.has(path))) needCopies.push(filename);
     }
     // The first of the calls that run the modules.
     if (!RUN.test(entry.source)) fail('Nothing runs the modules');

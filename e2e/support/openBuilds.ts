@@ -36,7 +36,7 @@ export const openBuilds = () => {
     publish: (version: Partial<Version>) => {
       count += 1;
       const rename = (text: string) =>
-        text.replace(/(?<=-[0-9a-f]{28})[0-9a-f]{4}(?=\.js)/g, String(count).padStart(4, '0'));
+        text.replace(/(?<=-[0-9a-f]{8})[0-9a-f]{4}(?=\.js)/g, String(count).padStart(4, '0'));
       const { buildId, capabilities }: Version = {
         ...JSON.parse(readFileSync(join(webRoot, 'version.json'), 'utf8')),
         ...version,

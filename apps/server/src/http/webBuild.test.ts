@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'quorvelane-web-'));
-const script = '_expo/static/js/web/start-0b18e2f212444d2940f48f15407f5cc8.js';
+const script = '_expo/static/js/web/start-0b18e2f21244.js';
 
 let server: TestServer;
 beforeAll(async () => {

@@ -6,7 +6,7 @@ import { secureHeaders } from 'hono/secure-headers';
 /** Folders of built files: a missing one belongs to a former build, and must not be answered with the start page. */
 const BUILT_FILES = /^\/(_expo|assets|@powersync|maplibre)\//;
 /** Files whose names change with their content. */
-const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-][0-9a-f]{32}[.@]/;
+const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-]([0-9a-f]{12}|[0-9a-f]{32})[.@]/;
 
 type Options = {
   /** The origin of the bucket for photos and papers, if there is one. */
