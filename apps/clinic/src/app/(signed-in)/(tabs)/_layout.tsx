@@ -1,3 +1,5 @@
+import { anchoredAt } from '#/screens/shell/anchoredAt';
+
 export { TabsLayout as default } from '#/screens/shell/TabsLayout';
 
-export const unstable_settings = { anchor: 'patients' };
+export const unstable_settings = anchoredAt('patients');

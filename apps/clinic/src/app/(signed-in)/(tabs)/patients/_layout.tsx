@@ -1,3 +1,5 @@
+import { anchoredAt } from '#/screens/shell/anchoredAt';
+
 export { PatientListLayout as default } from '#/screens/patients/list/PatientListLayout';
 
-export const unstable_settings = { anchor: 'index' };
+export const unstable_settings = anchoredAt('index');

@@ -1,3 +1,5 @@
+import { anchoredAt } from '#/screens/shell/anchoredAt';
+
 export { TreatmentsLayout as default } from '#/screens/treatments/list/TreatmentsLayout';
 
-export const unstable_settings = { anchor: 'index' };
+export const unstable_settings = anchoredAt('index');
