@@ -46,7 +46,10 @@ const refusedOf = ({ changes }: UploadTransaction, refused: readonly RefusedChan
  */
 export class GenericConnector {
   #running: Promise<void> | undefined;
-  /** After a failure, the first transaction goes alone: one that the server can't take must not hold up those before it. */
+  /**
+   * Once the server has failed on some, the first transaction goes alone: one that it can't take must not hold up those
+   * before it.
+   */
   #isCareful = false;
 
   constructor(
@@ -69,8 +72,8 @@ export class GenericConnector {
       const transactions = await this.#nextOf(handler);
       if (transactions.length === 0) return;
       const answer = await this.uploader.upload(transactions);
-      this.#isCareful = answer === 'retry';
-      if (answer === 'retry') throw new UploadDelayedError('The server did not take the changes yet');
+      if (answer !== 'unheard') this.#isCareful = answer === 'retry';
+      if (typeof answer === 'string') throw new UploadDelayedError('The server did not take the changes yet');
       if (answer.banned_clinics) handler.expectRefusals();
       for (const transaction of transactions) {
         const refused = refusedOf(transaction, answer.refused);

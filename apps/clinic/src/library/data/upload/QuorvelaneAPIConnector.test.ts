@@ -171,19 +171,25 @@ it("tells which answers of a patient's form the user knew, for the server to mer
 
 const idsSent = () => requests().map((transactions) => transactions.map(({ changes }) => changes.map(({ id }) => id)));
 
-it('stops at the first failure, keeps everything, and sends nothing twice when asked twice', async () => {
+const page = new SyntaxError('Unexpected token <');
+it.each([
+  // The second may be what the server couldn't take.
+  ['the server fails', refusal('INTERNAL_SERVER_ERROR'), [[['أ']], [['ب']]]],
+  ['a filter answers', new TRPCClientError(page.message, { cause: page }), [[['أ']], [['ب']]]],
+  ['the line breaks', new TRPCClientError('Failed to fetch', { cause: new TypeError() }), [[['أ'], ['ب']]]],
+  ['the server is busy', refusal('TOO_MANY_REQUESTS'), [[['أ'], ['ب']]]],
+])('stops when %s, keeps everything, and sends nothing twice when asked twice', async (_, failure, next) => {
   await addLabel('أ');
   await addLabel('ب');
   const connector = makeConnector();
-  server.upload.mockRejectedValueOnce(new Error('fetch failed'));
+  server.upload.mockRejectedValueOnce(failure);
   const runs = [connector.uploadData(database.powersync), connector.uploadData(database.powersync)];
   expect((await Promise.allSettled(runs)).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect(server.upload).toHaveBeenCalledOnce();
   expect(await waiting()).toBe(2);
 
   await connector.uploadData(database.powersync);
-  // The second may be what the server couldn't take.
-  expect(idsSent().slice(1)).toEqual([[['أ']], [['ب']]]);
+  expect(idsSent().slice(1)).toEqual(next);
   expect(await waiting()).toBe(0);
 });
 

@@ -5,6 +5,7 @@ import {
   type UploadResult,
   type UploadTransaction,
 } from '@quorvelane/domain/upload';
+import { isUnanswered } from '#/library/api/isUnanswered';
 import { refusalCode } from '#/library/api/refusalCode';
 import { createLogger } from '#/library/logging/createLogger';
 import { signalAuthFailure } from '#/library/session/state';
@@ -13,12 +14,20 @@ import { packTransactions } from './packTransactions';
 
 const logger = createLogger('PowerSync');
 
-/** The server's answer, or "retry": then the transaction stays in the queue, and is sent again later. */
-export type UploadAnswer = UploadResult | 'retry';
+/**
+ * The server's answer. After "retry" and "unheard" the transactions stay in the queue, and are sent again later; "unheard"
+ * says that the failure is none of theirs.
+ */
+export type UploadAnswer = UploadResult | 'retry' | 'unheard';
 
 type Value = Record<string, unknown>;
 
 export const isUnauthorized = (error: unknown) => refusalCode(error) === 'UNAUTHORIZED';
+
+/** Whether the line broke, or the server was busy. A page in place of an answer may be that of a filter for what is sent. */
+const isUnheard = (error: unknown) =>
+  refusalCode(error) === 'TOO_MANY_REQUESTS' ||
+  (isUnanswered(error) && !((error as Error).cause instanceof SyntaxError));
 
 /**
  * Refuses a transaction that is too large for any request, in place of the server. Otherwise it would be repeated for
@@ -35,7 +44,7 @@ const refuseTooLarge = (transactions: readonly UploadTransaction[]): UploadResul
   ],
 });
 
-/** Sends local writes to the server. It never throws: a failure is answered with "retry". */
+/** Sends local writes to the server. It never throws: a failure is an answer, too. */
 export class QuorvelaneAPIUploader {
   constructor(
     private readonly getAccessToken: () => Promise<string | null>,
@@ -59,7 +68,7 @@ export class QuorvelaneAPIUploader {
     } catch (error) {
       if (isUnauthorized(error)) signalAuthFailure();
       logger.warn(`Local changes wait for the server: ${error instanceof Error ? error.message : error}`);
-      return 'retry';
+      return isUnheard(error) ? 'unheard' : 'retry';
     }
   }
 
