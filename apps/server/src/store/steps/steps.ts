@@ -195,6 +195,10 @@ const noteChangesByPatient: Step = (sqlite) =>
     create index appointment_changes_age on appointment_changes (changed_at);
   `);
 
+/** Files that wait are found by their standing alone: the device that has them may have a new session. */
+const dropSendersOfFiles: Step = (sqlite) =>
+  sqlite.exec('drop index if exists files_by_upload_initiated_by_session_id');
+
 /**
  * All changes of the server's own tables, in their order. For a new table or column, add a step at the end:
  *
@@ -230,4 +234,5 @@ export const steps: readonly Step[] = [
   findCodesFast,
   makeTurnedAwayMessages,
   noteChangesByPatient,
+  dropSendersOfFiles,
 ];
