@@ -144,6 +144,7 @@ it.each([
   expect(Math.max(...messages.map(({ length }) => length))).toBeLessThan(140_000);
   const whole = Buffer.concat(messages.map((message) => message.subarray(6)));
   expect(whole.equals(Buffer.concat(payloads.slice(0, 3)))).toBe(true);
+  socket.readyState = 3;
   socket.emit('close');
   vi.useRealTimers();
 });
